@@ -1,0 +1,16 @@
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <string_view>
+
+namespace bench {
+
+enum class Goal { AtMost, AtLeast };
+
+// Names a figure that the project has promised; ./bench repeats it in its closing lines.
+// Call it once, after the timed loop: `what` may not hold a "|".
+void report(benchmark::State& state, std::string_view what, double figure, Goal kind, double goal,
+            std::string_view unit);
+
+}  // namespace bench

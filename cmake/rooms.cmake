@@ -1,0 +1,59 @@
+# room(NAME USES rooms... LIBRARIES libs...)
+#
+# Makes the static library of the room in the current folder from all its sources. Its headers are
+# included as "NAME/file.h", and only by rooms that name it under USES: the include folder of a room
+# holds nothing but a link to that room, so an include in the wrong direction does not compile.
+function(room name)
+  cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  set(include_dir ${PROJECT_BINARY_DIR}/rooms/${name})
+  file(MAKE_DIRECTORY ${include_dir})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include_dir}/${name} SYMBOLIC)
+
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    set(scope PUBLIC)
+  else()
+    add_library(${name} INTERFACE)
+    set(scope INTERFACE)
+  endif()
+  target_include_directories(${name} ${scope} ${include_dir})
+  target_link_libraries(${name} ${scope} ${ARG_USES} ${ARG_LIBRARIES})
+endfunction()
+
+# room_tests(NAME USES targets... [ONE_PROCESS])
+#
+# Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
+# ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start.
+function(room_tests name)
+  cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+  add_executable(${name}_tests ${sources})
+  target_link_libraries(${name}_tests PRIVATE ${ARG_USES} GTest::gmock GTest::gtest GTest::gtest_main)
+  target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+  target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
+  if(ARG_ONE_PROCESS)
+    add_test(NAME ${name} COMMAND ${name}_tests)
+    set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300)
+  else()
+    gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST
+      PROPERTIES LABELS ${name} TIMEOUT 120)
+  endif()
+endfunction()
+
+# room_bench(NAME USES targets...): the measurements of one room, as NAME_bench.
+function(room_bench name)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+  add_executable(${name}_bench ${sources})
+  target_link_libraries(${name}_bench PRIVATE ${ARG_USES} bench_goals)
+endfunction()
+
+# Adds every folder below the current one that has a CMakeLists.txt.
+function(add_all_folders)
+  file(GLOB lists CONFIGURE_DEPENDS */CMakeLists.txt)
+  foreach(list IN LISTS lists)
+    cmake_path(GET list PARENT_PATH folder)
+    add_subdirectory(${folder})
+  endforeach()
+endfunction()
