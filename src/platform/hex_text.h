@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+namespace quobi {
+
+// Two lower-case hexadecimal characters for each byte.
+template <typename Bytes>
+std::string hexText(const Bytes& bytes) {
+    std::string text;
+    for (const unsigned char byte : bytes) {
+        text += "0123456789abcdef"[byte >> 4];
+        text += "0123456789abcdef"[byte & 15];
+    }
+    return text;
+}
+
+}  // namespace quobi

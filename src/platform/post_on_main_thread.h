@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <tuple>
+#include <type_traits>
+#include <utility>
+
+#include "engine/main_thread.h"
+
+namespace buzz {
+
+// Base of everything that works on another thread and has results for the main thread.
+class PostOnMainThread {
+public:
+    static void PostToMain(std::function<void()> function) {
+        if (function) engine::performOnMainThread(std::move(function));
+    }
+
+    // Calls `callback` on the main thread with the arguments given here. They travel by value; a record
+    // travels as std::unique_ptr and belongs to the callback. An empty callback posts nothing.
+    //
+    //     std::function<void(bool, std::unique_ptr<Reply>)> done_;
+    //     PostToMain(done_, true, std::move(reply));
+    template <typename... Parameters>
+    static void PostToMain(std::function<void(Parameters...)> callback,
+                           std::type_identity_t<std::decay_t<Parameters>>... arguments) {
+        if (!callback) return;
+        engine::performOnMainThread(
+            [callback = std::move(callback), kept = std::make_tuple(std::move(arguments)...)]() mutable {
+                std::apply([&](auto&... each) { callback(std::forward<Parameters>(each)...); }, kept);
+            });
+    }
+};
+
+}  // namespace buzz
