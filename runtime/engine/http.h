@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Small HTTP client: engine::httpGet(address). Transfers run on a thread of their own, certificates are
+// checked, and after 30 s a transfer counts as failed. Addresses hold tokens and are never logged.
+namespace engine {
+
+struct HttpResponse {
+    bool success = false;  // a whole answer with a status from 200 to 299
+    int status = 0;        // 0 when no answer came
+    std::string body;
+};
+
+using HttpRequestId = unsigned;
+
+// `onResponse` is called once on the main thread, also for a failure. Callable from every thread.
+HttpRequestId httpGet(std::string address, std::function<void(const HttpResponse&)> onResponse = {});
+
+// Breaks the request off; it answers nobody. Main thread only, so that no answer can be on its way.
+void cancelHttp(HttpRequestId request);
+
+}  // namespace engine

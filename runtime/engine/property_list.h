@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+// Property lists (XML) as a tree of values. Whatever is missing or of another kind reads as empty, 0
+// or false, so a path into the tree needs no checks:
+//   const auto sheet = engine::readPropertyList("cards.plist");
+//   const double width = sheet["frames"]["ace.png"]["width"].number();
+namespace engine {
+
+class PropertyValue {
+public:
+    using List = std::vector<PropertyValue>;
+    using Dictionary = std::map<std::string, PropertyValue, std::less<>>;
+
+    PropertyValue() = default;
+    explicit PropertyValue(Dictionary value) : value_(std::move(value)) {}
+    explicit PropertyValue(List value) : value_(std::move(value)) {}
+    explicit PropertyValue(std::string value) : value_(std::move(value)) {}
+    explicit PropertyValue(double value) : value_(value) {}
+    explicit PropertyValue(bool value) : value_(value) {}
+
+    const PropertyValue& operator[](std::string_view key) const&;
+    const PropertyValue& operator[](std::string_view key) && = delete;  // would outlive its tree
+
+    const Dictionary& dictionary() const&;
+    const Dictionary& dictionary() && = delete;
+    const List& list() const&;
+    const List& list() && = delete;
+    std::string text() const;
+    double number() const;
+    bool truth() const;
+
+private:
+    std::variant<Dictionary, List, std::string, double, bool> value_;
+};
+
+// An empty dictionary when the file is missing or broken.
+PropertyValue readPropertyList(std::string_view file);
+PropertyValue parsePropertyList(std::string_view xml);
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Texts by key, kept in one file that only its user may read. Any text is a key and a value. What the
+// settings and the protected store stand on; callable from every thread.
+namespace engine {
+
+class TextTable {
+public:
+    explicit TextTable(std::string path);
+
+    std::optional<std::string> get(std::string_view key) const;
+    void set(std::string_view key, std::string_view value);
+    void remove(std::string_view key);
+
+    // Writes the file if anything has changed. After a failure, which is logged, the next change writes
+    // everything again.
+    void save();
+
+    // Saves, forgets everything and reads another file.
+    void open(std::string path);
+
+private:
+    void load();
+
+    std::mutex saving_;  // held while the file is written, so that an older state never replaces a newer
+    mutable std::mutex mutex_;
+    std::string path_;
+    std::map<std::string, std::string, std::less<>> texts_;
+    bool changed_ = false;
+};
+
+}  // namespace engine
