@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace buzz {
+
+// The name of an element or attribute: a namespace and a local name; equal when both are.
+// Make the names you know constants: `constexpr QName kBid(kNamespace, "bid")` only points at its
+// literals and is there before any code runs. A name built at run time keeps its texts, shared by its copies.
+class QName {
+public:
+    constexpr QName() = default;
+    constexpr QName(std::string_view name_space, std::string_view local_part)
+        : namespace_(name_space), local_part_(local_part) {
+        if (!std::is_constant_evaluated()) OwnTexts();
+    }
+    constexpr QName(const QName& other)
+        : namespace_(other.namespace_), local_part_(other.local_part_), texts_(other.texts_) {
+        if (texts_) Share();
+    }
+    constexpr QName(QName&& other) noexcept
+        : namespace_(std::exchange(other.namespace_, {})),
+          local_part_(std::exchange(other.local_part_, {})),
+          texts_(std::exchange(other.texts_, nullptr)) {}
+    constexpr QName& operator=(QName other) noexcept {
+        std::swap(namespace_, other.namespace_);
+        std::swap(local_part_, other.local_part_);
+        std::swap(texts_, other.texts_);
+        return *this;
+    }
+    constexpr ~QName() {
+        if (texts_) Release();
+    }
+
+    constexpr std::string_view Namespace() const { return namespace_; }
+    constexpr std::string_view LocalPart() const { return local_part_; }
+
+    // Local names first: siblings share their namespace.
+    friend constexpr bool operator==(const QName& a, const QName& b) {
+        return a.local_part_ == b.local_part_ && a.namespace_ == b.namespace_;
+    }
+
+private:
+    struct Texts;
+
+    void OwnTexts();
+    void Share() const;
+    void Release();
+
+    std::string_view namespace_;
+    std::string_view local_part_;
+    Texts* texts_ = nullptr;  // null for a constant
+};
+
+inline constexpr std::string_view NS_XML = "http://www.w3.org/XML/1998/namespace";  // of xml:lang
+inline constexpr std::string_view NS_XMLNS = "http://www.w3.org/2000/xmlns/";       // of xmlns:prefix
+inline constexpr QName QN_XMLNS("", "xmlns");
+
+}  // namespace buzz

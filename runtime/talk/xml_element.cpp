@@ -1,0 +1,188 @@
+#include "talk/xml_element.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "talk/xml_printer.h"
+#include "talk/xmpp_stanza_parser.h"
+
+namespace buzz {
+namespace {
+
+const std::string kNoText;
+
+class XmlText final : public XmlChild {
+public:
+    explicit XmlText(std::string_view text) : text(text) {}
+    const std::string* AsText() const override { return &text; }
+
+    std::string text;
+};
+
+const XmlElement* ElementFrom(const XmlChild* child) {
+    while (child && !child->AsElement()) child = child->NextChild();
+    return child ? child->AsElement() : nullptr;
+}
+
+const XmlElement* NamedFrom(const XmlElement* element, std::string_view name_space, std::string_view local_part) {
+    while (element && (element->Name().LocalPart() != local_part || element->Name().Namespace() != name_space)) {
+        element = element->NextElement();
+    }
+    return element;
+}
+
+}  // namespace
+
+XmlElement::XmlElement(QName name, std::vector<XmlAttr> attributes)
+    : name_(std::move(name)), attributes_(std::move(attributes)) {}
+
+XmlElement::XmlElement(const XmlElement& other) : XmlChild(), name_(other.name_), attributes_(other.attributes_) {
+    for (const XmlChild* child = other.FirstChild(); child; child = child->NextChild()) {
+        if (const XmlElement* element = child->AsElement()) {
+            AddElement(std::make_unique<XmlElement>(*element));
+        } else {
+            AddText(*child->AsText());
+        }
+    }
+}
+
+XmlElement::~XmlElement() { RemoveChildren(); }
+
+const std::string& XmlElement::Attr(const QName& name) const {
+    const auto found = std::ranges::find(attributes_, name, &XmlAttr::name);
+    return found == attributes_.end() ? kNoText : found->value;
+}
+
+bool XmlElement::HasAttr(const QName& name) const {
+    return std::ranges::find(attributes_, name, &XmlAttr::name) != attributes_.end();
+}
+
+void XmlElement::SetAttr(const QName& name, std::string_view value) {
+    const auto found = std::ranges::find(attributes_, name, &XmlAttr::name);
+    if (found == attributes_.end()) {
+        attributes_.push_back({name, std::string(value)});
+    } else {
+        found->value = value;
+    }
+}
+
+void XmlElement::RemoveAttr(const QName& name) {
+    std::erase_if(attributes_, [&](const XmlAttr& attribute) { return attribute.name == name; });
+}
+
+XmlElement& XmlElement::DeclareNamespace() {
+    RemoveAttr(QN_XMLNS);
+    attributes_.insert(attributes_.begin(), {QN_XMLNS, std::string(name_.Namespace())});
+    return *this;
+}
+
+const XmlElement* XmlElement::FirstElement() const { return ElementFrom(FirstChild()); }
+
+const XmlElement* XmlElement::NextElement() const { return ElementFrom(NextChild()); }
+
+const XmlElement* XmlElement::FirstNamed(const QName& name) const {
+    return NamedFrom(FirstElement(), name.Namespace(), name.LocalPart());
+}
+
+const XmlElement* XmlElement::FirstNamed(std::string_view local_part) const {
+    return NamedFrom(FirstElement(), name_.Namespace(), local_part);
+}
+
+const XmlElement* XmlElement::NextNamed(const QName& name) const {
+    return NamedFrom(NextElement(), name.Namespace(), name.LocalPart());
+}
+
+XmlElementsNamed XmlElement::EachNamed(const QName& name) const { return XmlElementsNamed(FirstNamed(name)); }
+
+XmlElementsNamed XmlElement::EachNamed(std::string_view local_part) const {
+    return XmlElementsNamed(FirstNamed(local_part));
+}
+
+const std::string& XmlElement::BodyText() const {
+    const std::string* text = first_ && !first_->NextChild() ? first_->AsText() : nullptr;
+    return text ? *text : kNoText;
+}
+
+const std::string& XmlElement::TextNamed(const QName& name) const {
+    const XmlElement* child = FirstNamed(name);
+    return child ? child->BodyText() : kNoText;
+}
+
+const std::string& XmlElement::TextNamed(std::string_view local_part) const {
+    const XmlElement* child = FirstNamed(local_part);
+    return child ? child->BodyText() : kNoText;
+}
+
+XmlElement& XmlElement::AddElement(std::unique_ptr<XmlElement> child) {
+    return static_cast<XmlElement&>(Append(std::move(child)));
+}
+
+XmlElement& XmlElement::AddElement(const QName& name, std::string_view body_text) {
+    XmlElement& child = AddElement(std::make_unique<XmlElement>(name));
+    child.AddText(body_text);
+    return child;
+}
+
+XmlElement& XmlElement::AddElement(std::string_view local_part, std::string_view body_text) {
+    return AddElement(QName(name_.Namespace(), local_part), body_text);
+}
+
+void XmlElement::AddText(std::string_view text) {
+    if (text.empty()) return;
+    if (last_ && last_->AsText()) {
+        static_cast<XmlText&>(*last_).text += text;
+    } else {
+        Append(std::make_unique<XmlText>(text));
+    }
+}
+
+void XmlElement::SetBodyText(std::string_view text) {
+    const std::string kept(text);  // it may be a text of one of the children
+    RemoveChildren();
+    AddText(kept);
+}
+
+std::string XmlElement::Str() const {
+    std::ostringstream out;
+    XmlPrinter::PrintXml(out, *this);
+    return std::move(out).str();
+}
+
+std::unique_ptr<XmlElement> XmlElement::FromStr(std::string_view text, std::string_view default_namespace) {
+    struct Reader : XmppStanzaParseHandler {
+        void StartStream(const XmlElement&) override {}
+        void Stanza(const XmlElement& stanza) override {
+            ++stanzas;
+            element = std::make_unique<XmlElement>(stanza);
+        }
+        void EndStream() override {}
+        void XmlError() override {}
+
+        int stanzas = 0;
+        std::unique_ptr<XmlElement> element;
+    } reader;
+
+    XmlElement stream(QName(default_namespace, "stream"));
+    stream.AddText(" ");
+    std::string document = stream.DeclareNamespace().Str();
+    document.insert(document.find("</"), text);
+
+    XmppStanzaParser parser(reader);
+    const bool well_formed = parser.Parse(document.data(), document.size(), true);
+    return well_formed && reader.stanzas == 1 ? std::move(reader.element) : nullptr;
+}
+
+XmlChild& XmlElement::Append(std::unique_ptr<XmlChild> child) {
+    std::unique_ptr<XmlChild>& end = last_ ? last_->next_ : first_;
+    end = std::move(child);
+    last_ = end.get();
+    return *last_;
+}
+
+void XmlElement::RemoveChildren() {
+    // One by one: were each to take the next along, a long row of siblings would exhaust the stack.
+    while (first_) first_ = std::move(first_->next_);
+    last_ = nullptr;
+}
+
+}  // namespace buzz

@@ -1,0 +1,166 @@
+#include "talk/xml_printer.h"
+
+#include <optional>
+#include <ostream>
+#include <string>
+
+namespace buzz {
+namespace {
+
+// The length of the character that the text begins with; 0 when XML cannot carry it.
+size_t CharacterLength(std::string_view text) {
+    const auto byte = [&](size_t i) -> uint32_t { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
+    const uint32_t first = byte(0);
+    if (first < 0x80) return first >= 0x20 || first == '\t' || first == '\n' || first == '\r' ? 1 : 0;
+
+    const size_t length = first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+    uint32_t code = first & (0xFFu >> (length + 1));
+    for (size_t i = 1; i < length; ++i) {
+        if ((byte(i) & 0xC0) != 0x80) return 0;
+        code = code << 6 | (byte(i) & 0x3F);
+    }
+    constexpr uint32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool surrogate = code >= 0xD800 && code <= 0xDFFF;
+    const bool allowed = first >= 0xC2 && first < 0xF8 && code >= kSmallest[length] && code <= 0x10FFFF && !surrogate &&
+                         code != 0xFFFE && code != 0xFFFF;
+    return allowed ? length : 0;
+}
+
+// What stands in the place of a character, or nothing when it stands for itself. Readers turn the line ends
+// of an attribute into blanks, and a carriage return anywhere into a line feed, unless they are numbers.
+std::string_view EscapeOf(char c, bool in_attribute) {
+    switch (c) {
+        case '&':
+            return "&amp;";
+        case '<':
+            return "&lt;";
+        case '>':
+            return "&gt;";
+        case '"':
+            return "&quot;";
+        case '\r':
+            return "&#13;";
+        case '\n':
+            return in_attribute ? "&#10;" : "";
+        case '\t':
+            return in_attribute ? "&#9;" : "";
+        default:
+            return {};
+    }
+}
+
+class Writer {
+public:
+    Writer(std::ostream& out, const std::vector<XmlPrefix>& declared)
+        : out_(out), in_force_{{"", ""}, {"xml", NS_XML}} {
+        in_force_.insert(in_force_.end(), declared.begin(), declared.end());
+    }
+
+    void Write(const XmlElement& element) {
+        const size_t outer = in_force_.size();
+        const std::string name = OpenTag(element);
+        if (element.FirstChild()) {
+            out_ << '>';
+            for (const XmlChild* child = element.FirstChild(); child; child = child->NextChild()) {
+                if (const XmlElement* inner = child->AsElement()) {
+                    Write(*inner);
+                } else {
+                    WriteEscaped(*child->AsText(), false);
+                }
+            }
+            out_ << "</" << name << '>';
+        } else {
+            out_ << "/>";
+        }
+        in_force_.resize(outer);
+    }
+
+private:
+    // All but the closing bracket; gives the name as written.
+    std::string OpenTag(const XmlElement& element) {
+        for (const XmlAttr& attribute : element.Attrs()) {
+            if (attribute.name == QN_XMLNS) in_force_.push_back({"", attribute.value});
+            if (attribute.name.Namespace() == NS_XMLNS)
+                in_force_.push_back({attribute.name.LocalPart(), attribute.value});
+        }
+        const std::string_view name_space = element.Name().Namespace();
+        const std::optional<std::string_view> prefix = PrefixOf(name_space, true);
+        std::string name(prefix.value_or(""));
+        if (!name.empty()) name += ':';
+        name += element.Name().LocalPart();
+
+        out_ << '<' << name;
+        if (!prefix && !element.HasAttr(QN_XMLNS)) {
+            in_force_.push_back({"", name_space});
+            WriteAttribute("xmlns", name_space);
+        }
+        for (const XmlAttr& attribute : element.Attrs()) WriteAttribute(attribute);
+        return name;
+    }
+
+    void WriteAttribute(const XmlAttr& attribute) {
+        const std::string local_part(attribute.name.LocalPart());
+        const std::string_view name_space = attribute.name.Namespace();
+        if (name_space.empty()) {
+            WriteAttribute(local_part, attribute.value);
+        } else if (name_space == NS_XMLNS) {
+            WriteAttribute("xmlns:" + local_part, attribute.value);
+        } else if (const auto known = PrefixOf(name_space, false)) {
+            WriteAttribute(std::string(*known) + ':' + local_part, attribute.value);
+        } else {
+            // The default namespace does not reach attributes: this one needs a prefix of its own.
+            std::string prefix = "ns-" + local_part;
+            while (NamespaceOf(prefix)) prefix += '-';
+            WriteAttribute("xmlns:" + prefix, name_space);
+            WriteAttribute(prefix + ':' + local_part, attribute.value);
+        }
+    }
+
+    void WriteAttribute(std::string_view name, std::string_view value) {
+        out_ << ' ' << name << "=\"";
+        WriteEscaped(value, true);
+        out_ << '"';
+    }
+
+    void WriteEscaped(std::string_view text, bool in_attribute) {
+        size_t written = 0;
+        for (size_t i = 0; i < text.size();) {
+            const size_t length = CharacterLength(text.substr(i));
+            const std::string_view escape = EscapeOf(text[i], in_attribute);
+            if (length > 0 && escape.empty()) {
+                i += length;
+                continue;
+            }
+            out_ << text.substr(written, i - written) << escape;
+            written = ++i;
+        }
+        out_ << text.substr(written);
+    }
+
+    std::optional<std::string_view> NamespaceOf(std::string_view prefix) const {
+        for (auto at = in_force_.rbegin(); at != in_force_.rend(); ++at) {
+            if (at->prefix == prefix) return at->name_space;
+        }
+        return std::nullopt;
+    }
+
+    std::optional<std::string_view> PrefixOf(std::string_view name_space, bool default_counts) const {
+        if (default_counts && NamespaceOf("") == name_space) return "";
+        for (const XmlPrefix& entry : in_force_) {
+            const bool hidden = NamespaceOf(entry.prefix) != entry.name_space;
+            if (entry.name_space == name_space && !entry.prefix.empty() && !hidden) return entry.prefix;
+        }
+        return std::nullopt;
+    }
+
+    std::ostream& out_;
+    std::vector<XmlPrefix> in_force_;  // innermost last
+};
+
+}  // namespace
+
+void XmlPrinter::PrintXml(std::ostream& out, const XmlElement& element, const std::vector<XmlPrefix>& declared) {
+    Writer(out, declared).Write(element);
+}
+
+}  // namespace buzz
