@@ -1,0 +1,134 @@
+#include "platform/log.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <ctime>
+#include <string_view>
+
+#include "engine/device_clock.h"
+#include "engine/device_log.h"
+#include "engine/files.h"
+#include "java/java_call.h"
+#include "java/java_values.h"
+
+namespace quobi {
+namespace {
+
+constexpr std::size_t kLongestLine = 65535;
+constexpr char kDefaultTag[] = "\t";
+constexpr Log::LOGLEVEL kError = 1, kNeverInFile = 32;
+
+engine::LogPriority priorityOf(Log::LOGLEVEL level) {
+    switch (level) {
+        case 2:
+            return engine::LogPriority::Warning;
+        case 4:
+        case 32:
+            return engine::LogPriority::Debug;
+        case 8:
+        case 16:
+            return engine::LogPriority::Info;
+        default:
+            return engine::LogPriority::Error;
+    }
+}
+
+}  // namespace
+
+// Never destroyed: other threads may log until the very end of the process.
+Log* Log::getInstance() {
+    static auto* log = new Log;
+    return log;
+}
+
+void Log::Destruct() {
+    Log& log = *getInstance();
+    log.logMask_ = 1;
+    log.fileWrite_ = false;
+    const std::lock_guard lock(log.mutex_);
+    log.logFileName_.clear();
+}
+
+void Log::writeLog(LOGLEVEL level, const char* tag, const char* format, ...) {
+    if (!format || !(logMask_ & level)) return;
+    std::va_list arguments;
+    va_start(arguments, format);
+    WriteLog(level, tag, format, arguments);
+    va_end(arguments);
+}
+
+void Log::WriteLog(LOGLEVEL level, const char* tag, const std::string& format, std::va_list arguments) {
+    if (!(logMask_ & level)) return;
+    const bool tagIsFormat = format == "\t";
+    std::array<char, kLongestLine + 1> buffer;
+    const int wanted = std::vsnprintf(buffer.data(), buffer.size(), tagIsFormat ? tag : format.c_str(), arguments);
+    std::size_t length = std::clamp<std::size_t>(std::max(wanted, 0), 0, kLongestLine);
+    if (length < kLongestLine) buffer[length++] = '\n';
+    const std::string_view line(buffer.data(), length);
+
+    engine::writeDeviceLog(priorityOf(level), tagIsFormat ? kDefaultTag : tag, line);
+    if (level == kNeverInFile || (!fileWrite_ && level != kError)) return;
+    writeToFile(std::string(line));
+}
+
+void Log::writeToFile(const std::string& line) {
+    const std::string path = getLogFileName();
+    const int file = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
+    if (file < 0) {
+        engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't Open " + path + " Log File");
+        return;
+    }
+    // One write, so that lines of different threads never mix.
+    if (::write(file, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
+        engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't write to " + path);
+    }
+    ::close(file);
+}
+
+std::string Log::getLogFileName() const {
+    const std::string folder = engine::writableFolder();
+    {
+        const std::lock_guard lock(mutex_);
+        if (!logFileName_.empty()) return folder + logFileName_;
+    }
+    const std::string now = getTimeStamp();
+    return folder + now.substr(0, now.find(' ')) + ".log.txt";
+}
+
+std::string Log::getTimeStamp() {
+    const auto now = static_cast<std::time_t>(engine::currentTime());
+    std::tm local{};
+    localtime_r(&now, &local);
+    std::array<char, 32> text;
+    return {text.data(), std::strftime(text.data(), text.size(), "%Y-%m-%d %H:%M:%S", &local)};
+}
+
+void Log::setFileWrite(bool enable, const std::string& fileName) {
+    std::fputs("Reached setFileWrite in log\n", stderr);
+    fileWrite_ = enable;
+    {
+        const std::lock_guard lock(mutex_);
+        logFileName_ = fileName;
+    }
+    setFileWriteJNI(enable);
+}
+
+}  // namespace quobi
+
+void setFileWriteJNI(bool enable) { engine::JavaClass("com/quobi/DeviceHelper/QbLog").call("setFileWrite", enable); }
+
+extern "C" {
+
+JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getLogFileName(JNIEnv* env, jclass) {
+    return engine::toJava(env, quobi::Log::getInstance()->getLogFileName());
+}
+
+JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getTimeStamp(JNIEnv* env, jclass) {
+    return engine::toJava(env, quobi::Log::getTimeStamp());
+}
+
+}  // extern "C"

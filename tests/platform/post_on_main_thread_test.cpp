@@ -1,0 +1,48 @@
+#include "platform/post_on_main_thread.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "world.h"
+
+namespace {
+
+struct Reply {
+    int coins;
+};
+
+// What a task on another thread does with its results.
+class Task : public buzz::PostOnMainThread {
+public:
+    std::function<void(bool, std::unique_ptr<Reply>)> done;
+    std::function<void(std::unique_ptr<Reply>)> push;
+    std::function<void(const std::string&)> place;
+
+    void run() {
+        PostToMain(done, true, std::make_unique<Reply>(7));
+        PostToMain(done, false, nullptr);
+        PostToMain(push, std::make_unique<Reply>(8));
+        PostToMain(place, "Lisbon");
+        PostToMain([this] { done = {}; });
+    }
+};
+
+TEST(PostOnMainThread, ResultsArriveInOrderAndBelongToTheirCallbacks) {
+    std::string heard;
+    Task task;
+    task.done = [&](bool success, std::unique_ptr<Reply> reply) {
+        heard += success ? std::to_string(reply->coins) : reply ? "?" : "failed";
+        heard += ' ';
+    };
+    task.place = [&](const std::string& name) { heard += name; };
+    std::thread([&] { task.run(); }).join();
+    EXPECT_EQ(heard, "");
+    World::step();
+    EXPECT_EQ(heard, "7 failed Lisbon") << "the push has no callback, so nothing was posted";
+    EXPECT_FALSE(task.done);
+}
+
+}  // namespace

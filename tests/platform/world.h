@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iterator>
+#include <string>
+#include <thread>
+
+#include "engine/data_folder.h"
+#include "engine/files.h"
+#include "engine/main_thread.h"
+
+// A device with an empty disk, whose frame step is run by hand.
+class World {
+public:
+    World() {
+        std::string name = (std::filesystem::temp_directory_path() / "quiz-XXXXXX").string();
+        folder_ = mkdtemp(name.data());
+        engine::setDataFolder(folder_.string());
+        engine::setShippedFolder(TEST_DATA "/../../assets");
+    }
+    ~World() { std::filesystem::remove_all(folder_); }
+
+    static void step() {
+        for (auto& function : engine::takePosted()) function->run();
+    }
+
+    // Runs frame steps until the condition holds; false after ten seconds.
+    static bool stepUntil(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (;; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            step();
+            if (condition()) return true;
+            if (std::chrono::steady_clock::now() > end) return false;
+        }
+    }
+
+    static std::string path(const std::string& name) { return engine::writableFolder() + name; }
+    static std::string content(const std::string& name) { return engine::readFile(path(name)); }
+    static void put(const std::string& name, const std::string& bytes) {
+        std::ofstream(path(name), std::ios::binary) << bytes;
+    }
+    static std::size_t fileCount() {
+        const std::filesystem::directory_iterator files(engine::writableFolder());
+        return std::distance(begin(files), end(files));
+    }
+
+private:
+    std::filesystem::path folder_;
+};
