@@ -1,0 +1,25 @@
+#pragma once
+
+// The program as the engine calls it. The entry point makes the one instance while the library loads,
+// before there is a window or anything else; posting functions works from then on.
+namespace engine {
+
+class Application {
+public:
+    Application();
+    virtual ~Application();
+    Application(const Application&) = delete;
+    Application& operator=(const Application&) = delete;
+
+    static Application* instance();
+
+    // Once, before the first frame step. False ends the program.
+    virtual bool launched() = 0;
+    virtual void toBackground() {}
+    virtual void toForeground() {}
+
+    // Makes a frame step every 1/30 s until the director ends. The calling thread is the main thread.
+    void run();
+};
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+struct Color {
+    std::uint8_t r = 255;
+    std::uint8_t g = 255;
+    std::uint8_t b = 255;
+    std::uint8_t a = 255;
+
+    constexpr Color withAlpha(std::uint8_t alpha) const { return {r, g, b, alpha}; }
+    friend constexpr bool operator==(Color, Color) = default;
+};
+
+// Each channel multiplied, 255 counting as 1.
+constexpr Color operator*(Color x, Color y) {
+    const auto times = [](int p, int q) { return static_cast<std::uint8_t>((p * q + 127) / 255); };
+    return {times(x.r, y.r), times(x.g, y.g), times(x.b, y.b), times(x.a, y.a)};
+}
+
+namespace colors {
+inline constexpr Color white{255, 255, 255};
+inline constexpr Color black{0, 0, 0};
+inline constexpr Color grey{128, 128, 128};
+inline constexpr Color red{255, 0, 0};
+inline constexpr Color yellow{255, 255, 0};
+inline constexpr Color orange{255, 127, 0};
+}  // namespace colors
+
+}  // namespace engine

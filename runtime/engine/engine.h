@@ -1,0 +1,37 @@
+#pragma once
+
+// All that a screen needs. The subjects, each with its header:
+//   objects     object.h                      create<T>, Ref, Weak, as<T>
+//   tree        node.h, layer.h, scene.h      place, looks, children
+//   time        actions.h, scheduler.h        node->run(...), node->schedule(...)
+//   input       events.h                      listeners for touches, keys and named events
+//   pictures    sprite.h, nine_slice.h ...    Sprite::fromFrame("coin.png")
+//   text        label.h                       create<Label>("Hello", "fonts/Lato-Bold.ttf", 30)
+//   widgets     menu.h, list_view.h ...
+//   program     director.h, application.h     showScene(...), visibleSize()
+// Tests step it by hand with stage.h.
+
+#include "engine/application.h"
+#include "engine/bitmap_label.h"
+#include "engine/check_box.h"
+#include "engine/clipping_node.h"
+#include "engine/color_layer.h"
+#include "engine/device_log.h"
+#include "engine/director.h"
+#include "engine/edit_box.h"
+#include "engine/frame_animation.h"
+#include "engine/frame_picture.h"
+#include "engine/label.h"
+#include "engine/language.h"
+#include "engine/list_view.h"
+#include "engine/main_thread.h"
+#include "engine/menu.h"
+#include "engine/nine_slice.h"
+#include "engine/page_view.h"
+#include "engine/parallax_node.h"
+#include "engine/particle_effect.h"
+#include "engine/polygon.h"
+#include "engine/progress_node.h"
+#include "engine/textures.h"
+#include "engine/web_view.h"
+#include "engine/window.h"

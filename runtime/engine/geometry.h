@@ -1,0 +1,82 @@
+#pragma once
+
+// Points, sizes and rectangles in points of the design resolution: origin bottom-left, y up.
+namespace engine {
+
+struct Vec2 {
+    float x = 0;
+    float y = 0;
+
+    friend constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+    friend constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+    friend constexpr Vec2 operator*(Vec2 a, float factor) { return {a.x * factor, a.y * factor}; }
+    friend constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+    constexpr Vec2& operator+=(Vec2 other) { return *this = *this + other; }
+    constexpr Vec2& operator-=(Vec2 other) { return *this = *this - other; }
+    friend constexpr bool operator==(Vec2, Vec2) = default;
+};
+
+struct Size {
+    float width = 0;
+    float height = 0;
+
+    // The point at these fractions: at(0.5f, 0.5f) is the middle.
+    constexpr Vec2 at(float across, float up) const { return {width * across, height * up}; }
+    friend constexpr Size operator*(Size size, float factor) { return {size.width * factor, size.height * factor}; }
+    friend constexpr bool operator==(Size, Size) = default;
+};
+
+struct Rect {
+    float x = 0;
+    float y = 0;
+    float width = 0;
+    float height = 0;
+
+    constexpr Rect() = default;
+    constexpr Rect(float left, float bottom, float w, float h) : x(left), y(bottom), width(w), height(h) {}
+    constexpr Rect(Vec2 corner, Size size) : Rect(corner.x, corner.y, size.width, size.height) {}
+
+    constexpr float right() const { return x + width; }
+    constexpr float top() const { return y + height; }
+    constexpr Vec2 middle() const { return {x + width / 2, y + height / 2}; }
+    constexpr Size size() const { return {width, height}; }
+
+    // The border belongs to it.
+    constexpr bool contains(Vec2 point) const {
+        return point.x >= x && point.x <= right() && point.y >= y && point.y <= top();
+    }
+    friend constexpr bool operator==(const Rect&, const Rect&) = default;
+};
+
+// Where the points of one space lie in another: x' = a x + c y + tx, y' = b x + d y + ty.
+struct Transform {
+    float a = 1;
+    float b = 0;
+    float c = 0;
+    float d = 1;
+    float tx = 0;
+    float ty = 0;
+
+    constexpr Vec2 operator()(Vec2 point) const {
+        return {a * point.x + c * point.y + tx, b * point.x + d * point.y + ty};
+    }
+
+    // First `inner`, then this.
+    constexpr Transform operator*(const Transform& inner) const {
+        const Vec2 origin = (*this)({inner.tx, inner.ty});
+        return {a * inner.a + c * inner.b,
+                b * inner.a + d * inner.b,
+                a * inner.c + c * inner.d,
+                b * inner.c + d * inner.d,
+                origin.x,
+                origin.y};
+    }
+
+    // Without an inverse (a scale of 0) every point becomes one that lies in no rectangle.
+    Transform inverse() const;
+
+    // The smallest upright rectangle around the transformed one.
+    Rect boundsOf(const Rect& rect) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <utility>
+
+namespace engine {
+
+// A function with one argument that it may leave out: Handler<float> takes [] { ... } as well as
+// [](float seconds) { ... }, and a member function as {*this, &Lobby::moveClouds}.
+template <typename Argument>
+class Handler {
+public:
+    Handler() = default;
+    Handler(std::nullptr_t) {}
+
+    template <typename Function>
+    requires(!std::same_as<Function, Handler>) &&
+        (std::invocable<Function&, Argument> || std::invocable<Function&>)Handler(Function function) {
+        if constexpr (std::invocable<Function&, Argument>) {
+            function_ = std::move(function);
+        } else {
+            function_ = [function = std::move(function)](Argument) mutable { function(); };
+        }
+    }
+
+    template <typename Owner, typename Result, typename Class, typename... Taken>
+    Handler(Owner& owner, Result (Class::*member)(Taken...))
+        : Handler([&owner, member](Taken... taken) { (owner.*member)(std::forward<Taken>(taken)...); }) {}
+
+    explicit operator bool() const { return function_ != nullptr; }
+    void operator()(Argument argument) const { function_(std::forward<Argument>(argument)); }
+
+private:
+    std::function<void(Argument)> function_;
+};
+
+}  // namespace engine

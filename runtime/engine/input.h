@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/events.h"
+
+// Where touches, keys and typed text come in, from a window or from a test, in world points. They are
+// dispatched at once, between two frame steps. One touch at a time.
+namespace engine {
+
+enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
+
+// Whoever is being typed into: an edit box. It takes all keys but the back key.
+class TextTaker {
+public:
+    virtual void typed(std::string_view text) = 0;
+    virtual void pressed(EditKey key) = 0;
+    // Any touch, before it goes its way.
+    virtual void touchBeganAt(Vec2 worldPoint) = 0;
+
+protected:
+    ~TextTaker() = default;
+};
+
+class Input {
+public:
+    void touchBegan(Vec2 point);
+    void touchMoved(Vec2 point);
+    void touchEnded(Vec2 point);
+    void touchCancelled();
+
+    void keyReleased(int code);
+    void typed(std::string_view text);
+    void pressed(EditKey key);
+
+    // Null when nobody is typed into. The window shows a keyboard by it.
+    void setTextTaker(TextTaker* taker) { textTaker_ = taker; }
+    TextTaker* textTaker() const { return textTaker_.get(); }
+
+private:
+    // A listener of a node, both kept while an event is on its way.
+    template <typename Kind>
+    struct Hearer {
+        Ref<Node> node;
+        Ref<Kind> listener;
+        bool stillThere() const;
+    };
+    template <typename Kind>
+    std::vector<Hearer<Kind>> hearers() const;
+
+    using TouchFunction = std::function<void(Touch&)> TouchListener::*;
+    void tellClaimers(TouchFunction function);
+    void finishTouch(TouchFunction function);
+    void call(const Hearer<TouchListener>& hearer, TouchFunction function);
+
+    Touch touch_;
+    bool touching_ = false;
+    std::vector<Hearer<TouchListener>> claimers_;
+    Weak<TextTaker> textTaker_;
+};
+
+}  // namespace engine

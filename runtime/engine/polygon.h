@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/node.h"
+
+// A filled polygon with a border; its points are in its own space.
+namespace engine {
+
+class Polygon : public Node {
+public:
+    Polygon(std::vector<Vec2> points, Color fill, float borderWidth, Color border);
+
+    const std::vector<Vec2>& points() const { return points_; }
+    void draw(Canvas& canvas) const override;
+
+private:
+    std::vector<Vec2> points_;
+    Color fill_;
+    float borderWidth_;
+    Color border_;
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "engine/engine.h"
+
+// How a screen is written with the engine: a panel that slides in over a dimmed screen, with a list of
+// friends, a bar that counts down and a menu.
+namespace example {
+
+class FriendsPanel : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
+public:
+    explicit FriendsPanel(std::vector<std::string> names);
+
+    void enter() override;
+
+    std::vector<std::string> invited;
+    int secondsLeft = 10;
+
+private:
+    int rowCount(engine::ListView& list) override;
+    engine::Size rowSize(engine::ListView& list, int index) override;
+    engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
+    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+    void countDown();
+    void slideOut();
+
+    std::vector<std::string> names_;
+    engine::Ref<engine::NineSlice> box_;
+    engine::Ref<engine::ListView> list_;
+    engine::Ref<engine::ProgressNode> time_;
+};
+
+}  // namespace example
