@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+namespace talk_base {
+
+class MessageHandler;
+
+// What a message carries. The message owns it, however the message ends.
+class MessageData {
+public:
+    virtual ~MessageData() = default;
+};
+
+template <class T>
+class TypedMessageData : public MessageData {
+public:
+    explicit TypedMessageData(T value) : value_(std::move(value)) {}
+
+    T& data() { return value_; }
+    const T& data() const { return value_; }
+
+private:
+    T value_;
+};
+
+struct Message {
+    MessageHandler* handler = nullptr;
+    int id = 0;
+    std::unique_ptr<MessageData> data;
+
+    // The value inside the TypedMessageData<T> it was posted with; throws when it carries anything else.
+    template <class T>
+    T& Value() const {
+        return dynamic_cast<TypedMessageData<T>&>(*data).data();
+    }
+};
+
+// Receives messages on the threads they were posted to. Its end takes its waiting messages from every thread, so let
+// it end on the thread that runs them, or once that thread has stopped.
+class MessageHandler {
+public:
+    virtual ~MessageHandler();
+
+    // The message and its data end when this returns; move the data out to keep it.
+    virtual void OnMessage(Message* message) = 0;
+};
+
+}  // namespace talk_base

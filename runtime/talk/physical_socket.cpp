@@ -1,0 +1,237 @@
+#include "talk/physical_socket.h"
+
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <utility>
+
+#include "talk/physical_socket_server.h"
+
+namespace talk_base {
+
+namespace {
+
+struct SystemAddress {
+    sockaddr_storage storage{};
+    socklen_t length = sizeof(storage);
+
+    sockaddr* get() { return reinterpret_cast<sockaddr*>(&storage); }
+};
+
+SystemAddress ToSystem(const SocketAddress& address) {
+    SystemAddress system;
+    const IPAddress& ip = address.ipaddr();
+    if (ip.family == AF_INET6) {
+        sockaddr_in6 v6{};
+        v6.sin6_family = AF_INET6;
+        v6.sin6_port = htons(address.port());
+        v6.sin6_scope_id = address.scope_id();
+        std::memcpy(&v6.sin6_addr, ip.bytes.data(), sizeof(v6.sin6_addr));
+        std::memcpy(&system.storage, &v6, system.length = sizeof(v6));
+    } else {
+        sockaddr_in v4{};
+        v4.sin_family = static_cast<sa_family_t>(ip.family);
+        v4.sin_port = htons(address.port());
+        std::memcpy(&v4.sin_addr, ip.bytes.data(), sizeof(v4.sin_addr));
+        std::memcpy(&system.storage, &v4, system.length = sizeof(v4));
+    }
+    return system;
+}
+
+SocketAddress FromSystem(const SystemAddress& system) {
+    SocketAddress address;
+    IPAddress ip;
+    ip.family = system.storage.ss_family;
+    if (ip.family == AF_INET6) {
+        sockaddr_in6 v6{};
+        std::memcpy(&v6, &system.storage, sizeof(v6));
+        std::memcpy(ip.bytes.data(), &v6.sin6_addr, sizeof(v6.sin6_addr));
+        address.SetPort(ntohs(v6.sin6_port));
+        address.SetScopeID(v6.sin6_scope_id);
+    } else if (ip.family == AF_INET) {
+        sockaddr_in v4{};
+        std::memcpy(&v4, &system.storage, sizeof(v4));
+        std::memcpy(ip.bytes.data(), &v4.sin_addr, sizeof(v4.sin_addr));
+        address.SetPort(ntohs(v4.sin_port));
+    }
+    address.SetIP(ip);
+    return address;
+}
+
+bool WouldBlock(int error) { return error == EWOULDBLOCK || error == EAGAIN || error == EINTR; }
+
+}  // namespace
+
+SocketAddress PhysicalSocket::GetLocalAddress() const {
+    SystemAddress address;
+    return getsockname(descriptor_, address.get(), &address.length) == 0 ? FromSystem(address) : SocketAddress();
+}
+
+SocketAddress PhysicalSocket::GetRemoteAddress() const {
+    SystemAddress address;
+    return getpeername(descriptor_, address.get(), &address.length) == 0 ? FromSystem(address) : SocketAddress();
+}
+
+int PhysicalSocket::Bind(const SocketAddress& address) {
+    if (!Open()) return -1;
+    SystemAddress system = ToSystem(address);
+    return bind(descriptor_, system.get(), system.length) == 0 ? 0 : Fail(errno);
+}
+
+int PhysicalSocket::Connect(const SocketAddress& address) {
+    if (number_ != 0) return Fail(EALREADY);
+    if (!Open()) return -1;
+    SystemAddress system = ToSystem(address);
+    const int result = connect(descriptor_, system.get(), system.length);
+    const int error = errno;
+    if (result != 0 && error != EINPROGRESS && error != EINTR) {
+        Close();
+        return Fail(error);
+    }
+    state_ = State::Connecting;
+    number_ = server_->Add(this);
+    return result == 0 ? 0 : Fail(EINPROGRESS);
+}
+
+int PhysicalSocket::Send(const void* data, std::size_t length) {
+    if (state_ != State::Connected) return Fail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
+    const ssize_t sent = send(descriptor_, data, length, MSG_NOSIGNAL);
+    if (sent < 0) {
+        const int error = errno;
+        if (WouldBlock(error)) {
+            write_wanted_ = true;
+            return Fail(EWOULDBLOCK);
+        }
+        fault_ = error;
+        return Fail(error);
+    }
+    if (static_cast<std::size_t>(sent) < length) write_wanted_ = true;
+    return static_cast<int>(sent);
+}
+
+// A stream has one peer, whatever the address says.
+int PhysicalSocket::SendTo(const void* data, std::size_t length, const SocketAddress&) { return Send(data, length); }
+
+int PhysicalSocket::Recv(void* buffer, std::size_t length) {
+    if (state_ != State::Connected) return Fail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
+    read_wanted_ = true;
+    const ssize_t received = recv(descriptor_, buffer, length, 0);
+    if (received < 0) {
+        const int error = errno;
+        if (WouldBlock(error)) return Fail(EWOULDBLOCK);
+        fault_ = error;
+        return Fail(error);
+    }
+    return static_cast<int>(received);
+}
+
+int PhysicalSocket::RecvFrom(void* buffer, std::size_t length, SocketAddress* from) {
+    if (from) *from = GetRemoteAddress();
+    return Recv(buffer, length);
+}
+
+int PhysicalSocket::Listen(int backlog) {
+    if (!Open()) return -1;
+    if (listen(descriptor_, backlog) != 0) return Fail(errno);
+    listening_ = read_wanted_ = true;
+    if (number_ == 0) number_ = server_->Add(this);
+    return 0;
+}
+
+std::unique_ptr<AsyncSocket> PhysicalSocket::Accept(SocketAddress* from) {
+    read_wanted_ = true;
+    const int descriptor = accept4(descriptor_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+    if (descriptor < 0) {
+        Fail(errno);
+        return nullptr;
+    }
+    auto accepted = std::make_unique<PhysicalSocket>(server_, family_);
+    accepted->descriptor_ = descriptor;
+    accepted->state_ = State::Connected;
+    accepted->read_wanted_ = true;
+    accepted->number_ = server_->Add(accepted.get());
+    if (from) *from = accepted->GetRemoteAddress();
+    return accepted;
+}
+
+int PhysicalSocket::Close() {
+    if (number_ != 0) server_->Remove(std::exchange(number_, 0));
+    if (descriptor_ >= 0) close(std::exchange(descriptor_, -1));
+    state_ = State::Closed;
+    listening_ = read_wanted_ = write_wanted_ = false;
+    fault_ = 0;
+    return 0;
+}
+
+int PhysicalSocket::EstimateMTU(int* mtu) {
+    return family_ == AF_INET6 ? GetOption(IPPROTO_IPV6, IPV6_MTU, mtu) : GetOption(IPPROTO_IP, IP_MTU, mtu);
+}
+
+int PhysicalSocket::GetOption(int level, int name, int* value) {
+    socklen_t length = sizeof(*value);
+    return getsockopt(descriptor_, level, name, value, &length) == 0 ? 0 : Fail(errno);
+}
+
+int PhysicalSocket::SetOption(int level, int name, int value) {
+    return setsockopt(descriptor_, level, name, &value, sizeof(value)) == 0 ? 0 : Fail(errno);
+}
+
+short PhysicalSocket::WantedEvents() const {
+    if (state_ == State::Connecting) return POLLOUT;
+    return static_cast<short>((read_wanted_ ? POLLIN : 0) | (write_wanted_ ? POLLOUT : 0));
+}
+
+void PhysicalSocket::OnReadable(short events) {
+    if (state_ == State::Connecting) {
+        int error = 0;
+        GetOption(SOL_SOCKET, SO_ERROR, &error);
+        if (error != 0) return Finish(error);
+        state_ = State::Connected;
+        read_wanted_ = write_wanted_ = true;
+        return SignalConnectEvent(this);
+    }
+    if ((events & POLLIN) && read_wanted_) {
+        char first;
+        const ssize_t waiting = listening_ ? 1 : recv(descriptor_, &first, 1, MSG_PEEK);
+        if (waiting < 0 && WouldBlock(errno)) return;
+        if (waiting < 0) return Finish(errno);
+        if (waiting == 0) return Finish(fault_);
+        read_wanted_ = false;
+        return SignalReadEvent(this);
+    }
+    // Poll goes on reporting a broken connection that nobody reads from, so this must end it.
+    if (events & (POLLERR | POLLHUP)) {
+        int error = fault_;
+        if (error == 0) GetOption(SOL_SOCKET, SO_ERROR, &error);
+        Finish(error != 0 ? error : ECONNRESET);
+    }
+}
+
+void PhysicalSocket::OnWritable(short events) {
+    if (!(events & POLLOUT) || !std::exchange(write_wanted_, false)) return;
+    SignalWriteEvent(this);
+}
+
+int PhysicalSocket::Fail(int error) {
+    error_ = error;
+    return -1;
+}
+
+bool PhysicalSocket::Open() {
+    if (descriptor_ < 0) descriptor_ = ::socket(family_, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (descriptor_ < 0) Fail(errno);
+    return descriptor_ >= 0;
+}
+
+void PhysicalSocket::Finish(int error) {
+    Close();
+    error_ = error;
+    SignalCloseEvent(this, error);
+}
+
+}  // namespace talk_base

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+
+#include "talk/async_socket.h"
+
+namespace talk_base {
+
+class PhysicalSocketServer;
+
+// A TCP socket of the system. Its server polls for what it waits for, and hands it what poll said.
+class PhysicalSocket : public AsyncSocket {
+public:
+    PhysicalSocket(PhysicalSocketServer* server, int family) : server_(server), family_(family) {}
+    ~PhysicalSocket() override { Close(); }
+
+    SocketAddress GetLocalAddress() const override;
+    SocketAddress GetRemoteAddress() const override;
+    int Bind(const SocketAddress& address) override;
+    int Connect(const SocketAddress& address) override;
+    int Send(const void* data, std::size_t length) override;
+    int SendTo(const void* data, std::size_t length, const SocketAddress& address) override;
+    int Recv(void* buffer, std::size_t length) override;
+    int RecvFrom(void* buffer, std::size_t length, SocketAddress* from) override;
+    int Listen(int backlog) override;
+    std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) override;
+    int Close() override;
+    int GetError() const override { return error_; }
+    void SetError(int error) override { error_ = error; }
+    State GetState() const override { return state_; }
+    int EstimateMTU(int* mtu) override;
+    int GetOption(int level, int name, int* value) override;
+    int SetOption(int level, int name, int value) override;
+
+    int descriptor() const { return descriptor_; }
+    short WantedEvents() const;
+    // Each raises one event at most, as its last act: afterwards the socket may be gone.
+    void OnReadable(short events);
+    void OnWritable(short events);
+
+private:
+    int Fail(int error);
+    bool Open();
+    void Finish(int error);
+
+    PhysicalSocketServer* const server_;
+    const int family_;
+    int descriptor_ = -1;
+    std::uint64_t number_ = 0;  // at the server, 0 while it does not poll for us
+    State state_ = State::Closed;
+    bool listening_ = false;
+    bool read_wanted_ = false;   // cleared by the read event, until Recv is called
+    bool write_wanted_ = false;  // set when a Send was cut short
+    int error_ = 0;
+    int fault_ = 0;  // what broke the connection, when a call learned it before the server did
+};
+
+}  // namespace talk_base

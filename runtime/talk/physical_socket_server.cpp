@@ -1,0 +1,63 @@
+#include "talk/physical_socket_server.h"
+
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <climits>
+#include <system_error>
+#include <vector>
+
+#include "talk/clock.h"
+#include "talk/physical_socket.h"
+
+namespace talk_base {
+
+PhysicalSocketServer::PhysicalSocketServer() : wake_fd_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+    if (wake_fd_ < 0) throw std::system_error(errno, std::generic_category(), "eventfd");
+}
+
+PhysicalSocketServer::~PhysicalSocketServer() { close(wake_fd_); }
+
+std::unique_ptr<AsyncSocket> PhysicalSocketServer::CreateAsyncSocket(int family) {
+    return std::make_unique<PhysicalSocket>(this, family);
+}
+
+void PhysicalSocketServer::Wait(std::uint64_t milliseconds) {
+    std::vector<pollfd> polled{{wake_fd_, POLLIN, 0}};
+    std::vector<std::uint64_t> numbers{0};
+    for (const auto& [number, socket] : sockets_) {
+        polled.push_back({socket->descriptor(), socket->WantedEvents(), 0});
+        numbers.push_back(number);
+    }
+
+    // While the clock stands, waiting can only end by its being moved, which wakes us.
+    const bool endless = milliseconds == kForever || (milliseconds > 0 && ManualClock::IsInstalled());
+    const int timeout = endless ? -1 : static_cast<int>(std::min<std::uint64_t>(milliseconds, INT_MAX));
+    if (poll(polled.data(), polled.size(), timeout) <= 0) return;
+
+    if (polled[0].revents != 0) {
+        eventfd_t count;
+        eventfd_read(wake_fd_, &count);
+        woken_ = false;
+    }
+    for (std::size_t i = 1; i < polled.size(); ++i) {
+        for (const auto handle : {&PhysicalSocket::OnReadable, &PhysicalSocket::OnWritable}) {
+            const auto socket = sockets_.find(numbers[i]);
+            if (polled[i].revents != 0 && socket != sockets_.end()) (socket->second->*handle)(polled[i].revents);
+        }
+    }
+}
+
+void PhysicalSocketServer::WakeUp() {
+    if (!woken_.exchange(true)) eventfd_write(wake_fd_, 1);
+}
+
+std::uint64_t PhysicalSocketServer::Add(PhysicalSocket* socket) {
+    sockets_.emplace(++last_number_, socket);
+    return last_number_;
+}
+
+}  // namespace talk_base

@@ -1,0 +1,62 @@
+#include "talk/sigslot.h"
+
+#include <mutex>
+
+namespace sigslot {
+
+namespace {
+
+// One lock for all lists, because the end of either side reaches into the other. Never held during a call.
+std::mutex mutex;
+
+}  // namespace
+
+void receiver_base::disconnect_all() {
+    const std::lock_guard lock(mutex);
+    for (signal_base* signal : signals_) signal->remove(this);
+    signals_.clear();
+}
+
+void signal_base::add(std::shared_ptr<connection> added) {
+    const std::lock_guard lock(mutex);
+    auto list = connections_ ? std::make_shared<connection_list>(*connections_) : std::make_shared<connection_list>();
+    added->receiver->signals_.push_back(this);
+    list->push_back(std::move(added));
+    connections_ = std::move(list);
+}
+
+void signal_base::disconnect(receiver_base* receiver) {
+    const std::lock_guard lock(mutex);
+    remove(receiver);
+    std::erase(receiver->signals_, this);
+}
+
+void signal_base::disconnect_all() {
+    const std::lock_guard lock(mutex);
+    if (!connections_) return;
+    for (const auto& each : *connections_) {
+        each->connected = false;
+        std::erase(each->receiver->signals_, this);
+    }
+    connections_.reset();
+}
+
+void signal_base::remove(receiver_base* receiver) {
+    if (!connections_) return;
+    auto kept = std::make_shared<connection_list>();
+    for (const auto& each : *connections_) {
+        if (each->receiver == receiver) {
+            each->connected = false;
+        } else {
+            kept->push_back(each);
+        }
+    }
+    connections_ = std::move(kept);
+}
+
+std::shared_ptr<const signal_base::connection_list> signal_base::connections() const {
+    const std::lock_guard lock(mutex);
+    return connections_;
+}
+
+}  // namespace sigslot

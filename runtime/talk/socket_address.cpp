@@ -1,0 +1,136 @@
+#include "talk/socket_address.h"
+
+#include <netdb.h>
+#include <netinet/in.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <mutex>
+
+namespace talk_base {
+
+namespace {
+
+std::mutex cache_mutex;  // never held while a name is being resolved
+// Never freed: a login's thread may still run when the process ends.
+std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
+
+auto FindHost(const std::string& host) {
+    return std::find_if(cache.begin(), cache.end(), [&](const DNSCache& entry) { return entry.host == host; });
+}
+
+std::size_t RandomIndex() { return cache.empty() ? 0 : std::rand() % cache.size(); }
+
+std::vector<IPAddress> AskSystem(const std::string& host) {
+    addrinfo wanted{};
+    wanted.ai_family = AF_INET;
+    wanted.ai_socktype = SOCK_STREAM;
+    addrinfo* found = nullptr;
+    if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return {};
+
+    std::vector<IPAddress> addresses;
+    for (const addrinfo* each = found; each; each = each->ai_next) {
+        sockaddr_in v4{};
+        std::memcpy(&v4, each->ai_addr, sizeof(v4));
+        IPAddress address{AF_INET, {}};
+        std::memcpy(address.bytes.data(), &v4.sin_addr, sizeof(v4.sin_addr));
+        addresses.push_back(address);
+    }
+    freeaddrinfo(found);
+    return addresses;
+}
+
+std::atomic<SocketAddress::Resolver> resolver = AskSystem;
+
+}  // namespace
+
+SocketAddress::SocketAddress(const std::string& host, std::uint16_t port, bool use_cache) : port_(port) {
+    SetIP(host, use_cache);
+}
+
+void SocketAddress::SetIP(const std::string& host, bool use_cache) {
+    hostname_ = host;
+    literal_ = !IPAddress::FromString(host).empty();
+    StringToIP(host, &ip_, use_cache);
+}
+
+bool SocketAddress::ResolveIP(bool force, bool use_cache) {
+    if (hostname_.empty()) return true;
+    if (!force && (literal_ || !ip_.empty())) return true;
+    if (StringToIP(hostname_, &ip_, use_cache)) return true;
+    ip_ = IPAddress{AF_INET, {}};
+    return false;
+}
+
+bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use_cache) {
+    *out = IPAddress::FromString(host);
+    if (!out->empty() || !use_cache) return !out->empty();
+
+    *out = FindCachedHost(host);
+    if (!out->empty()) return true;
+
+    const std::vector<IPAddress> addresses = resolver.load()(host);
+    if (!addresses.empty()) std::fprintf(stderr, "String To IP resolve %s \n", host.c_str());
+    for (const IPAddress& address : addresses) {
+        *out = address;
+        std::fprintf(stderr, "%s resolved to %s\n", host.c_str(), address.ToString().c_str());
+        if (!address.empty()) AddCachedHost(host, address);
+    }
+    return !out->empty();
+}
+
+IPAddress SocketAddress::FindCachedHost(const std::string& host) {
+    const std::lock_guard lock(cache_mutex);
+    const auto entry = FindHost(host);
+    return entry == cache.end() ? IPAddress() : entry->address;
+}
+
+bool SocketAddress::FindCachedHost(const std::string& host, const IPAddress& address) {
+    const std::lock_guard lock(cache_mutex);
+    return std::find(cache.begin(), cache.end(), DNSCache{host, address}) != cache.end();
+}
+
+void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& address) {
+    const std::lock_guard lock(cache_mutex);
+    const DNSCache entry{host, address};
+    if (std::find(cache.begin(), cache.end(), entry) != cache.end()) return;
+    // Players spread over the servers, but the resolver's first choice stays in front.
+    const std::size_t index = RandomIndex();
+    cache.insert(index == 0 ? cache.end() : cache.begin() + index, entry);
+}
+
+void SocketAddress::RemoveCachedHost(const DNSCache& entry) {
+    const std::lock_guard lock(cache_mutex);
+    const auto found = std::find(cache.begin(), cache.end(), entry);
+    if (found != cache.end()) cache.erase(found);
+}
+
+std::optional<DNSCache> SocketAddress::next(const std::string& host) {
+    const std::lock_guard lock(cache_mutex);
+    const auto entry = FindHost(host);
+    if (entry == cache.end()) return std::nullopt;
+    std::rotate(entry, entry + 1, cache.end());
+    return cache.back();
+}
+
+std::size_t SocketAddress::CacheSize() {
+    const std::lock_guard lock(cache_mutex);
+    return cache.size();
+}
+
+void SocketAddress::clearCache() {
+    const std::lock_guard lock(cache_mutex);
+    cache.clear();
+}
+
+std::size_t SocketAddress::getRandomIndex() {
+    const std::lock_guard lock(cache_mutex);
+    return RandomIndex();
+}
+
+void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ? replacement : AskSystem; }
+
+}  // namespace talk_base

@@ -1,0 +1,125 @@
+#include "talk/task.h"
+
+#include <utility>
+
+#include "talk/task_runner.h"
+
+namespace talk_base {
+
+Task::Task(TaskParent* parent) : TaskParent(parent->runner_), parent_(parent) { parent->children_.push_back(this); }
+
+Task::~Task() {
+    EndChildren();
+    std::erase(parent_->children_, this);
+    runner_->Forget(this);
+}
+
+void Task::Start() {
+    if (state_ != STATE_INIT) return;
+    Enter(STATE_START);
+    Wake();
+}
+
+void Task::Wake() {
+    if (state_ == STATE_INIT) return;
+    woken_ = true;
+    runner_->Schedule(this);
+}
+
+void Task::Error() { Finish(STATE_ERROR); }
+
+void Task::Abort() { Finish(STATE_DONE); }
+
+void Task::Stop() {
+    if (!std::exchange(stopped_, true)) Abort();
+}
+
+void Task::set_timeout_seconds(int seconds) {
+    timeout_seconds_ = seconds;
+    RestartTimeout();
+}
+
+Task* Task::GetParent(int code) { return parent_->GetParent(code); }
+
+std::string Task::GetStateName(int state) const {
+    switch (state) {
+        case STATE_BLOCKED:
+            return "BLOCKED";
+        case STATE_INIT:
+            return "INIT";
+        case STATE_START:
+            return "START";
+        case STATE_DONE:
+            return "DONE";
+        case STATE_ERROR:
+            return "ERROR";
+        case STATE_RESPONSE:
+            return "RESPONSE";
+        default:
+            return std::to_string(state);
+    }
+}
+
+int Task::Process(int state) {
+    switch (state) {
+        case STATE_START:
+            return ProcessStart();
+        case STATE_RESPONSE:
+            return ProcessResponse();
+        default:
+            return STATE_ERROR;
+    }
+}
+
+int Task::ProcessResponse() { return STATE_DONE; }
+
+int Task::OnTimeout() { return STATE_DONE; }
+
+void Task::Run() {
+    // The step goes before the time-out: an answer that came in the last moment still counts.
+    bool ready = std::exchange(woken_, false);
+    while (!IsDone()) {
+        int next = ready ? Process(state_) : STATE_BLOCKED;
+        if (next == STATE_BLOCKED && timed_out_ && !IsDone()) {
+            RestartTimeout();
+            next = OnTimeout();
+        }
+        if (next == STATE_BLOCKED) return;
+        Enter(next);
+        ready = true;
+    }
+}
+
+void Task::Enter(int state) {
+    if (IsDone() || state == state_) return;  // done: its own step has ended it
+    state_ = state;
+    RestartTimeout();
+}
+
+void Task::Finish(int state) {
+    if (!IsDone()) state_ = state;
+    runner_->Schedule(this);
+}
+
+void Task::RestartTimeout() {
+    timed_out_ = false;
+    if (timeout_seconds_ > 0 && !runner_->ending_) {
+        timeout_at_ = runner_->CurrentTime() + static_cast<std::uint64_t>(timeout_seconds_) * 1000;
+    }
+}
+
+void Task::Poll(std::uint64_t now) {
+    if (timeout_seconds_ > 0 && state_ != STATE_INIT && !IsDone() && now >= timeout_at_) {
+        timed_out_ = true;
+        runner_->Schedule(this);
+    }
+    for (Task* child : children_) child->Poll(now);
+}
+
+void Task::End() {
+    EndChildren();
+    if (!std::exchange(stopped_, true)) Stop();
+    delete this;
+}
+
+}  // namespace talk_base

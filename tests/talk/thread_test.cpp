@@ -1,0 +1,282 @@
+#include "talk/thread.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <atomic>
+#include <functional>
+#include <latch>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "talk/clock.h"
+
+using talk_base::ManualClock;
+using talk_base::Message;
+using talk_base::MessageData;
+using talk_base::MessageHandler;
+using talk_base::Thread;
+using talk_base::TypedMessageData;
+
+namespace {
+
+using Ids = std::vector<int>;
+
+// Remembers the ids it was given, and does what the test asks for.
+class Recorder : public MessageHandler {
+public:
+    explicit Recorder(std::function<void(Message*)> also = {}) : also_(std::move(also)) {}
+
+    void OnMessage(Message* message) override {
+        {
+            const std::lock_guard lock(mutex_);
+            ids_.push_back(message->id);
+        }
+        if (also_) also_(message);
+    }
+
+    Ids ids() {
+        const std::lock_guard lock(mutex_);
+        return ids_;
+    }
+
+private:
+    std::function<void(Message*)> also_;
+    std::mutex mutex_;
+    Ids ids_;
+};
+
+// Returns once the thread has run all that was due when it was called.
+void Settle(Thread& thread) {
+    std::latch reached(1);
+    Recorder last([&](Message*) { reached.count_down(); });
+    thread.Post(&last);
+    reached.wait();
+    Recorder next;
+    thread.Send(&next);  // by now the last message has ended, not only been heard
+}
+
+struct Counted : MessageData {
+    explicit Counted(std::atomic<int>& alive) : alive(alive) { ++alive; }
+    ~Counted() override { --alive; }
+    std::atomic<int>& alive;
+};
+
+std::mutex log_mutex;
+std::vector<std::string> log_lines;
+
+void RememberLog(int level, const char* tag, const char* text) {
+    const std::lock_guard lock(log_mutex);
+    log_lines.push_back(std::to_string(level) + tag + text);
+}
+
+}  // namespace
+
+TEST(Thread, RunsTenThousandMessagesFromFourThreadsCompleteAndInOrder) {
+    constexpr int kEach = 2500;
+    Thread thread;
+    std::vector<Ids> seen(4);
+    Recorder handler([&](Message* message) { seen[message->Value<int>()].push_back(message->id); });
+    thread.Start();
+
+    std::vector<std::thread> senders;
+    for (int sender = 0; sender < 4; ++sender) {
+        senders.emplace_back([&, sender] {
+            for (int i = 0; i < kEach; ++i) {
+                thread.Post(&handler, i, std::make_unique<TypedMessageData<int>>(sender));
+            }
+        });
+    }
+    for (std::thread& sender : senders) sender.join();
+    Settle(thread);
+    thread.Stop();
+
+    for (const Ids& ids : seen) {
+        ASSERT_EQ(ids.size(), kEach);
+        EXPECT_TRUE(std::is_sorted(ids.begin(), ids.end()));
+    }
+}
+
+TEST(Thread, OrdersByDueTimeAndThenByPosting) {
+    ManualClock clock;
+    Thread thread;
+    thread.Adopt();
+    EXPECT_EQ(Thread::Current(), &thread);
+    Recorder handler;
+
+    thread.PostDelayed(15000, &handler, 4);
+    thread.PostDelayed(5000, &handler, 2);
+    thread.Post(&handler, 1);
+    clock.Advance(5000);
+    thread.PostDelayed(10000, &handler, 5);
+    thread.Post(&handler, 3);
+    thread.ProcessMessages(0);
+    EXPECT_EQ(handler.ids(), (Ids{1, 2, 3}));
+
+    clock.Advance(9999);
+    thread.ProcessMessages(0);
+    EXPECT_EQ(handler.ids().size(), 3u);
+    clock.Advance(1);
+    thread.ProcessMessages(0);
+    EXPECT_EQ(handler.ids(), (Ids{1, 2, 3, 4, 5}));
+
+    thread.Stop();
+    EXPECT_EQ(Thread::Current(), nullptr);
+}
+
+TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
+    ManualClock clock;
+    Thread thread;
+    std::latch due(1);
+    Recorder handler([&](Message*) { due.count_down(); });
+    thread.Start();
+    thread.PostDelayed(30000, &handler);
+    Settle(thread);
+    EXPECT_FALSE(due.try_wait());
+    clock.Advance(30000);
+    due.wait();
+}
+
+TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
+    std::atomic<int> alive = 0;
+    const auto data = [&] { return std::make_unique<Counted>(alive); };
+    std::unique_ptr<MessageData> kept;
+    Recorder handler([&](Message* message) {
+        EXPECT_TRUE(message->data);
+        if (message->id == 7) kept = std::move(message->data);
+    });
+    Thread thread;
+    thread.Post(&handler, 1, data());  // waits for Start
+    thread.Start();
+    thread.Post(&handler, 7, data());
+    Settle(thread);
+    EXPECT_EQ(alive, 1) << "the data that the handler moved out";
+    kept.reset();
+
+    thread.PostDelayed(60000, &handler, 2, data());
+    thread.PostDelayed(60000, &handler, 3, data());
+    thread.Clear(&handler, 2);
+    EXPECT_EQ(alive, 1);
+    thread.Clear(&handler);
+    EXPECT_EQ(alive, 0);
+    {
+        Recorder passing;
+        thread.PostDelayed(60000, &passing, 4, data());
+    }
+    EXPECT_EQ(alive, 0) << "cleared by the end of the handler";
+
+    thread.PostDelayed(60000, &handler, 5, data());
+    thread.Stop();
+    thread.Post(&handler, 6, data());
+    EXPECT_EQ(alive, 0);
+    EXPECT_EQ(handler.ids(), (Ids{1, 7}));
+}
+
+TEST(Thread, ClearInsideAHandlerTakesOnlyItsOwnWaitingMessages) {
+    ManualClock clock;
+    Thread thread;
+    thread.Adopt();
+    Recorder other;
+    Recorder handler([&](Message* message) { thread.Clear(message->handler); });
+    thread.Post(&handler, 1);
+    thread.Post(&other, 2);
+    thread.Post(&handler, 3);
+    thread.ProcessMessages(0);
+    EXPECT_EQ(handler.ids(), Ids{1});
+    EXPECT_EQ(other.ids(), Ids{2});
+}
+
+TEST(Thread, SendOvertakesPostedMessages) {
+    Thread thread;
+    std::latch sending(1);
+    Recorder slow([&](Message*) {
+        sending.wait();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    });
+    Recorder sent;
+    constexpr std::size_t kWaiting = 2000;
+    for (std::size_t i = 0; i < kWaiting; ++i) thread.Post(&slow);
+    thread.Start();
+    sending.count_down();
+    thread.Send(&sent, 1);
+    EXPECT_EQ(sent.ids(), Ids{1});
+    thread.Clear(&slow);
+    EXPECT_LT(slow.ids().size(), kWaiting);
+}
+
+TEST(Thread, SendRunsInPlaceWhereNoLoopWouldRunIt) {
+    std::thread::id ran_on;
+    Recorder handler([&](Message*) { ran_on = std::this_thread::get_id(); });
+    Thread thread;
+    thread.Send(&handler, 1);
+    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "never started";
+
+    thread.Start();
+    Recorder nested([&](Message*) { thread.Send(&handler, 2); });
+    thread.Send(&nested);
+    EXPECT_NE(ran_on, std::this_thread::get_id());
+    EXPECT_EQ(handler.ids(), (Ids{1, 2}));
+
+    thread.Stop();
+    thread.Send(&handler, 3);
+    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "stopped";
+}
+
+// A sender must never hang: not when its message is cleared, and not when the thread stops before running it.
+TEST(Thread, SenderGoesOnWhenItsMessageIsDropped) {
+    for (const bool by_stop : {false, true}) {
+        Thread thread;
+        std::latch running(1), go_on(1);
+        Recorder busy([&](Message*) {
+            running.count_down();
+            go_on.wait();
+        });
+        Recorder never;
+        thread.Start();
+        thread.Post(&busy);
+        running.wait();
+        std::atomic<bool> returned = false;
+        std::thread sender([&] {
+            thread.Send(&never);
+            returned = true;
+        });
+        if (by_stop) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            std::thread releaser([&] {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                go_on.count_down();
+            });
+            thread.Stop();
+            releaser.join();
+        } else {
+            while (!returned) thread.Clear(&never);
+            go_on.count_down();
+        }
+        sender.join();
+        EXPECT_TRUE(never.ids().empty());
+    }
+}
+
+TEST(Thread, AnExceptionCostsOnlyItsMessageAndIsLogged) {
+    log_lines.clear();
+    Thread::SetLogHook(RememberLog);
+    Recorder handler([](Message* message) {
+        if (message->id == 1) throw std::runtime_error("100%s");
+        if (message->id == 2) throw 2;
+    });
+    Thread thread;
+    thread.Start();
+    thread.Post(&handler, 1);
+    Settle(thread);
+    thread.Send(&handler, 2);
+    thread.Send(&handler, 3);
+    thread.Stop();
+    Thread::SetLogHook(nullptr);
+    EXPECT_EQ(handler.ids(), (Ids{1, 2, 3}));
+    EXPECT_EQ(log_lines, (std::vector<std::string>{"1Thread::ProcessMessages Known Exception caught : 100%s",
+                                                   "1Thread::ProcessMessages Unknown Exception caught"}));
+}
