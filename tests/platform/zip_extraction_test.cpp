@@ -1,0 +1,92 @@
+#include "platform/zip_extraction.h"
+
+#include <gtest/gtest.h>
+#include <minizip/zip.h>
+
+#include <optional>
+#include <thread>
+
+#include "world.h"
+
+namespace {
+
+struct Entry {
+    std::string name, content;
+};
+
+class ZipTest : public testing::Test {
+protected:
+    std::string makeArchive(const std::vector<Entry>& entries) {
+        const std::string path = world_.path("pack.zip");
+        const zipFile archive = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
+        for (const auto& [name, content] : entries) {
+            zipOpenNewFileInZip(archive, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, 0, 0);  // stored
+            zipWriteInFileInZip(archive, content.data(), content.size());
+            zipCloseFileInZip(archive);
+        }
+        zipClose(archive, nullptr);
+        return path;
+    }
+
+    // "yes" or "no" and the root within the writable folder.
+    std::string extract(const std::string& path) {
+        std::optional<std::string> outcome;
+        std::thread([&] {
+            quobi::extractZip(path, [&](bool success, const std::string& root) {
+                const std::string folder = engine::writableFolder();
+                outcome = (success ? "yes " : "no ") + (root.starts_with(folder) ? root.substr(folder.size()) : root);
+            });
+        }).join();
+        EXPECT_FALSE(outcome) << "answered outside the main thread";
+        world_.step();
+        return outcome.value_or("silence");
+    }
+
+    World world_;
+};
+
+TEST_F(ZipTest, TheUsualArchiveLandsFlatInTheWritableFolder) {
+    const std::string big(50000, 'b');
+    const auto pack = makeArchive({{"pack/", ""}, {"pack/a.png", "a"}, {"pack/img/b.png", big}, {"c.png", ""}});
+    const std::string folder = engine::writableFolder();
+    EXPECT_EQ(extract(pack), "yes " + folder.substr(0, folder.size() - 1));
+    EXPECT_EQ(world_.content("a.png"), "a");
+    EXPECT_EQ(world_.content("b.png"), big);
+    EXPECT_TRUE(engine::fileExists(world_.path("c.png")));
+    EXPECT_EQ(world_.fileCount(), 4u);
+
+    EXPECT_EQ(extract(makeArchive({{"x/a.png", "new"}, {"y/a.png", "newer"}})), "yes a.png");
+    EXPECT_EQ(world_.content("a.png"), "newer");
+    EXPECT_EQ(extract(makeArchive({})), "yes ");
+    quobi::extractZip(makeArchive({{"quiet.png", ""}}), {});
+    EXPECT_TRUE(engine::fileExists(world_.path("quiet.png")));
+}
+
+TEST_F(ZipTest, NamesThatClimbOutOrHitOurOwnFilesEndTheExtraction) {
+    world_.put("webcache.data", "records");
+    EXPECT_EQ(extract(makeArchive({{"../../out.png", "x"}})), "yes out.png");
+    EXPECT_EQ(world_.content("out.png"), "x") << "only the base name counts";
+    for (const char* name : {"..", "a/..", "", "x/webcache.data", "PurchaseDb-journal", "0123.qbimg", "2024.log.txt"}) {
+        const auto outcome = extract(makeArchive({{"pack/", ""}, {name, "evil"}, {"later.png", ""}}));
+        EXPECT_TRUE(outcome.starts_with("no ")) << name;
+    }
+    EXPECT_EQ(world_.content("webcache.data"), "records");
+    EXPECT_FALSE(engine::fileExists(world_.path("later.png")));
+
+    EXPECT_EQ(extract(makeArchive({{"ok.png", ""}, {std::string(512, 'n'), ""}})), "no ok.png");
+}
+
+TEST_F(ZipTest, DamageIsAFailureAfterWhatCameBefore) {
+    const auto pack = makeArchive({{"first.png", "whole"}, {"second.png", "to be damaged"}});
+    std::string bytes = engine::readFile(pack);
+    bytes[bytes.find("damaged")] = 'D';
+    world_.put("pack.zip", bytes);
+    EXPECT_EQ(extract(pack), "no first.png");
+    EXPECT_EQ(world_.content("first.png"), "whole");
+
+    world_.put("pack.zip", "no archive at all");
+    EXPECT_EQ(extract(pack), "no ");
+    EXPECT_EQ(extract(world_.path("missing.zip")), "no ");
+}
+
+}  // namespace
