@@ -19,6 +19,25 @@ function(room name)
   endif()
   target_include_directories(${name} ${scope} ${include_dir})
   target_link_libraries(${name} ${scope} ${ARG_USES} ${ARG_LIBRARIES})
+  set_property(GLOBAL APPEND PROPERTY rooms ${name})
+endfunction()
+
+# shared_copy(NAME)
+#
+# Makes the shared library that holds every room whole, since Java finds the game's natives by their names.
+# A program that links it sees the rooms' headers and gets no second copy of their code.
+function(shared_copy name)
+  get_property(rooms GLOBAL PROPERTY rooms)
+  add_library(${name} SHARED)
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  foreach(room IN LISTS rooms)
+    get_target_property(type ${room} TYPE)
+    if(type STREQUAL STATIC_LIBRARY)
+      target_sources(${name} PRIVATE $<TARGET_OBJECTS:${room}>)
+    endif()
+    target_include_directories(${name} INTERFACE $<TARGET_PROPERTY:${room},INTERFACE_INCLUDE_DIRECTORIES>)
+  endforeach()
+  target_link_libraries(${name} PRIVATE ${rooms})
 endfunction()
 
 # room_tests(NAME USES targets... [ONE_PROCESS])

@@ -1,0 +1,154 @@
+package com.quobi.DeviceHelper;
+
+import java.io.ByteArrayOutputStream;
+import java.io.IOException;
+import java.nio.charset.StandardCharsets;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.StandardCopyOption;
+import java.security.SecureRandom;
+import java.util.HexFormat;
+import java.util.UUID;
+
+import engine.desktop.Device;
+import engine.desktop.Engine;
+import engine.desktop.Settings;
+import org.json.JSONObject;
+
+/** Facts of the device, and what happens on it. */
+public final class Helper {
+    private Helper() {}
+
+    public static native void deepIntegratedMessageRecieved(JSONObject message);
+
+    public static native void deviceIdCb(boolean success, String id);
+
+    public static native void attributionTrack(String data);
+
+    public static native void onLocationUpdate(boolean success, String latitude, String longitude);
+
+    public static native void externalStorageImageCb(boolean success, String path);
+
+    public static native void advertisingIdReceived(String id);
+
+    public static boolean isNetworkAvailable() {
+        return Device.asked().or(true);
+    }
+
+    public static String getDeviceId(boolean flag) {
+        return Device.asked(flag).orKept(() -> UUID.randomUUID().toString());
+    }
+
+    /** A guest's password is made of it, so it is random, lasts and stays secret. */
+    public static String getAndroidId() {
+        return Device.asked().orKept(() -> {
+            byte[] id = new byte[8];
+            new SecureRandom().nextBytes(id);
+            return HexFormat.of().formatHex(id);
+        });
+    }
+
+    public static String getApplicationName() {
+        return Device.asked().or(Helper.class.getPackage().getImplementationTitle());
+    }
+
+    public static String getAppVersionName() {
+        return Device.asked().or(Helper.class.getPackage().getImplementationVersion());
+    }
+
+    public static String getInstallerStoreName() {
+        return Device.asked().or("desktop");
+    }
+
+    public static String getDeviceOEM() {
+        return Device.asked().or("Linux");
+    }
+
+    public static String getDeviceModel() {
+        return Device.asked().or("PC");
+    }
+
+    public static String getDeviceOSVersion() {
+        return Device.asked().or(System.getProperty("os.version"));
+    }
+
+    public static String getNetworkType() {
+        return Device.asked().or("WIFI");
+    }
+
+    public static String getCurrencyCode() {
+        return Device.asked().or("USD");
+    }
+
+    public static String getOperator() {
+        return Device.asked().or("");
+    }
+
+    public static String getAllowedPermissions() {
+        return Device.asked().or("");
+    }
+
+    public static void getAdvertisingId() {
+        String id = Device.asked().or("00000000-0000-0000-0000-000000000000");
+        Device.later(() -> advertisingIdReceived(id));
+    }
+
+    /** An answer is written "latitude longitude"; none means that the place cannot be told. */
+    public static void getLocation() {
+        String place = Device.asked().or("");
+        String[] coordinates = place.isEmpty() ? new String[] {"0.0", "0.0"} : place.split(" ", 2);
+        Device.later(() -> onLocationUpdate(!place.isEmpty(), coordinates[0], coordinates[1]));
+    }
+
+    /** An answer is the path of the copy, or "" when the player does not allow it. */
+    public static void saveAndGetExternalImagePath(String path) {
+        Device.Answer answer = Device.asked(path);
+        Device.later(() -> {
+            String copy = answer.set() != null ? answer.set() : copyToShared(Path.of(path));
+            externalStorageImageCb(!copy.isEmpty(), copy);
+        });
+    }
+
+    private static String copyToShared(Path image) {
+        Path folder = Settings.folder().resolve("shared");
+        try {
+            Files.createDirectories(folder);
+            return Files.copy(image, folder.resolve(image.getFileName()), StandardCopyOption.REPLACE_EXISTING)
+                    .toString();
+        } catch (IOException failure) {
+            Engine.log("An image could not be copied for sharing: " + failure);
+            return "";
+        }
+    }
+
+    /** An answer is another link, which is read in place of this one. */
+    public static JSONObject getKeyValueFromUrl(String url) {
+        return readLink(Device.asked(url).or(url));
+    }
+
+    /** The keys and values between the first "?" of a link and its "#". */
+    public static JSONObject readLink(String link) {
+        JSONObject values = new JSONObject();
+        int start = link.indexOf('?');
+        if (start < 0) return values;
+        for (String pair : link.substring(start + 1).split("#", 2)[0].split("&")) {
+            String[] parts = pair.split("=", 2);
+            if (!pair.isEmpty()) values.put(decode(parts[0]), parts.length == 2 ? decode(parts[1]) : "");
+        }
+        return values;
+    }
+
+    /** "+" is a blank and "%XX" a byte of UTF-8; a "%" without two hexadecimal digits stays. */
+    private static String decode(String text) {
+        byte[] bytes = text.replace('+', ' ').getBytes(StandardCharsets.UTF_8);
+        ByteArrayOutputStream decoded = new ByteArrayOutputStream();
+        for (int i = 0; i < bytes.length; i++) {
+            boolean escaped = bytes[i] == '%' && i + 2 < bytes.length
+                    && HexFormat.isHexDigit(bytes[i + 1]) && HexFormat.isHexDigit(bytes[i + 2]);
+            decoded.write(escaped ? HexFormat.fromHexDigit(bytes[i + 1]) << 4 | HexFormat.fromHexDigit(bytes[i + 2])
+                    : bytes[i]);
+            if (escaped) i += 2;
+        }
+        return decoded.toString(StandardCharsets.UTF_8);
+    }
+}

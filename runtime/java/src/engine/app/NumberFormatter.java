@@ -1,0 +1,42 @@
+package engine.app;
+
+import java.math.BigDecimal;
+import java.math.RoundingMode;
+
+import engine.desktop.Device;
+
+/** Amounts in the Indian way: "12,34,567", or "12.34 Lakh". What is no number gives "0". */
+public final class NumberFormatter {
+    private static final BigDecimal LAKH = new BigDecimal(100_000);
+    private static final BigDecimal CRORE = new BigDecimal(10_000_000);
+
+    private NumberFormatter() {}
+
+    public static String formatNumber(String number) {
+        return Device.asked(number).or(group(read(number)));
+    }
+
+    public static String getNumInLakhOrCrore(String number) {
+        return Device.asked(number).or(shorten(read(number)));
+    }
+
+    private static BigDecimal read(String number) {
+        try {
+            return new BigDecimal(Long.parseLong(number));
+        } catch (NumberFormatException none) {
+            return BigDecimal.ZERO;
+        }
+    }
+
+    /** The last three digits, and those before them in pairs. */
+    private static String group(BigDecimal number) {
+        return number.toPlainString().replaceAll("(?<=\\d)(?=(\\d{2})*\\d{3}$)", ",");
+    }
+
+    private static String shorten(BigDecimal number) {
+        if (number.abs().compareTo(LAKH) < 0) return group(number);
+        boolean small = number.abs().compareTo(CRORE) < 0;
+        BigDecimal units = number.divide(small ? LAKH : CRORE, 2, RoundingMode.DOWN);
+        return units.stripTrailingZeros().toPlainString() + (small ? " Lakh" : " Crore");
+    }
+}

@@ -1,0 +1,60 @@
+package engine.desktop;
+
+import java.lang.reflect.InvocationTargetException;
+import java.lang.reflect.Method;
+import java.lang.reflect.Modifier;
+import java.util.Arrays;
+import java.util.List;
+
+import com.quobi.DeviceHelper.Helper;
+import com.quobi.DeviceHelper.NetworkChangedReceiver;
+import com.quobi.DeviceHelper.QbLog;
+import engine.app.AppActivity;
+import engine.lib.MyJavascriptInterface;
+import engine.plugin.AdsWrapper;
+import engine.plugin.GCMHelper;
+import engine.plugin.IAPWrapper;
+import engine.plugin.LocationRetriever;
+import engine.plugin.NearbyManager;
+import engine.plugin.ShareWrapper;
+import engine.plugin.UserWrapper;
+import org.json.JSONObject;
+
+/** Calls the game's natives by name, with arguments written as texts. */
+final class Natives {
+    private static final List<Class<?>> CLASSES = List.of(QbLog.class, Helper.class, NetworkChangedReceiver.class,
+            AppActivity.class, MyJavascriptInterface.class, GCMHelper.class, AdsWrapper.class, IAPWrapper.class,
+            ShareWrapper.class, UserWrapper.class, NearbyManager.class, LocationRetriever.class);
+
+    private Natives() {}
+
+    /** A JSONObject is written as the link "?key=value&…"; an array takes all texts that are left. */
+    static String call(String name, String[] texts) {
+        Method method = CLASSES.stream()
+                .flatMap(type -> Arrays.stream(type.getDeclaredMethods()))
+                .filter(found -> Modifier.isNative(found.getModifiers()))
+                .filter(found -> name.equals(found.getDeclaringClass().getSimpleName() + "." + found.getName()))
+                .findFirst().orElseThrow(() -> new IllegalArgumentException("no native " + name));
+        Class<?>[] types = method.getParameterTypes();
+        Object[] arguments = new Object[types.length];
+        for (int i = 0; i < types.length; i++) {
+            arguments[i] = types[i] == String[].class ? Arrays.copyOfRange(texts, i, texts.length)
+                    : read(types[i], texts[i]);
+        }
+        try {
+            Object result = method.invoke(null, arguments);
+            return result == null ? "" : result.toString();
+        } catch (InvocationTargetException thrown) {
+            if (thrown.getCause() instanceof Error error) throw error;
+            throw new IllegalStateException(thrown.getCause());
+        } catch (IllegalAccessException hidden) {
+            throw new IllegalStateException(hidden);
+        }
+    }
+
+    private static Object read(Class<?> type, String text) {
+        if (type == boolean.class) return Boolean.valueOf(text);
+        if (type == int.class) return Integer.valueOf(text);
+        return type == JSONObject.class ? Helper.readLink(text) : text;
+    }
+}

@@ -1,0 +1,75 @@
+package engine.desktop;
+
+import java.io.IOException;
+import java.io.Reader;
+import java.io.UncheckedIOException;
+import java.io.Writer;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.StandardCopyOption;
+import java.util.Map;
+import java.util.Properties;
+
+/**
+ * Answers of the device that last: those a person writes into desktop.properties, as in
+ * "IAPGooglePlay.payForProduct = 1 cancelled", and those made once, as the device's id. The file holds the
+ * guest's password, so only its user may read it.
+ */
+public final class Settings {
+    private static final Path FOLDER = findFolder();
+    private static final Path FILE = FOLDER.resolve("desktop.properties");
+
+    private static Properties values;
+
+    private Settings() {}
+
+    /** Where the game keeps its data, by the same rule as in the game itself. */
+    public static Path folder() {
+        return FOLDER;
+    }
+
+    private static Path findFolder() {
+        Map<String, String> environment = System.getenv();
+        String named = environment.getOrDefault("QUIZ_DATA_FOLDER", "");
+        if (!named.isEmpty()) return Path.of(named).toAbsolutePath();
+        String shared = environment.getOrDefault("XDG_DATA_HOME", "");
+        Path home = Path.of(System.getProperty("user.home"), ".local", "share");
+        return (shared.isEmpty() ? home : Path.of(shared)).resolve("quiz");
+    }
+
+    static synchronized String get(String key) {
+        return values().getProperty(key);
+    }
+
+    static synchronized String keep(String key, String value) {
+        values().setProperty(key, value);
+        try {
+            Files.createDirectories(FOLDER);
+            Path fresh = Files.createTempFile(FOLDER, "desktop", null);  // readable by its user alone
+            try (Writer writer = Files.newBufferedWriter(fresh)) {
+                values.store(writer, null);
+            }
+            Files.move(fresh, FILE, StandardCopyOption.ATOMIC_MOVE);
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+        return value;
+    }
+
+    static synchronized void forget() {
+        values = null;
+    }
+
+    private static Properties values() {
+        if (values != null) return values;
+        Properties read = new Properties();
+        if (Files.exists(FILE)) {
+            try (Reader reader = Files.newBufferedReader(FILE)) {
+                read.load(reader);
+            } catch (IOException failure) {
+                throw new UncheckedIOException(failure);  // an empty table would replace the guest's password
+            }
+        }
+        return values = read;
+    }
+}

@@ -1,0 +1,8 @@
+package engine.lib;
+
+/** What the script of a page in the game's web view may call. */
+public final class MyJavascriptInterface {
+    private MyJavascriptInterface() {}
+
+    public static native String getTournamentContentDownloadInfo(String content);
+}

@@ -1,0 +1,26 @@
+package engine.plugin;
+
+import java.util.HashSet;
+import java.util.Set;
+
+import engine.desktop.Device;
+
+/** Rewarded videos: each one loaded can be shown once, and earns 10. */
+public final class AdsAdmob extends AdsPlugin {
+    private final Set<String> loaded = new HashSet<>();
+
+    public void loadVideoAd(String appId, String unitId) {
+        String results = Device.asked(appId, unitId).or(READY);
+        if (beginsWith(READY, results)) loaded.add(unitId);
+        report(results);
+    }
+
+    public boolean isAdLoaded(String unitId) {
+        return Device.asked(unitId).or(loaded.contains(unitId));
+    }
+
+    public void showVideoAd(String unitId) {
+        String usual = loaded.remove(unitId) ? String.join("\n", SHOWN, REWARDED + " 10", ENDED) : ERROR;
+        report(Device.asked(unitId).or(usual));
+    }
+}

@@ -1,0 +1,51 @@
+package engine.plugin;
+
+import java.util.Arrays;
+import java.util.Hashtable;
+import java.util.UUID;
+
+import engine.desktop.Device;
+import org.json.JSONObject;
+
+/** The store. Everything costs 1.00 and is bought at once; "1 cancelled" as an answer refuses a purchase. */
+public final class IAPGooglePlay {
+    private static final String SUCCESS = "0";
+
+    public int kind() {
+        return 3;
+    }
+
+    public void setDebugMode(boolean on) {
+        Device.asked(on);
+    }
+
+    public void configDeveloperInfo(Hashtable<String, String> info) {
+        Device.asked(info);
+    }
+
+    public void getProductsInfo(String[] ids) {
+        int code = Integer.parseInt(Device.asked((Object) ids).or(SUCCESS));
+        String[] products = code != 0 ? new String[0]
+                : Arrays.stream(ids).map(IAPGooglePlay::describe).toArray(String[]::new);
+        Device.later(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
+    }
+
+    private static String describe(String id) {
+        return new JSONObject().put("productId", id).put("title", id).put("description", "").put("price", "1.00")
+                .put("type", "inapp").toString();
+    }
+
+    public void payForProduct(Hashtable<String, String> order) {
+        String[] result = Device.asked(order).or(SUCCESS).split(" ", 2);
+        boolean bought = result[0].equals(SUCCESS);
+        String purchase = !bought ? "" : new JSONObject().put("productId", order.get("IAPId"))
+                .put("purchaseToken", UUID.randomUUID().toString())
+                .put("developerPayload", order.get("IAPSecKey")).toString();
+        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), Integer.parseInt(result[0]),
+                result.length == 2 ? result[1] : "", purchase, bought ? "desktop" : ""));
+    }
+
+    public void consumeProduct(Hashtable<String, String> purchase) {
+        Device.asked(purchase);
+    }
+}

@@ -1,0 +1,18 @@
+package engine.plugin;
+
+import engine.desktop.Device;
+
+/** Cannot tell where the device is. */
+public final class LocationRetriever {
+    public static native void nativeOnLocationUpdated(String plugin, boolean success, String latitude,
+            String longitude);
+
+    public int kind() {
+        return 8;
+    }
+
+    public void getLocation() {
+        Device.asked();
+        Device.later(() -> nativeOnLocationUpdated(getClass().getName(), false, "0.0", "0.0"));
+    }
+}

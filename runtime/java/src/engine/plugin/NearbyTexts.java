@@ -1,0 +1,75 @@
+package engine.plugin;
+
+import java.io.IOException;
+import java.io.UncheckedIOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.nio.file.StandardCopyOption;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import java.util.stream.Stream;
+
+/** The texts that the games of one user publish: a file for each game, named after its process. */
+final class NearbyTexts {
+    private static final Path RUNTIME = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
+    private static final Path FOLDER = RUNTIME.resolve("quiz-nearby");
+    private static final Path OWN = FOLDER.resolve(String.valueOf(ProcessHandle.current().pid()));
+
+    private NearbyTexts() {}
+
+    /** Only in the user's own run-time directory. */
+    static boolean canTravel() {
+        return RUNTIME.isAbsolute() && Files.isDirectory(RUNTIME);
+    }
+
+    static void publish(String text) {
+        try {
+            Files.createDirectories(FOLDER);
+            Path fresh = Files.createTempFile(FOLDER, "new", null);
+            Files.writeString(fresh, text);
+            Files.move(fresh, OWN, StandardCopyOption.ATOMIC_MOVE);
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+    }
+
+    static void withdraw() {
+        delete(OWN);
+    }
+
+    /** By process. A game that has ended publishes nothing any more. */
+    static Map<String, String> ofOthers() {
+        Map<String, String> texts = new HashMap<>();
+        for (Path file : files()) {
+            String process = file.getFileName().toString();
+            if (!process.matches("\\d{1,18}") || file.equals(OWN)) continue;
+            if (ProcessHandle.of(Long.parseLong(process)).isEmpty()) {
+                delete(file);
+                continue;
+            }
+            try {
+                texts.put(process, Files.readString(file));
+            } catch (IOException withdrawn) {
+                // Between the listing and the reading; it counts as lost.
+            }
+        }
+        return texts;
+    }
+
+    private static List<Path> files() {
+        try (Stream<Path> files = Files.list(FOLDER)) {
+            return files.toList();
+        } catch (IOException none) {
+            return List.of();
+        }
+    }
+
+    private static void delete(Path file) {
+        try {
+            Files.deleteIfExists(file);
+        } catch (IOException failure) {
+            throw new UncheckedIOException(failure);
+        }
+    }
+}

@@ -1,0 +1,24 @@
+package engine.plugin;
+
+import java.util.Hashtable;
+
+import engine.desktop.Device;
+
+/** Attribution. It reports nothing. */
+public final class PluginSingular {
+    public int kind() {
+        return 2;
+    }
+
+    public void init(String key, String secret, String deviceId) {
+        Device.asked(key, secret, deviceId);
+    }
+
+    public void trackEvent(String name, Hashtable<String, String> parameters) {
+        Device.asked(name, parameters);
+    }
+
+    public void registerForUninstallTracking(String pushToken) {
+        Device.asked(pushToken);
+    }
+}
