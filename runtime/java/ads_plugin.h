@@ -1,0 +1,40 @@
+#pragma once
+
+#include "java/plugin.h"
+
+namespace engine {
+
+class AdsPlugin;
+
+// What ads plug-ins report. Other codes are passed on unchanged.
+enum AdsResult : int {
+    AdReceived = 0,
+    AdShown = 1,
+    AdDismissed = 2,
+    AdError = 6,
+    OfferWallConnected = 7,
+    OfferWallFailed = 8,
+    RewardEarned = 9,
+    VideoSkipped = 10,
+};
+
+class AdsListener {
+public:
+    virtual void onAdsResult(AdsResult result, const char* message) = 0;
+    virtual void onQuobiAdsResult(int /*ad_type*/, AdsResult, const char* /*unit_id*/, const char* /*message*/) {}
+    virtual void onPlayerGetPoints(AdsPlugin*, int /*points*/) {}
+
+protected:
+    ~AdsListener() = default;
+};
+
+class AdsPlugin : public PluginWithListener<AdsListener> {
+public:
+    static constexpr char kTag[] = "AdsPlugin";
+    using PluginWithListener::PluginWithListener;
+
+    void showAds(const TextMap& ad, int position) const { call("showAds", ad, position); }
+    void closeAds(const TextMap& ad) const;
+};
+
+}  // namespace engine

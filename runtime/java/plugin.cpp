@@ -1,0 +1,15 @@
+#include "java/plugin.h"
+
+#include "engine/device_log.h"
+
+namespace engine {
+
+void Plugin::configDeveloperInfo(const TextMap& info) const {
+    if (info.empty()) {
+        writeDeviceLog(LogPriority::Debug, "Plugin", "The developer info is empty!");
+    } else {
+        call("configDeveloperInfo", info);
+    }
+}
+
+}  // namespace engine

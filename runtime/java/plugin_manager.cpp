@@ -1,0 +1,105 @@
+#include "java/plugin_manager.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <mutex>
+
+#include "engine/device_log.h"
+#include "java/ads_plugin.h"
+#include "java/analytics_plugin.h"
+#include "java/plugin_results.h"
+#include "java/protocol_generic.h"
+#include "java/protocol_nearby.h"
+#include "java/share_plugin.h"
+#include "java/store_plugin.h"
+#include "java/user_plugin.h"
+
+namespace engine {
+namespace {
+
+// Changed on the main thread only; the lock is for Java's threads, which read names for their log lines.
+struct LoadedPlugins {
+    std::mutex mutex;
+    std::vector<Ref<Plugin>> list;
+};
+
+// Never destroyed: at the end of the process the VM may be gone already.
+LoadedPlugins& loaded() {
+    static auto* loaded = new LoadedPlugins;
+    return *loaded;
+}
+
+template <typename Same>
+Ref<Plugin> findWhere(Same same) {
+    const auto& list = loaded().list;
+    const auto found = std::find_if(list.begin(), list.end(), same);
+    return found == list.end() ? nullptr : *found;
+}
+
+Ref<Plugin> findByName(const std::string& name) {
+    return findWhere([&](const auto& plugin) { return plugin->name() == name; });
+}
+
+// The numbers by which a plug-in's kind() tells what it is.
+Ref<Plugin> makeOfKind(int kind, const std::string& name, JavaObject object) {
+    switch (kind) {
+        case 1:
+            return create<AdsPlugin>(name, std::move(object));
+        case 2:
+            return create<AnalyticsPlugin>(name, std::move(object));
+        case 3:
+            return create<StorePlugin>(name, std::move(object));
+        case 4:
+            return create<SharePlugin>(name, std::move(object));
+        case 5:
+            return create<UserPlugin>(name, std::move(object));
+        case 6:
+            return create<Plugin>(name, std::move(object));  // social: nothing to add
+        case 7:
+            return create<ProtocolNearby>(name, std::move(object));
+        case 8:
+            return create<ProtocolGeneric>(name, std::move(object));
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+Plugin* loadPlugin(const std::string& name) {
+    if (const auto plugin = findByName(name)) return plugin.get();
+    auto object = JavaObject::make(std::string(kJavaPackage) + "plugin/" + name);
+    if (!object) return nullptr;
+    const int kind = object->call<int>("kind").value_or(0);
+    const auto plugin = makeOfKind(kind, name, std::move(*object));
+    if (plugin) {
+        const std::lock_guard lock(loaded().mutex);
+        loaded().list.push_back(plugin);
+    }
+    return plugin.get();
+}
+
+void unloadPlugin(const std::string& name) {
+    const auto plugin = findByName(name);  // outlives the lock, under which nothing is destroyed
+    const std::lock_guard lock(loaded().mutex);
+    std::erase(loaded().list, plugin);
+}
+
+Ref<Plugin> findPlugin(const std::string& class_name) {
+    return findWhere([&](const auto& plugin) { return plugin->className() == class_name; });
+}
+
+void logPluginResult(const ResultNative& native, const std::string& class_name) {
+    const std::lock_guard lock(loaded().mutex);
+    const auto plugin = findPlugin(class_name);
+    char address[32];
+    std::snprintf(address, sizeof address, "%p", static_cast<void*>(plugin.get()));
+    const std::string start = std::string(native.name) + "(), ";
+    const std::string class_note = native.logs_class ? ", strClassName: " + class_name : "";
+    writeDeviceLog(LogPriority::Debug, native.tag, start + "Get plugin ptr : " + address + class_note);
+    if (plugin) {
+        writeDeviceLog(LogPriority::Debug, native.tag, start + native.remark + "Plugin =  " + plugin->name());
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "java/plugin.h"
+
+class ProtocolGenericListener {
+public:
+    virtual void onActionResult(bool success, std::string first, std::string second) = 0;
+
+protected:
+    ~ProtocolGenericListener() = default;
+};
+
+// The location plug-in: a result is a latitude and a longitude.
+class ProtocolGeneric : public engine::PluginWithListener<ProtocolGenericListener> {
+public:
+    static constexpr char kTag[] = "ProtocolGeneric";
+    using Callback = std::function<void(bool, std::string, std::string)>;
+    using PluginWithListener::PluginWithListener;
+
+    // Called while there is no listener.
+    void setFallback(Callback fallback) { fallback_ = std::move(fallback); }
+
+    void report(bool success, const std::string& first, const std::string& second) const;
+
+private:
+    Callback fallback_;
+};

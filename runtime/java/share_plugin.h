@@ -1,0 +1,21 @@
+#pragma once
+
+#include "java/plugin.h"
+
+namespace engine {
+
+class ShareListener {
+public:
+    virtual void onShareResult(int code, const char* message) = 0;
+
+protected:
+    ~ShareListener() = default;
+};
+
+class SharePlugin : public PluginWithListener<ShareListener> {
+public:
+    static constexpr char kTag[] = "SharePlugin";
+    using PluginWithListener::PluginWithListener;
+};
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#include "java/store_plugin.h"
+
+#include <rapidjson/document.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+#include "engine/device_log.h"
+#include "java/plugin_results.h"
+
+namespace engine {
+namespace {
+
+bool paying = false;
+
+void log(std::string_view text) { writeDeviceLog(LogPriority::Debug, StorePlugin::kTag, text); }
+
+void logPayResult(int code, const std::string& message) {
+    log("Pay result is : " + std::to_string(code) + "(" + message + ")");
+}
+
+std::string textOf(const rapidjson::Value& value) {
+    if (value.IsString()) return {value.GetString(), value.GetStringLength()};
+    rapidjson::StringBuffer json;
+    rapidjson::Writer writer(json);
+    value.Accept(writer);
+    return {json.GetString(), json.GetSize()};
+}
+
+std::vector<TextMap> readProducts(const TextList& texts) {
+    std::vector<TextMap> products;
+    for (const std::string& text : texts) {
+        rapidjson::Document json;
+        json.Parse(text.data(), text.size());
+        if (json.HasParseError() || !json.IsObject()) {
+            writeDeviceLog(LogPriority::Warning, StorePlugin::kTag, "The store sent a product that is no JSON object");
+            continue;
+        }
+        TextMap& product = products.emplace_back();
+        for (const auto& member : json.GetObject()) product[textOf(member.name)] = textOf(member.value);
+    }
+    return products;
+}
+
+}  // namespace
+
+void StorePlugin::purchase(const std::string& product_id, const std::string& payload) {
+    if (paying) {
+        log("Now is paying");
+        return;
+    }
+    if (product_id.empty()) {
+        static constexpr char kMessage[] = "Product info error";
+        performOnMainThread([self = Weak<StorePlugin>(this)] {
+            if (self) self->reportPayResult(1, kMessage, "", "");
+        });
+        log("The product info is empty!");
+        return;
+    }
+    // A call that does not reach Java brings no result that would end it.
+    paying = call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}});
+}
+
+void StorePlugin::consume(const std::string& purchase_json, const std::string& signature) const {
+    call("consumeProduct", TextMap{{"originaljson", purchase_json}, {"signature", signature}});
+}
+
+void StorePlugin::reportPayResult(int code, const std::string& message, const std::string& purchase_json,
+                                  const std::string& signature) const {
+    if (listener()) {
+        listener()->onPayResult(code, message, purchase_json, signature);
+    } else {
+        log("Result listener is null!");
+    }
+    logPayResult(code, message);
+}
+
+}  // namespace engine
+
+using namespace engine;
+
+extern "C" {
+
+JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* env, jclass, jstring plugin, jint code,
+                                                                       jstring message, jstring purchase_json,
+                                                                       jstring signature) {
+    // Also when the plug-in has been unloaded meanwhile, or no purchase would ever be possible again.
+    performOnMainThread([] { paying = false; });
+    postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
+                              [code, message = toText(env, message), purchase_json = toText(env, purchase_json),
+                               signature = toText(env, signature)](const StorePlugin& store) {
+                                  store.reportPayResult(code, message, purchase_json, signature);
+                              });
+}
+
+JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnQueryInventoryResult(JNIEnv* env, jclass, jstring plugin,
+                                                                                  jint code, jobjectArray products) {
+    postToListener<StorePlugin>({StorePlugin::kTag, "nativeOnQueryInventoryResult"}, toText(env, plugin),
+                                [code, products = readProducts(toTextList(env, products))](StoreListener& listener) {
+                                    listener.onRequestProductsResult(code, products);
+                                });
+}
+
+}  // extern "C"

@@ -1,0 +1,14 @@
+#include "java/user_plugin.h"
+
+#include "java/plugin_results.h"
+
+using namespace engine;
+
+extern "C" JNIEXPORT void JNICALL Java_engine_plugin_UserWrapper_nativeOnActionResult(JNIEnv* env, jclass,
+                                                                                      jstring plugin, jint code,
+                                                                                      jstring message) {
+    postToPlugin<UserPlugin>({UserPlugin::kTag, "nativeOnActionResult"}, toText(env, plugin),
+                             [code, message = toText(env, message)](UserPlugin& user) {
+                                 if (user.listener()) user.listener()->onActionResult(&user, code, message.c_str());
+                             });
+}
