@@ -1,5 +1,6 @@
 #include "talk/xml_printer.h"
 
+#include <deque>
 #include <optional>
 #include <ostream>
 #include <string>
@@ -52,7 +53,7 @@ std::string_view EscapeOf(char c, bool in_attribute) {
 class Writer {
 public:
     Writer(std::ostream& out, const std::vector<XmlPrefix>& declared)
-        : out_(out), in_force_{{"", ""}, {"xml", NS_XML}} {
+        : out_(out), in_force_{{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}} {
         in_force_.insert(in_force_.end(), declared.begin(), declared.end());
     }
 
@@ -83,43 +84,46 @@ private:
             if (attribute.name.Namespace() == NS_XMLNS)
                 in_force_.push_back({attribute.name.LocalPart(), attribute.value});
         }
+        const size_t before = in_force_.size();
         const std::string_view name_space = element.Name().Namespace();
-        const std::optional<std::string_view> prefix = PrefixOf(name_space, true);
-        std::string name(prefix.value_or(""));
-        if (!name.empty()) name += ':';
-        name += element.Name().LocalPart();
-
-        out_ << '<' << name;
+        std::optional<std::string_view> prefix = PrefixOf(name_space, true);
         if (!prefix && !element.HasAttr(QN_XMLNS)) {
             in_force_.push_back({"", name_space});
-            WriteAttribute("xmlns", name_space);
+        } else if (!prefix && !name_space.empty()) {
+            prefix = AddPrefix(name_space);
         }
+
+        const std::string name = Prefixed(prefix.value_or(""), element.Name().LocalPart());
+        out_ << '<' << name;
+        if (in_force_.size() > before) WriteDeclaration(in_force_.back());
         for (const XmlAttr& attribute : element.Attrs()) WriteAttribute(attribute);
         return name;
     }
 
     void WriteAttribute(const XmlAttr& attribute) {
-        const std::string local_part(attribute.name.LocalPart());
         const std::string_view name_space = attribute.name.Namespace();
-        if (name_space.empty()) {
-            WriteAttribute(local_part, attribute.value);
-        } else if (name_space == NS_XMLNS) {
-            WriteAttribute("xmlns:" + local_part, attribute.value);
-        } else if (const auto known = PrefixOf(name_space, false)) {
-            WriteAttribute(std::string(*known) + ':' + local_part, attribute.value);
-        } else {
-            // The default namespace does not reach attributes: this one needs a prefix of its own.
-            std::string prefix = "ns-" + local_part;
-            while (NamespaceOf(prefix)) prefix += '-';
-            WriteAttribute("xmlns:" + prefix, name_space);
-            WriteAttribute(prefix + ':' + local_part, attribute.value);
+        std::optional<std::string_view> prefix = name_space.empty() ? "" : PrefixOf(name_space, false);
+        if (!prefix) {
+            prefix = AddPrefix(name_space);
+            WriteDeclaration(in_force_.back());
         }
+        WriteAttribute(Prefixed(*prefix, attribute.name.LocalPart()), attribute.value);
+    }
+
+    void WriteDeclaration(const XmlPrefix& entry) {
+        WriteAttribute(entry.prefix.empty() ? "xmlns" : Prefixed("xmlns", entry.prefix), entry.name_space);
     }
 
     void WriteAttribute(std::string_view name, std::string_view value) {
         out_ << ' ' << name << "=\"";
         WriteEscaped(value, true);
         out_ << '"';
+    }
+
+    static std::string Prefixed(std::string_view prefix, std::string_view local_part) {
+        std::string name(prefix);
+        if (!name.empty()) name += ':';
+        return name += local_part;
     }
 
     void WriteEscaped(std::string_view text, bool in_attribute) {
@@ -153,8 +157,18 @@ private:
         return std::nullopt;
     }
 
+    // For a name that the default namespace cannot reach, such as that of an attribute.
+    std::string_view AddPrefix(std::string_view name_space) {
+        std::string prefix = "ns" + std::to_string(in_force_.size());
+        while (NamespaceOf(prefix)) prefix += '_';
+        added_.push_back(std::move(prefix));
+        in_force_.push_back({added_.back(), name_space});
+        return added_.back();
+    }
+
     std::ostream& out_;
     std::vector<XmlPrefix> in_force_;  // innermost last
+    std::deque<std::string> added_;
 };
 
 }  // namespace

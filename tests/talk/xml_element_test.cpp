@@ -118,7 +118,7 @@ TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
     XmlElement message(QName(kClient, "message"));
     message.SetAttr(QName(NS_XML, "lang"), "de");
     message.SetAttr(QName("urn:x", "y"), "1");
-    EXPECT_EQ(OnTheWire(message), R"(<message xml:lang="de" xmlns:ns-y="urn:x" ns-y:y="1"/>)");
+    EXPECT_EQ(OnTheWire(message), R"(<message xml:lang="de" xmlns:ns5="urn:x" ns5:y="1"/>)");
 }
 
 TEST(XmlPrinter, SendsEveryTextThatXmlCanCarryAndDropsTheRest) {
