@@ -60,6 +60,25 @@ function(room_tests name)
   endif()
 endfunction()
 
+# room_fuzz(ROOM NAME)
+#
+# fuzz/NAME.cpp of the current folder feeds bytes to the room (LLVMFuzzerTestOneInput); fuzz/NAME holds its corpus.
+# The room's tests replay the corpus. To search for new faults, with Debian's clang and libclang-rt-14-dev:
+#   cmake --preset fuzz && cmake --build build/fuzz --target NAME_fuzz
+#   mkdir -p build/found && build/fuzz/tests/ROOM/NAME_fuzz build/found tests/ROOM/fuzz/NAME -max_total_time=600
+function(room_fuzz room name)
+  add_executable(${name}_fuzz fuzz/${name}.cpp)
+  target_link_libraries(${name}_fuzz PRIVATE ${room})
+  if(SANITIZE MATCHES fuzzer)
+    target_link_options(${name}_fuzz PRIVATE -fsanitize=fuzzer)
+  else()
+    target_sources(${name}_fuzz PRIVATE ${PROJECT_SOURCE_DIR}/tests/fuzz_replay.cpp)
+    add_test(NAME ${room}.${name}_corpus COMMAND ${name}_fuzz ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${name})
+    set_tests_properties(${room}.${name}_corpus PROPERTIES LABELS ${room} TIMEOUT 120)
+    add_dependencies(${room}_tests ${name}_fuzz)
+  endif()
+endfunction()
+
 # room_bench(NAME USES targets...): the measurements of one room, as NAME_bench.
 function(room_bench name)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
