@@ -54,7 +54,7 @@ public:
     std::vector<SoundPlay> plays() const;
     bool runs(int id) const;           // paused effects count as running
     std::vector<int> running() const;  // the ids of effects, oldest first
-    std::string music() const;         // the file that plays as background music, "" when none
+    std::string music() const;         // asked for last and not stopped since, "" when none
 };
 
 }  // namespace engine

@@ -16,7 +16,7 @@ struct HttpResponse {
 using HttpRequestId = unsigned;
 
 // `onResponse` is called once on the main thread, also for a failure. Callable from every thread.
-HttpRequestId httpGet(std::string address, std::function<void(const HttpResponse&)> onResponse = {});
+HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse = {});
 
 // Breaks the request off; it answers nobody. Main thread only, so that no answer can be on its way.
 void cancelHttp(HttpRequestId request);

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -25,12 +26,14 @@ public:
     explicit PropertyValue(bool value) : value_(value) {}
 
     const PropertyValue& operator[](std::string_view key) const&;
-    const PropertyValue& operator[](std::string_view key) && = delete;  // would outlive its tree
-
     const Dictionary& dictionary() const&;
-    const Dictionary& dictionary() && = delete;
     const List& list() const&;
-    const List& list() && = delete;
+
+    // Of a tree that nobody keeps: copies.
+    PropertyValue operator[](std::string_view key) && { return std::as_const(*this)[key]; }
+    Dictionary dictionary() && { return std::as_const(*this).dictionary(); }
+    List list() && { return std::as_const(*this).list(); }
+
     std::string text() const;
     double number() const;
     bool truth() const;

@@ -1,0 +1,111 @@
+#include "engine/device_log.h"
+#include "engine/files.h"
+#include "engine/protected_store.h"
+#include "engine/settings.h"
+#include "fresh_data_folder.h"
+
+#include <sys/stat.h>
+
+#include <limits>
+#include <thread>
+
+namespace {
+
+using engine::Settings;
+
+TEST(Settings, AnyTextIsAKeyAndAValueAndSurvivesARestart) {
+    const FreshDataFolder folder;
+    const std::string texts[] = {"",       "two words", "a=b&c=d", "\"quoted\" 'text'",   "line\nbreak\r", "100%41+1",
+                                 "नमस्ते ✓", "\xff\xfe",  "%",       std::string("a\0b", 3)};
+    for (const auto& text : texts) engine::settings().setText(text, text + "!");
+    engine::settings().flush();
+
+    const Settings restarted(folder.path() + "/settings");
+    for (const auto& text : texts) EXPECT_EQ(restarted.getText(text, "missing"), text + "!");
+}
+
+TEST(Settings, NumbersComeBackExactlyAndUnreadableValuesGiveTheFallback) {
+    const FreshDataFolder folder;
+    auto& settings = engine::settings();
+    settings.setDouble("seconds", 1'700'000'000.0);
+    settings.setDouble("third", 1.0 / 3);
+    settings.setInt("least", std::numeric_limits<int>::min());
+    settings.setBool("off", false);
+    settings.setText("big", "99999999999");
+    settings.setText("mixed", "12 coins");
+
+    EXPECT_EQ(settings.getDouble("seconds"), 1'700'000'000.0);
+    EXPECT_EQ(settings.getDouble("third"), 1.0 / 3);
+    EXPECT_EQ(settings.getInt("least"), std::numeric_limits<int>::min());
+    EXPECT_FALSE(settings.getBool("off", true));
+    EXPECT_EQ(settings.getInt("big", 7), 7);
+    EXPECT_EQ(settings.getInt("mixed", 7), 7);
+    EXPECT_TRUE(settings.getBool("mixed", true));
+    EXPECT_TRUE(settings.getBool("missing", true));
+    EXPECT_EQ(settings.getInt("missing"), 0);
+}
+
+TEST(Settings, ManyThreadsMaySetAndFlush) {
+    const FreshDataFolder folder;
+    std::vector<std::jthread> threads;
+    for (int thread = 0; thread < 4; ++thread) {
+        threads.emplace_back([thread] {
+            for (int i = 0; i < 20; ++i) {
+                engine::settings().setInt("key " + std::to_string(thread), i);
+                engine::settings().flush();
+            }
+        });
+    }
+    threads.clear();
+    const Settings restarted(folder.path() + "/settings");
+    for (int thread = 0; thread < 4; ++thread) EXPECT_EQ(restarted.getInt("key " + std::to_string(thread)), 19);
+}
+
+TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
+    const FreshDataFolder folder;
+    engine::settings().setInt("coins", 5);
+    engine::settings().flush();
+    std::filesystem::create_directories(folder.path() + "/settings.new/in the way");
+
+    const engine::LogRecorder log;
+    engine::settings().setInt("coins", 6);
+    engine::settings().flush();
+    EXPECT_TRUE(log.contains("cannot write"));
+    EXPECT_EQ(engine::settings().getInt("coins"), 6);
+    EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
+}
+
+TEST(ProtectedStore, KeepsSecretsInAFileThatOnlyItsUserReads) {
+    const FreshDataFolder folder;
+    const auto file = folder.path() + "/protected";
+    engine::protectedStore().set("pass", "s3cret");
+    engine::protectedStore().set("user", "guest");
+    engine::protectedStore().set("user", "");
+
+    const engine::ProtectedStore restarted(file);
+    EXPECT_EQ(restarted.get("pass"), "s3cret");
+    EXPECT_EQ(restarted.get("user"), "");
+    EXPECT_EQ(engine::readFile(file).find("user"), std::string::npos);
+    struct stat status {};
+    ASSERT_EQ(stat(file.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600U);
+}
+
+TEST(DataFolder, TheVariableNamesItAndTheEndOfTheProgramSavesSettings) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // a program of its own, where nothing has started yet
+    const auto folderOf = [](pid_t test) { return testing::TempDir() + "quiz-data-" + std::to_string(test); };
+    const auto program = [&] {
+        const auto folder = folderOf(getppid());
+        setenv(engine::kDataFolderVariable, folder.c_str(), 1);
+        if (engine::writableFolder() != folder + "/files/") std::exit(1);
+        if (!std::filesystem::is_directory(engine::writableFolder())) std::exit(2);
+        engine::settings().setText("last words", "never flushed");
+        std::exit(0);
+    };
+    EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
+    const auto folder = folderOf(getpid());
+    EXPECT_EQ(Settings(folder + "/settings").getText("last words"), "never flushed");
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace

@@ -1,0 +1,186 @@
+#include "engine/audio.h"
+#include "engine/files.h"
+#include "engine/sound_mixer.h"
+#include "fresh_data_folder.h"
+
+#include <chrono>
+#include <cmath>
+#include <numbers>
+#include <thread>
+
+namespace {
+
+using engine::SoundMixer;
+using Kind = SoundMixer::Kind;
+
+// A steady tone in a file that says nothing of its kind in its name.
+std::string toneFile(const std::string& path, double seconds, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) {
+    SF_INFO info{};
+    info.samplerate = 44100;
+    info.channels = 2;
+    info.format = format;
+    std::vector<float> samples(static_cast<std::size_t>(seconds * info.samplerate) * 2);
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        samples[i] = 0.5F * static_cast<float>(std::sin(i / 2 * 2 * std::numbers::pi * 441 / info.samplerate));
+    }
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    EXPECT_TRUE(file) << sf_strerror(nullptr);
+    sf_write_float(file, samples.data(), samples.size());
+    sf_close(file);
+    return path;
+}
+
+std::unique_ptr<engine::SoundReader> readerOf(const std::string& path) {
+    return engine::SoundReader::open(std::make_shared<std::string>(engine::readFile(path)));
+}
+
+struct Heard {
+    double loudness;  // the highest sample
+    double pitch;     // in Hz, by the crossings of the zero line
+};
+
+Heard listen(SoundMixer& mixer, double seconds) {
+    const auto samples = mixer.advance(seconds);
+    Heard heard{0, 0};
+    for (std::size_t i = 2; i < samples.size(); i += 2) {
+        heard.loudness = std::max<double>(heard.loudness, std::abs(samples[i]));
+        heard.pitch += samples[i - 2] < 0 && samples[i] >= 0;
+    }
+    heard.pitch /= seconds;
+    return heard;
+}
+
+TEST(SoundMixer, PitchGainVolumeAndLoopAreHeard) {
+    const FreshDataFolder folder;
+    const auto tone = toneFile(folder.path() + "/tone", 0.25);
+    SoundMixer mixer(SoundMixer::Output::Silence);
+
+    mixer.play({1, Kind::Effect, true, 1, 1}, readerOf(tone));
+    auto heard = listen(mixer, 1);
+    EXPECT_NEAR(heard.pitch, 441, 5) << "the loop has no gap";
+    EXPECT_NEAR(heard.loudness, 0.5, 0.03);
+
+    mixer.setVolume(Kind::Effect, 0.5);
+    mixer.setVolume(Kind::Music, 0);
+    listen(mixer, 0.1);
+    EXPECT_NEAR(listen(mixer, 0.5).loudness, 0.25, 0.02);
+
+    mixer.pause(Kind::Effect);
+    listen(mixer, 0.1);
+    EXPECT_EQ(listen(mixer, 0.5).loudness, 0);
+    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{1});
+    mixer.resume(Kind::Effect);
+    EXPECT_NEAR(listen(mixer, 0.5).loudness, 0.25, 0.02);
+    mixer.stop(1);
+    mixer.setVolume(Kind::Effect, 1);
+
+    mixer.play({2, Kind::Effect, true, 1.07F, 0.2F}, readerOf(tone));
+    heard = listen(mixer, 1);
+    EXPECT_NEAR(heard.pitch, 441 * 1.07, 5);
+    EXPECT_NEAR(heard.loudness, 0.1, 0.02);
+    mixer.stop(Kind::Effect);
+
+    mixer.play({3, Kind::Effect, false, 1, 1}, readerOf(tone));
+    listen(mixer, 0.2);
+    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{3});
+    listen(mixer, 0.2);
+    EXPECT_TRUE(mixer.running(Kind::Effect).empty());
+}
+
+TEST(SoundMixer, LongFilesOverlap) {
+    const FreshDataFolder folder;
+    const auto music = toneFile(folder.path() + "/music", 10);
+    SoundMixer mixer(SoundMixer::Output::Silence);
+    mixer.play({1, Kind::Effect, false, 1, 0.5}, readerOf(music));
+    listen(mixer, 8);
+    mixer.play({2, Kind::Effect, false, 1, 0.5}, readerOf(music));
+    EXPECT_EQ(mixer.running(Kind::Effect), (std::vector{1, 2}));
+    listen(mixer, 3);
+    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{2});
+    listen(mixer, 8);
+    EXPECT_TRUE(mixer.running(Kind::Effect).empty());
+}
+
+TEST(SoundReader, TellsTheKindByTheContent) {
+    const FreshDataFolder folder;
+    const auto path = folder.path() + "/questionaudio.mp357";
+    for (const int format : {SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, SF_FORMAT_OGG | SF_FORMAT_VORBIS}) {
+        toneFile(path, 0.5, format);
+        auto reader = readerOf(path);
+        ASSERT_TRUE(reader) << format;
+        std::vector<float> samples(2 * 44100);
+        EXPECT_NEAR(static_cast<double>(reader->read(samples)), 44100, 5000) << format;
+    }
+    auto tagged = engine::readFile(toneFile(path, 0.5, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
+    tagged.insert(0, std::string("ID3\x04\0\0\0\0\0\x0a", 10) + std::string(10, '\0'));
+    EXPECT_TRUE(engine::SoundReader::open(std::make_shared<std::string>(tagged)));
+
+    for (const std::string broken : {"", "no sound at all, just a text", "RIFF", "ID3"}) {
+        EXPECT_FALSE(engine::SoundReader::open(std::make_shared<std::string>(broken))) << broken;
+    }
+}
+
+TEST(Audio, PlaysGetIdsAndAreNoted) {
+    const FreshDataFolder folder;
+    engine::setShippedFolder(folder.path());
+    toneFile(folder.path() + "/tap.mp3", 0.1);
+    const auto question = toneFile(engine::writableFolder() + "question", 0.1);
+    const engine::SoundRecorder sounds;
+
+    const int tap = engine::playEffect("tap.mp3", true, 1.07F, 0, 0.5F);
+    const int missing = engine::playEffect("none.mp3");
+    const int asked = engine::playEffect(question, true);
+    EXPECT_GT(tap, 0);
+    EXPECT_EQ(missing, 0);
+    EXPECT_GT(asked, tap);
+    EXPECT_EQ(sounds.running(), (std::vector{tap, asked}));
+
+    ASSERT_EQ(sounds.plays().size(), 3U);
+    const auto play = sounds.plays().front();
+    EXPECT_EQ(play.file, "tap.mp3");
+    EXPECT_TRUE(play.loop);
+    EXPECT_EQ(play.pitch, 1.07F);
+    EXPECT_EQ(play.gain, 0.5F);
+    EXPECT_EQ(sounds.plays()[1].file, "none.mp3");
+
+    engine::stopEffect(0);
+    engine::stopEffect(tap);
+    EXPECT_FALSE(sounds.runs(tap));
+    EXPECT_TRUE(sounds.runs(asked));
+
+    ASSERT_TRUE(engine::writeFile(question, "the next question brings other contents"));
+    EXPECT_EQ(engine::playEffect(question), 0);
+
+    const int once = engine::playEffect("tap.mp3");
+    for (int i = 0; i < 500 && sounds.runs(once); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(sounds.runs(once)) << "sounds run on without a device";
+    engine::stopAllEffects();
+    EXPECT_TRUE(sounds.running().empty());
+}
+
+TEST(Audio, MusicIsOneAtATimeAndApartFromEffects) {
+    const FreshDataFolder folder;
+    const auto lobby = toneFile(folder.path() + "/lobby", 0.1);
+    const engine::SoundRecorder sounds;
+    engine::playMusic(lobby);
+    engine::stopAllEffects();
+    EXPECT_EQ(sounds.music(), lobby);
+    EXPECT_TRUE(sounds.running().empty());
+    engine::playMusic("other.mp3");
+    EXPECT_EQ(sounds.music(), "other.mp3");
+    engine::stopMusic();
+    EXPECT_EQ(sounds.music(), "");
+}
+
+TEST(Audio, VolumesReadBackAsKept) {
+    const engine::SoundRecorder sounds;
+    EXPECT_EQ(engine::effectsVolume(), 1);
+    engine::setEffectsVolume(100);
+    engine::setMusicVolume(0.8F);
+    EXPECT_EQ(engine::effectsVolume(), 1);
+    EXPECT_FALSE(engine::musicVolume() < 0.8);
+    engine::setEffectsVolume(0);
+    EXPECT_EQ(engine::effectsVolume(), 0);
+}
+
+}  // namespace

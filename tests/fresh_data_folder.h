@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/data_folder.h"
+#include "engine/settings.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <string>
+
+// An empty data folder for one test: make it before anything else starts. Removed at the end.
+class FreshDataFolder {
+public:
+    FreshDataFolder() : path_(testing::TempDir() + "quiz.XXXXXX") {
+        if (!mkdtemp(path_.data())) std::abort();
+        engine::setDataFolder(path_);
+    }
+
+    ~FreshDataFolder() {
+        engine::settings().flush();
+        std::filesystem::remove_all(path_);
+    }
+
+    FreshDataFolder(const FreshDataFolder&) = delete;
+    FreshDataFolder& operator=(const FreshDataFolder&) = delete;
+
+    const std::string& path() const { return path_; }
+
+private:
+    std::string path_;
+};
