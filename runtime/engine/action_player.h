@@ -1,9 +1,7 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "engine/actions.h"
+#include "engine/call_list.h"
 
 // Plays the actions of all nodes, in the order in which they were started. Nodes use it through run() and
 // stopActions(). The actions of a node rest while it is off the stage.
@@ -15,13 +13,16 @@ public:
     ~ActionPlayer();
 
     ActionRun run(Node& node, Action action);
-    void stopAll(Node& node);
+    void stop(const RunningAction& run);
+    void stopAll(const Node& node);
 
     // For the frame step.
     void step(float dt);
 
 private:
-    std::vector<std::shared_ptr<RunningAction>> runs_;
+    template <typename Predicate>
+    void stopIf(Predicate predicate);
+    CallList<RunningAction> runs_;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "engine/action_player.h"
 #include "engine/input.h"
+#include "engine/named_events.h"
 #include "engine/scene.h"
 #include "engine/scheduler.h"
 #include "engine/view.h"
@@ -33,6 +34,9 @@ public:
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
     Scene* runningScene() const { return runningScene_.get(); }
 
+    // There is no stack of scenes to go back on, so this is only noted in the log.
+    void popScene(int level = 0);
+
     // False once the program has ended. In this order: scene change, posted functions, updates and timers,
     // actions, drawing.
     bool step(float dt);
@@ -52,13 +56,18 @@ public:
     Input& input() { return input_; }
     Scheduler& scheduler() { return scheduler_; }
     ActionPlayer& actions() { return actions_; }
+    NamedEvents& namedEvents() { return namedEvents_; }
 
+    // Of the step in progress, else of the last one. What carries its number was started inside it.
+    unsigned stepNumber() const { return stepNumber_; }
     // Whether a scene change waits; posted functions are counted by main_thread.h.
     bool isSceneWaiting() const { return nextScene_ != nullptr; }
     // True once after start and resume: the run loop gives 0 s then.
     bool startsAnew() { return std::exchange(startsAnew_, false); }
 
 private:
+    bool launch();
+    void makeFrame(float dt);
     void changeScene();
     void leaveRunningScene();
     void finish();
@@ -69,8 +78,10 @@ private:
     Scheduler scheduler_;
     ActionPlayer actions_;
     Input input_;
+    NamedEvents namedEvents_;
     Ref<Scene> runningScene_;
     Ref<Scene> nextScene_;
+    unsigned stepNumber_ = 0;
     bool launched_ = false;
     bool paused_ = false;
     bool ending_ = false;

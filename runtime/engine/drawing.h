@@ -19,13 +19,14 @@ public:
     const std::vector<Drawn>& nodes() const { return nodes_; }
 
 private:
-    void walk(const Node& node, const Transform& parentToWorld, int passedOpacity, const Clip* clip);
+    void walk(const Node& node, const Transform& parentToWorld, std::uint8_t passedOpacity, const Clip* clip);
 
     Hidden hidden_;
     std::vector<Drawn> nodes_;
     std::deque<Clip> clips_;
 };
 
+// Clips live as long as this call: a canvas does its work before it returns, or copies them.
 void drawTree(const Node& root, Canvas& canvas);
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 //   objects     object.h                      create<T>, Ref, Weak, as<T>
 //   tree        node.h, layer.h, scene.h      place, looks, children
 //   time        actions.h, scheduler.h        node->run(...), node->schedule(...)
-//   input       events.h                      listeners for touches, keys and named events
+//   input       events.h, named_events.h      listeners for touches, keys and named events
 //   pictures    sprite.h, nine_slice.h ...    Sprite::fromFrame("coin.png")
 //   text        label.h                       create<Label>("Hello", "fonts/Lato-Bold.ttf", 30)
 //   widgets     menu.h, list_view.h ...
@@ -26,6 +26,7 @@
 #include "engine/list_view.h"
 #include "engine/main_thread.h"
 #include "engine/menu.h"
+#include "engine/named_events.h"
 #include "engine/nine_slice.h"
 #include "engine/page_view.h"
 #include "engine/parallax_node.h"

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
-#include <string_view>
 
 #include "engine/geometry.h"
 #include "engine/object.h"
@@ -20,7 +18,7 @@ class Event {
 public:
     // The node whose listener is being called.
     Node& target() const { return *target_; }
-    // No further listener is asked.
+    // No further listener is asked: of a touch that has begun, or of a key.
     void stop() { stopped_ = true; }
     bool isStopped() const { return stopped_; }
 
@@ -92,24 +90,5 @@ class KeyListener : public Listener {
 public:
     std::function<void(Key&)> released;
 };
-
-// Events by name, heard by whoever registered, in order of registration, inside the call of send.
-class NamedListener : public Object {
-public:
-    using Function = std::function<void(Object* sent)>;
-    NamedListener(std::string name, Function function) : name_(std::move(name)), function_(std::move(function)) {}
-    const std::string& name() const { return name_; }
-
-private:
-    friend class NamedEvents;
-    std::string name_;
-    Function function_;
-    bool removed_ = false;
-};
-
-Ref<NamedListener> listenFor(std::string name, NamedListener::Function function);
-void stopListening(const Ref<NamedListener>& listener);
-void stopListeningFor(std::string_view name);
-void send(std::string_view name, Object* sent = nullptr);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -39,24 +40,28 @@ public:
     TextTaker* textTaker() const { return textTaker_.get(); }
 
 private:
-    // A listener of a node, both kept while an event is on its way.
+    // A listener with the node it was found on.
     template <typename Kind>
     struct Hearer {
-        Ref<Node> node;
         Ref<Kind> listener;
-        bool stillThere() const;
+        const Node* node;
+        bool isStillThere() const;
     };
+    // Of all nodes on the stage that hear, the front one first.
     template <typename Kind>
-    std::vector<Hearer<Kind>> hearers() const;
+    static std::vector<Hearer<Kind>> hearers();
 
+    using Claimer = Hearer<TouchListener>;
     using TouchFunction = std::function<void(Touch&)> TouchListener::*;
-    void tellClaimers(TouchFunction function);
+    void offerTouch();
+    // False when the claimer is gone.
+    bool tell(const Claimer& claimer, TouchFunction function);
     void finishTouch(TouchFunction function);
-    void call(const Hearer<TouchListener>& hearer, TouchFunction function);
+    void cancelOthers(const Claimer& winner);
 
     Touch touch_;
     bool touching_ = false;
-    std::vector<Hearer<TouchListener>> claimers_;
+    std::vector<Claimer> claimers_;
     Weak<TextTaker> textTaker_;
 };
 

@@ -32,6 +32,11 @@ std::vector<std::unique_ptr<PostedFunction>> takePosted() {
     return std::exchange(queue().functions, {});
 }
 
+bool isPostedWaiting() {
+    const std::lock_guard lock(queue().mutex);
+    return !queue().functions.empty();
+}
+
 void claimMainThread() { main_thread = std::this_thread::get_id(); }
 
 bool isMainThread() { return main_thread.load() == std::this_thread::get_id(); }

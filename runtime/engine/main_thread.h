@@ -34,6 +34,7 @@ void performOnMainThread(Function&& function) {
 
 // For the frame step: hands over what has been posted so far.
 std::vector<std::unique_ptr<PostedFunction>> takePosted();
+bool isPostedWaiting();
 
 // The main thread is the one that called this last: the run loop, or a test's first frame step.
 void claimMainThread();

@@ -176,13 +176,18 @@ protected:
     void addOwnChild(Ref<Node> child, int z = 0);
 
 private:
+    friend class Director;
     friend class Scheduler;
     friend class ActionPlayer;
     friend class Listener;
+    // Whether a step's time counts for something of this node that was started in step `startedIn`: both it
+    // and the node's time on stage must have begun before the step.
+    bool countsInStep(unsigned startedIn) const;
+
     Node* findChild(int tag) const;
     Node* findChild(std::string_view name) const;
-    void insert(Ref<Node> child);
-    void take(Node* child, CleanUp cleanUp);
+    void insert(const Ref<Node>& child);
+    void take(Ref<Node> child, CleanUp cleanUp);
     void cleanUp();
 
     Node* parent_ = nullptr;
@@ -204,6 +209,7 @@ private:
     bool passesOpacity_ = false;
     bool limitsTouches_ = false;
     bool onStage_ = false;
+    unsigned enteredIn_ = 0;
     // So that stopping costs nothing for the many nodes that have none.
     int actions_ = 0;
     int timers_ = 0;

@@ -25,7 +25,7 @@ public:
     // What the weak handles of this object share: it holds null once the deletion has begun.
     using Link = std::shared_ptr<const Object*>;
     const Link& weakLink() const;
-    static bool alive(const Link& link) { return link && *link && (*link)->count_ > 0; }
+    static bool alive(const Link& link) { return link && *link; }
 
 protected:
     // The count starts at 1, held by whoever creates the object, so a constructor may hand out `this`.
@@ -33,7 +33,6 @@ protected:
     virtual ~Object();
 
 private:
-    friend struct Deletion;
     void destroy() const noexcept;
 
     mutable std::atomic<int> count_{1};

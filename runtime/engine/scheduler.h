@@ -8,6 +8,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/call_list.h"
 #include "engine/handler.h"
 #include "engine/object.h"
 
@@ -63,8 +64,13 @@ public:
 
 private:
     struct Timer;
+    struct Update;
     void start(Object& owner, TimerId id, float interval, bool once, TimerFunction function);
-    std::vector<std::shared_ptr<Timer>> timers_;
+    void advance(Timer& timer, float dt);
+    static void drop(std::vector<std::shared_ptr<Timer>> timers);
+
+    CallList<Update> updates_;
+    CallList<Timer> timers_;
 };
 
 Scheduler& scheduler();

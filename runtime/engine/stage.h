@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/director.h"
+#include "engine/layer.h"
 
 // A small world for tests: a fresh engine without a window, stepped by hand. Touches are in design points
 // and take the same way as those of a window.

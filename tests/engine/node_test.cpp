@@ -1,0 +1,187 @@
+#include "engine/node.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/drawing.h"
+#include "engine/stage.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+struct Watched : Node {
+    void enter() override {
+        Node::enter();
+        ++entered;
+        if (whenEntering) whenEntering();
+    }
+    void leave() override {
+        Node::leave();
+        ++left;
+        if (whenLeaving) whenLeaving();
+    }
+    int entered = 0;
+    int left = 0;
+    std::function<void()> whenEntering;
+    std::function<void()> whenLeaving;
+};
+
+struct Nodes : testing::Test {
+    Nodes() { stage.show(root); }
+    static std::vector<int> tags(const Node& node) {
+        std::vector<int> tags;
+        for (const auto& child : node.children()) tags.push_back(child->tag());
+        return tags;
+    }
+
+    Stage stage;
+    Ref<Layer> root = create<Layer>();
+};
+
+TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
+    for (const auto& [z, tag] : {std::pair{0, 1}, {5, 2}, {-1, 3}, {0, 4}}) root->addChild(create<Node>(), z, tag);
+    EXPECT_THAT(tags(*root), ElementsAre(3, 1, 4, 2));
+    root->child(2)->setZ(0);
+    root->child(1)->setZ(0);
+    EXPECT_THAT(tags(*root), ElementsAre(3, 4, 2, 1));
+    EXPECT_EQ(root->child(Node::kNoTag), nullptr);
+    EXPECT_EQ(root->child(""), nullptr);
+    EXPECT_EQ(root->child<Layer>(1), nullptr);
+    // The camera stays first.
+    EXPECT_EQ(director().runningScene()->mainLayer(), root.get());
+    director().runningScene()->addChild(create<Node>(), -1000);
+    EXPECT_NE(director().runningScene()->children()[0]->z(), -1000);
+}
+
+TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
+    auto parent = create<Watched>();
+    auto early = create<Watched>();
+    auto late = create<Watched>();
+    parent->addChild(early);
+    parent->whenEntering = [&] { parent->addChild(late); };
+    root->addChild(parent);
+    EXPECT_EQ(early->entered, 1);
+    EXPECT_EQ(late->entered, 1);
+    parent->enter();
+    EXPECT_EQ(early->entered, 1);
+
+    parent->whenLeaving = [&] { parent->removeAllChildren(); };
+    root->removeChild(parent);
+    EXPECT_EQ(early->left, 1);
+    EXPECT_FALSE(late->isOnStage());
+    EXPECT_EQ(late->parent(), nullptr);
+}
+
+TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
+    auto shy = create<Watched>();
+    shy->whenEntering = [&] { shy->removeFromParent(); };
+    root->addChild(shy, 0, 7);
+    EXPECT_EQ(shy->parent(), nullptr);
+    EXPECT_EQ(shy->tag(), 7);
+    EXPECT_FALSE(shy->isOnStage());
+
+    auto moving = create<Watched>();
+    auto elsewhere = create<Node>();
+    root->addChild(moving);
+    root->addChild(elsewhere);
+    int calls = 0;
+    moving->schedule("timer", 0, [&] { ++calls; });
+    moving->whenLeaving = [&] {
+        moving->whenLeaving = nullptr;
+        elsewhere->addChild(moving);
+    };
+    moving->removeFromParent();
+    EXPECT_EQ(moving->parent(), elsewhere.get());
+    EXPECT_EQ(elsewhere->children().size(), 1u);
+    stage.step();
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(Nodes, RestWhenTheyAreOnlyTakenOut) {
+    auto panel = create<Node>();
+    auto button = create<Node>();
+    panel->addChild(button);
+    root->addChild(panel);
+    int timers = 0;
+    button->schedule("timer", 1, [&] { ++timers; });
+    button->run(moveTo(2, {20, 0}));
+    stage.step(0.5f);
+
+    // Adding to another parent moves.
+    auto other = create<Node>();
+    root->addChild(other);
+    panel->removeFromParent(Node::CleanUp::No);
+    stage.step(10);
+    EXPECT_EQ(button->x(), 5);
+    other->addChild(panel);
+    stage.step(0.5f);
+    EXPECT_EQ(button->x(), 10);
+    EXPECT_EQ(timers, 1);
+
+    panel->removeFromParent();
+    other->addChild(panel);
+    stage.step(5);
+    EXPECT_EQ(button->x(), 10);
+    EXPECT_EQ(timers, 1);
+}
+
+TEST_F(Nodes, LieByTheirAnchorTurnedAndScaledAboutIt) {
+    auto box = create<Node>();
+    box->setContentSize({100, 50});
+    box->setAnchor({0.5f, 0.5f});
+    box->setPosition({200, 100});
+    root->addChild(box);
+    EXPECT_EQ(box->bounds(), Rect(150, 75, 100, 50));
+    box->setRotation(90);
+    const Vec2 turned = box->toWorld(Vec2{0, 0});
+    EXPECT_NEAR(turned.x, 175, 1e-3);
+    EXPECT_NEAR(turned.y, 150, 1e-3);
+    const Vec2 back = box->toNode(turned);
+    EXPECT_NEAR(back.x, 0, 1e-3);
+    EXPECT_NEAR(back.y, 0, 1e-3);
+
+    // A layer lies with its corner at its position, but turns about its middle.
+    auto layer = create<Layer>();
+    layer->setContentSize({100, 50});
+    layer->setPosition({10, 10});
+    EXPECT_EQ(layer->bounds(), Rect(10, 10, 100, 50));
+    layer->setScale(2);
+    EXPECT_EQ(layer->bounds(), Rect(-40, -15, 200, 100));
+    layer->setAnchorCounts(true);
+    EXPECT_EQ(layer->bounds(), Rect(-90, -40, 200, 100));
+
+    root->setScale(0);
+    EXPECT_FALSE(box->covers({200, 100}));
+}
+
+TEST_F(Nodes, AreDrawnByZAndGlobalZWithTheOpacityPassedOn) {
+    auto menu = create<Node>();
+    menu->setPassesOpacity(true);
+    menu->setOpacity(128);
+    auto icon = create<Node>();
+    auto badge = create<Node>();
+    auto below = create<Node>();
+    auto lifted = create<Node>();
+    lifted->setGlobalZ(1);
+    auto hidden = create<Node>();
+    hidden->setVisible(false);
+    hidden->addChild(create<Node>());
+    root->addChild(lifted);
+    root->addChild(menu);
+    root->addChild(hidden);
+    menu->addChild(icon);
+    menu->addChild(below, -1);
+    icon->addChild(badge);
+
+    const DrawingOrder order(*root);
+    std::vector<const Node*> nodes;
+    for (const Drawn& drawn : order.nodes()) nodes.push_back(drawn.node);
+    EXPECT_THAT(nodes, ElementsAre(root.get(), below.get(), menu.get(), icon.get(), badge.get(), lifted.get()));
+    EXPECT_EQ(order.nodes()[3].tint.a, 128);
+    EXPECT_EQ(order.nodes()[4].tint.a, 255);
+}
+
+}  // namespace
+}  // namespace engine
