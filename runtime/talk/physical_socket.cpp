@@ -85,6 +85,8 @@ int PhysicalSocket::Bind(const SocketAddress& address) {
 
 int PhysicalSocket::Connect(const SocketAddress& address) {
     if (number_ != 0) return Fail(EALREADY);
+    // The system takes an address without a family for a wish to disconnect, and reports success.
+    if (address.ipaddr().family != family_) return Fail(EAFNOSUPPORT);
     if (!Open()) return -1;
     SystemAddress system = ToSystem(address);
     const int result = connect(descriptor_, system.get(), system.length);

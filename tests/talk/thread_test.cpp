@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "talk/clock.h"
+#include "talk/settle.h"
 
 using talk_base::ManualClock;
 using talk_base::Message;
@@ -21,6 +22,7 @@ using talk_base::MessageData;
 using talk_base::MessageHandler;
 using talk_base::Thread;
 using talk_base::TypedMessageData;
+using talk_test::Settle;
 
 namespace {
 
@@ -49,16 +51,6 @@ private:
     std::mutex mutex_;
     Ids ids_;
 };
-
-// Returns once the thread has run all that was due when it was called.
-void Settle(Thread& thread) {
-    std::latch reached(1);
-    Recorder last([&](Message*) { reached.count_down(); });
-    thread.Post(&last);
-    reached.wait();
-    Recorder next;
-    thread.Send(&next);  // by now the last message has ended, not only been heard
-}
 
 struct Counted : MessageData {
     explicit Counted(std::atomic<int>& alive) : alive(alive) { ++alive; }

@@ -1,0 +1,187 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "talk/async_socket.h"
+#include "talk/clock.h"
+#include "talk/physical_socket_server.h"
+#include "talk/settle.h"
+#include "talk/task.h"
+#include "talk/task_runner.h"
+#include "talk/thread.h"
+
+using namespace talk_base;
+
+namespace {
+
+// Answers each "?" with "!", until it has had enough.
+class Server : public sigslot::has_slots<> {
+public:
+    explicit Server(int answers) : answers_(answers) {
+        thread_.Start();
+        talk_test::Handler open([this](Message*) {
+            listener_ = thread_.socketserver()->CreateAsyncSocket(AF_INET);
+            listener_->Bind(SocketAddress("127.0.0.1", 0));
+            listener_->Listen(1);
+            address_ = listener_->GetLocalAddress();
+            listener_->SignalReadEvent.connect(this, &Server::OnVisitor);
+        });
+        thread_.Send(&open);
+    }
+    ~Server() { thread_.Stop(); }
+
+    const SocketAddress& address() const { return address_; }
+
+private:
+    void OnVisitor(AsyncSocket* listener) {
+        visitor_ = listener->Accept(nullptr);
+        visitor_->SignalReadEvent.connect(this, &Server::OnQuestion);
+    }
+    void OnQuestion(AsyncSocket* visitor) {
+        char question;
+        while (visitor->Recv(&question, 1) == 1) {
+            if (answers_-- > 0) visitor->Send("!", 1);
+        }
+    }
+
+    Thread thread_;
+    SocketAddress address_;
+    std::unique_ptr<AsyncSocket> listener_, visitor_;
+    int answers_;
+};
+
+// Asks, waits for the answer, and asks again 30 s later. No answer for 30 s ends it.
+class AskingTask : public Task {
+public:
+    AskingTask(TaskParent* parent, AsyncSocket* socket, std::function<void(const std::string&)> tell)
+        : Task(parent), socket_(socket), tell_(std::move(tell)) {
+        set_timeout_seconds(30);
+    }
+    void OnAnswer() {
+        answered_ = true;
+        Wake();
+    }
+
+protected:
+    enum { STATE_RESTING = 5 };
+
+    int Process(int state) override { return state == STATE_RESTING ? int{STATE_BLOCKED} : Task::Process(state); }
+    int ProcessStart() override {
+        tell_("asked");
+        return socket_->Send("?", 1) == 1 ? STATE_RESPONSE : STATE_ERROR;
+    }
+    int ProcessResponse() override {
+        if (!std::exchange(answered_, false)) return STATE_BLOCKED;
+        tell_("answered");
+        return STATE_RESTING;
+    }
+    int OnTimeout() override {
+        if (GetState() == STATE_RESTING) return STATE_START;
+        tell_("gave up");
+        return STATE_DONE;
+    }
+
+private:
+    AsyncSocket* socket_;
+    std::function<void(const std::string&)> tell_;
+    bool answered_ = false;
+};
+
+// One login in small: a thread with its socket, its tasks and their poll every 5 s.
+class Client : public MessageHandler, public TaskRunner, public sigslot::has_slots<> {
+public:
+    explicit Client(const SocketAddress& server) : address_(server), thread_(&sockets_), began_(Time()) {
+        thread_.Start();
+        thread_.Post(this, kConnect);
+        thread_.Post(this, kPoll);
+    }
+    ~Client() override {
+        thread_.Clear(this);
+        thread_.Send(this, kEnd);
+        thread_.Stop();
+    }
+
+    Thread& thread() { return thread_; }
+
+    std::vector<std::string> told() {
+        const std::lock_guard lock(mutex_);
+        return told_;
+    }
+
+    void WaitFor(std::size_t lines) {
+        for (int i = 0; i < 10000 && told().size() < lines; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        talk_test::Settle(thread_);  // the step that told the last line has ended too
+    }
+
+private:
+    enum { kRun, kConnect, kPoll, kEnd };
+
+    void OnMessage(Message* message) override {
+        switch (message->id) {
+            case kRun:
+                RunTasks();
+                break;
+            case kConnect:
+                socket_ = sockets_.CreateAsyncSocket(AF_INET);
+                socket_->SignalConnectEvent.connect(this, &Client::OnConnected);
+                socket_->SignalReadEvent.connect(this, &Client::OnAnswer);
+                socket_->Connect(address_);
+                break;
+            case kPoll:
+                PollTasks();
+                thread_.PostDelayed(5000, this, kPoll);
+                break;
+            case kEnd:
+                socket_.reset();
+                break;
+        }
+    }
+    void WakeTasks() override { Thread::Current()->Post(this, kRun); }
+    std::uint64_t CurrentTime() override { return Time(); }
+
+    void OnConnected(AsyncSocket* socket) {
+        task_ = new AskingTask(this, socket, [this](const std::string& what) {
+            const std::lock_guard lock(mutex_);
+            told_.push_back(std::to_string((Time() - began_) / 1000) + " s " + what);
+        });
+        task_->Start();
+    }
+    void OnAnswer(AsyncSocket* socket) {
+        char answer;
+        while (socket->Recv(&answer, 1) == 1) task_->OnAnswer();
+    }
+
+    const SocketAddress address_;
+    PhysicalSocketServer sockets_;
+    Thread thread_;
+    std::unique_ptr<AsyncSocket> socket_;
+    AskingTask* task_ = nullptr;
+    const std::uint64_t began_;
+    std::mutex mutex_;
+    std::vector<std::string> told_;
+};
+
+}  // namespace
+
+TEST(Conversation, RunsOverLoopbackAsTheClockIsMovedByHand) {
+    ManualClock clock;
+    Server server(2);
+    Client client(server.address());
+    client.WaitFor(2);
+    for (int second = 5; second <= 100; second += 5) {
+        clock.Advance(5000);
+        talk_test::Settle(client.thread());
+        if (second == 30) client.WaitFor(4);
+    }
+    EXPECT_EQ(client.told(), (std::vector<std::string>{"0 s asked", "0 s answered", "30 s asked", "30 s answered",
+                                                       "60 s asked", "90 s gave up"}));
+}

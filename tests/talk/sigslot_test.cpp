@@ -1,0 +1,126 @@
+#include "talk/sigslot.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+#include <utility>
+
+namespace {
+
+struct Record {
+    std::string text;
+};
+
+// Each call leaves its name in the common log, then does what the test asks for.
+class Listener : public sigslot::has_slots<sigslot::single_threaded> {
+public:
+    Listener(std::string name, std::string& log) : name_(std::move(name)), log_(log) {}
+
+    void Hear() {
+        log_ += name_;
+        if (then) then();
+    }
+    void HearRecord(Record record, const std::string& text, std::shared_ptr<int> number) {
+        log_ += record.text + text + std::to_string(*number);
+        record.text.clear();
+    }
+
+    std::function<void()> then;
+
+private:
+    std::string name_;
+    std::string& log_;
+};
+
+}  // namespace
+
+TEST(Signal, CallsItsSlotsInOrderWithArgumentsOfAnyKind) {
+    std::string log;
+    Listener a("a", log), b("b", log);
+    sigslot::signal<> plain;
+    plain();
+    plain.connect(&b, &Listener::Hear);
+    plain.connect(&a, &Listener::Hear);
+    plain();
+    EXPECT_EQ(log, "ba");
+
+    log.clear();
+    sigslot::signal<Record, const std::string&, std::shared_ptr<int>> full;
+    full.connect(&a, &Listener::HearRecord);
+    full.connect(&b, &Listener::HearRecord);
+    full(Record{"r"}, "t", std::make_shared<int>(1));
+    EXPECT_EQ(log, "rt1rt1") << "each slot has a record of its own";
+}
+
+TEST(Signal, EndOfEitherSideDisconnectsAndCopiesStartWithoutConnections) {
+    std::string log;
+    auto signal = std::make_unique<sigslot::signal<>>();
+    Listener a("a", log);
+    {
+        Listener gone("gone", log);
+        signal->connect(&gone, &Listener::Hear);
+        signal->connect(&a, &Listener::Hear);
+        Listener copy(gone);
+    }
+    sigslot::signal<> copied(*signal);
+    copied();
+    (*signal)();
+    EXPECT_EQ(log, "a");
+    signal.reset();
+}
+
+TEST(Signal, SlotsMayRearrangeTheConnectionsDuringACall) {
+    std::string log;
+    sigslot::signal<> signal;
+    Listener a("a", log), b("b", log), c("c", log), late("l", log);
+    signal.connect(&a, &Listener::Hear);
+    signal.connect(&b, &Listener::Hear);
+    signal.connect(&c, &Listener::Hear);
+    a.then = [&] {
+        signal.disconnect(&a);
+        signal.disconnect(&b);
+        signal.connect(&late, &Listener::Hear);
+    };
+    signal();
+    EXPECT_EQ(log, "ac");
+    signal();
+    EXPECT_EQ(log, "accl");
+}
+
+TEST(Signal, ASlotMayEndTheEmitterOrItself) {
+    std::string log;
+    auto signal = std::make_unique<sigslot::signal<>>();
+    auto a = std::make_unique<Listener>("a", log);
+    Listener b("b", log), c("c", log);
+    signal->connect(a.get(), &Listener::Hear);
+    signal->connect(&b, &Listener::Hear);
+    signal->connect(&c, &Listener::Hear);
+    a->then = [&] { a.reset(); };
+    b.then = [&] { signal.reset(); };
+    (*signal)();
+    EXPECT_EQ(log, "ab");
+}
+
+TEST(Signal, SlotsMayBeConnectedOnOneThreadWhileAnotherEmits) {
+    struct Counter : sigslot::has_slots<> {
+        void Count() { ++calls; }
+        std::atomic<int> calls = 0;
+    };
+    Counter steady, passing;
+    sigslot::signal<> signal;
+    signal.connect(&steady, &Counter::Count);
+    std::thread emitting([&] {
+        for (int i = 0; i < 2000; ++i) signal();
+    });
+    for (int i = 0; i < 2000; ++i) {
+        signal.connect(&passing, &Counter::Count);
+        signal.disconnect(&passing);
+    }
+    emitting.join();
+    EXPECT_EQ(steady.calls, 2000);
+    EXPECT_LE(passing.calls, 2000);
+}

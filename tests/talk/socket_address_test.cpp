@@ -1,0 +1,112 @@
+#include "talk/socket_address.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <string>
+#include <vector>
+
+using talk_base::DNSCache;
+using talk_base::IPAddress;
+using talk_base::SocketAddress;
+
+namespace {
+
+int asked = 0;
+
+std::vector<IPAddress> ThreeServers(const std::string& host) {
+    ++asked;
+    if (host != "game.example") return {};
+    return {IPAddress::FromString("10.0.0.1"), IPAddress::FromString("10.0.0.2"), IPAddress::FromString("10.0.0.3")};
+}
+
+class SocketAddressTest : public testing::Test {
+protected:
+    SocketAddressTest() {
+        asked = 0;
+        SocketAddress::clearCache();
+        SocketAddress::SetResolver(ThreeServers);
+    }
+    ~SocketAddressTest() override {
+        SocketAddress::clearCache();
+        SocketAddress::SetResolver(nullptr);
+    }
+};
+
+std::string NextOf(const std::string& host) {
+    const auto entry = SocketAddress::next(host);
+    return entry ? entry->address.ToString() : "none";
+}
+
+}  // namespace
+
+TEST_F(SocketAddressTest, ReadsNumericAddressesAndKeepsNames) {
+    struct Case {
+        std::string host;
+        std::string address;
+        bool literal;
+    };
+    for (const Case& each : {Case{"10.0.0.1", "10.0.0.1", true}, Case{"::1", "::1", true},
+                             Case{"game.example", "", false}, Case{"10.0.0", "", false}, Case{"", "", false}}) {
+        const SocketAddress address(each.host, 5223, false);
+        EXPECT_EQ(address.HostText(), each.host);
+        EXPECT_EQ(address.ipaddr().ToString(), each.address);
+        EXPECT_EQ(address.IsLiteral(), each.literal);
+        EXPECT_EQ(address.port(), 5223);
+    }
+
+    SocketAddress server("game.example", 5222);
+    server.SetIP(IPAddress::FromString("10.0.0.7"));
+    EXPECT_EQ(server.HostText(), "game.example");
+    EXPECT_EQ(server.ipaddr().ToString(), "10.0.0.7");
+    server.SetIP("", false);
+    server.SetIP(IPAddress::FromString("10.0.0.7"));
+    EXPECT_EQ(server.HostText(), "10.0.0.7");
+    EXPECT_EQ(asked, 0);
+}
+
+TEST_F(SocketAddressTest, ResolvesOnceAndTurnsThroughTheServers) {
+    SocketAddress server("game.example", 5223);
+    EXPECT_TRUE(server.ResolveIP(false, true));
+    EXPECT_EQ(server.ipaddr().ToString(), "10.0.0.3") << "the resolver's last";
+    EXPECT_EQ(SocketAddress::FindCachedHost("game.example").ToString(), "10.0.0.1") << "its first stays in front";
+
+    IPAddress again;
+    EXPECT_TRUE(SocketAddress::StringToIP("game.example", &again, true));
+    EXPECT_EQ(again.ToString(), "10.0.0.1");
+    EXPECT_EQ(asked, 1);
+
+    std::vector<std::string> turn;
+    for (int i = 0; i < 6; ++i) turn.push_back(NextOf("game.example"));
+    EXPECT_EQ(turn[0], "10.0.0.1");
+    EXPECT_EQ(std::set<std::string>(turn.begin(), turn.begin() + 3).size(), 3u);
+    EXPECT_TRUE(std::equal(turn.begin(), turn.begin() + 3, turn.begin() + 3));
+    EXPECT_EQ(NextOf("GAME.example"), "none");
+}
+
+TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
+    const IPAddress one = IPAddress::FromString("10.0.0.1");
+    const IPAddress two = IPAddress::FromString("10.0.0.2");
+    SocketAddress::AddCachedHost("a", one);
+    SocketAddress::AddCachedHost("a", two);
+    SocketAddress::AddCachedHost("a", one);
+    SocketAddress::AddCachedHost("b", one);
+    EXPECT_EQ(SocketAddress::CacheSize(), 3u);
+    SocketAddress::RemoveCachedHost(DNSCache{"a", one});
+    SocketAddress::RemoveCachedHost(DNSCache{"b", two});
+    EXPECT_FALSE(SocketAddress::FindCachedHost("a", one));
+    EXPECT_TRUE(SocketAddress::FindCachedHost("a", two));
+    EXPECT_TRUE(SocketAddress::FindCachedHost("b", one));
+}
+
+// With an empty name there is nothing to ask for; a name that nobody knows leaves an address that says so.
+TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
+    SocketAddress unknown("no.example", 5223);
+    EXPECT_FALSE(unknown.ResolveIP(false, false));
+    EXPECT_EQ(asked, 0);
+    unknown.SetIP("no.example", false);
+    EXPECT_FALSE(unknown.ResolveIP(false, true));
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(unknown.ipaddr().ToString(), "0.0.0.0");
+    EXPECT_TRUE(SocketAddress().ResolveIP(true, true));
+}

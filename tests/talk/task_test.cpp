@@ -1,0 +1,227 @@
+#include "talk/task.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "talk/task_runner.h"
+
+using talk_base::Task;
+using talk_base::TaskParent;
+using talk_base::TaskRunner;
+
+namespace {
+
+constexpr int kClientCode = 0x1234;
+
+// Time and the wish to run are plain fields, moved by the test.
+class Runner : public TaskRunner {
+public:
+    void WakeTasks() override { asked = true; }
+    std::uint64_t CurrentTime() override { return now; }
+
+    void Run() {
+        while (std::exchange(asked, false)) RunTasks();
+    }
+    void Pass(std::uint64_t milliseconds) {
+        now += milliseconds;
+        PollTasks();
+        Run();
+    }
+
+    std::uint64_t now = 1;
+    bool asked = false;
+};
+
+// Logs its life by its name, and asks the test what each step and time-out answers.
+class Scripted : public Task {
+public:
+    using Step = std::function<int(Scripted&)>;
+
+    Scripted(TaskParent* parent, std::string name, std::string& log, Step step = {}, Step timeout = {})
+        : Task(parent), name_(std::move(name)), log_(log), step_(std::move(step)), timeout_(std::move(timeout)) {}
+    ~Scripted() override { log_ += " ~" + name_; }
+
+    void Stop() override {
+        log_ += " !" + name_;
+        Task::Stop();
+    }
+    Task* GetParent(int code) override { return code == kClientCode ? this : Task::GetParent(code); }
+    std::string GetStateName(int state) const override { return state == 5 ? "OWN" : Task::GetStateName(state); }
+    void Note(const std::string& text) { log_ += " " + text; }
+
+protected:
+    int Process(int state) override {
+        log_ += " " + name_ + ":" + GetStateName(state);
+        return state == 5 ? int{STATE_DONE} : Task::Process(state);
+    }
+    int ProcessStart() override { return step_ ? step_(*this) : int{STATE_BLOCKED}; }
+    int ProcessResponse() override { return step_ ? step_(*this) : int{STATE_BLOCKED}; }
+    int OnTimeout() override {
+        log_ += " " + name_ + ":timeout";
+        return timeout_ ? timeout_(*this) : Task::OnTimeout();
+    }
+
+private:
+    std::string name_;
+    std::string& log_;
+    Step step_;
+    Step timeout_;
+};
+
+}  // namespace
+
+TEST(Task, StepsUntilBlockedAndIsDeletedByItsRunnerAtTheEnd) {
+    std::string log;
+    Runner runner;
+    int answer = Task::STATE_BLOCKED;
+    auto* task = new Scripted(&runner, "t", log, [&](Scripted&) { return answer; });
+    task->Wake();
+    EXPECT_FALSE(runner.asked) << "it has not been started";
+    task->Start();
+    EXPECT_EQ(log, "") << "it never runs inside a call";
+    runner.Run();
+    task->Wake();
+    runner.Run();
+    EXPECT_EQ(log, " t:START t:START");
+    EXPECT_EQ(task->GetState(), Task::STATE_START);
+    EXPECT_FALSE(runner.AllTasksEnded());
+
+    log.clear();
+    answer = 5;
+    task->Wake();
+    runner.Run();
+    EXPECT_EQ(log, " t:START t:OWN !t ~t");
+    EXPECT_TRUE(runner.AllTasksEnded());
+}
+
+TEST(Task, ReturningTheSameStateRunsItAgain) {
+    std::string log;
+    Runner runner;
+    int waiting = 3;
+    auto* listener = new Scripted(&runner, "l", log, [&](Scripted&) {
+        return waiting-- > 0 ? int{Task::STATE_START} : int{Task::STATE_BLOCKED};
+    });
+    listener->Start();
+    runner.Run();
+    EXPECT_EQ(log, " l:START l:START l:START l:START");
+}
+
+TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
+    std::string log;
+    Runner runner;
+    int answer = Task::STATE_BLOCKED;
+    auto* task = new Scripted(
+        &runner, "t", log, [&](Scripted&) { return std::exchange(answer, Task::STATE_BLOCKED); },
+        [&](Scripted& self) {
+            return self.GetState() == Task::STATE_RESPONSE ? int{Task::STATE_START} : int{Task::STATE_DONE};
+        });
+    task->set_timeout_seconds(30);
+    runner.Pass(60000);
+    EXPECT_EQ(log, "") << "a request that was never sent has no time-out";
+    task->Start();
+    runner.Run();
+    runner.Pass(20000);
+
+    answer = Task::STATE_RESPONSE;
+    task->Wake();
+    runner.Run();
+    log.clear();
+    runner.Pass(29999);
+    EXPECT_EQ(log, "");
+    runner.now += 1;
+    task->Wake();
+    runner.Run();
+    EXPECT_EQ(log, " t:RESPONSE") << "only PollTasks looks at the time";
+    runner.PollTasks();
+    EXPECT_EQ(log, " t:RESPONSE") << "and it only wakes";
+    runner.Run();
+    EXPECT_EQ(log, " t:RESPONSE t:timeout t:START") << "the time-out began again";
+
+    log.clear();
+    runner.Pass(30000);
+    EXPECT_EQ(log, " t:timeout !t ~t");
+}
+
+// The reply is read between the poll and the run that follows it: the session must not be closed for it.
+TEST(Task, AReplyInTheLastMomentBeatsTheTimeout) {
+    std::string log;
+    Runner runner;
+    bool replied = false;
+    auto* task = new Scripted(&runner, "t", log,
+                              [&](Scripted&) { return replied ? int{Task::STATE_DONE} : int{Task::STATE_BLOCKED}; });
+    task->set_timeout_seconds(30);
+    task->Start();
+    runner.Run();
+    runner.now += 30000;
+    runner.PollTasks();
+    replied = true;
+    task->Wake();
+    runner.Run();
+    EXPECT_EQ(log, " t:START t:START !t ~t");
+}
+
+TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
+    std::string log;
+    const auto grow = [&](TaskParent* parent) {
+        auto* client = new Scripted(parent, "client", log);
+        auto* child = new Scripted(client, "child", log);
+        auto* grandchild = new Scripted(child, "grandchild", log);
+        EXPECT_EQ(grandchild->Task::GetParent(kClientCode), child);
+        EXPECT_EQ(parent->GetParent(kClientCode), nullptr);
+        client->set_timeout_seconds(30);
+        client->Start();
+        grandchild->Start();
+        return client;
+    };
+    const std::string end = " !grandchild ~grandchild !child ~child !client ~client";
+    {
+        Runner runner;
+        Task* client = grow(&runner);
+        client->Error();
+        EXPECT_TRUE(client->HasError());
+        client->Wake();
+        runner.Run();
+        EXPECT_EQ(log, end);
+        log.clear();
+        grow(&runner);
+    }
+    EXPECT_EQ(log, end) << "at the end of the runner";
+}
+
+TEST(Task, AStepMayMakeWakeAndEndOtherTasks) {
+    std::string log;
+    Runner runner;
+    auto* doomed = new Scripted(&runner, "doomed", log);
+    auto* stopped = new Scripted(&runner, "stopped", log);
+    doomed->Start();
+    runner.Run();
+    log.clear();
+    auto* busy = new Scripted(&runner, "busy", log, [&](Scripted& self) {
+        (new Scripted(&self, "under", log))->Start();
+        (new Scripted(&runner, "new", log))->Start();
+        doomed->Abort();
+        stopped->Stop();
+        self.Error();
+        return int{Task::STATE_RESPONSE};
+    });
+    busy->Start();
+    runner.Run();
+    EXPECT_EQ(log, " busy:START !stopped !under ~under !busy ~busy new:START !doomed ~doomed ~stopped");
+}
+
+TEST(Task, AnExceptionInAStepLeavesTheOthersRunning) {
+    std::string log;
+    Runner runner;
+    auto* broken = new Scripted(&runner, "broken", log, [](Scripted&) -> int { throw std::runtime_error("step"); });
+    auto* sound = new Scripted(&runner, "sound", log);
+    broken->Start();
+    sound->Start();
+    EXPECT_THROW(runner.Run(), std::runtime_error);
+    runner.Run();
+    EXPECT_EQ(log, " broken:START sound:START");
+    EXPECT_EQ(broken->GetState(), Task::STATE_START);
+}
