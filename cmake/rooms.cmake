@@ -51,12 +51,14 @@ function(room_tests name)
   target_link_libraries(${name}_tests PRIVATE ${ARG_USES} GTest::gmock GTest::gtest GTest::gtest_main)
   target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
   target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
+  # A test that names no data folder must not find the one of the person who runs it.
+  set(own_data QUIZ_DATA_FOLDER=${PROJECT_BINARY_DIR}/test_data)
   if(ARG_ONE_PROCESS)
     add_test(NAME ${name} COMMAND ${name}_tests)
-    set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300)
+    set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${own_data})
   else()
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST
-      PROPERTIES LABELS ${name} TIMEOUT 120)
+      PROPERTIES LABELS ${name} TIMEOUT 120 ENVIRONMENT ${own_data})
   endif()
 endfunction()
 
