@@ -2,6 +2,7 @@
 
 #include "engine/device_log.h"
 #include "engine/files.h"
+#include "engine/missing_files.h"
 #include "engine/sound_mixer.h"
 
 #include <algorithm>
@@ -125,7 +126,11 @@ std::shared_ptr<const std::string> bytesOf(std::string_view file) {
 int play(std::string_view file, Kind kind, bool loop, float pitch, float gain) {
     auto reader = SoundReader::open(bytesOf(file));
     if (!reader) {
-        writeDeviceLog(LogPriority::Warning, "sound", "missing or no sound: " + std::string(file));
+        if (file.starts_with('/')) {
+            writeDeviceLog(LogPriority::Warning, "sound", "missing or no sound: " + std::string(file));
+        } else {
+            noteMissingFile(file);
+        }
         return 0;
     }
     const SoundMixer::Sound sound{++audio().last_id, kind, loop, pitch, gain};

@@ -3,6 +3,7 @@
 #include "engine/application.h"
 #include "engine/device_log.h"
 #include "engine/main_thread.h"
+#include "engine/settings.h"
 
 namespace engine {
 namespace {
@@ -57,6 +58,7 @@ bool Director::step(float dt) {
     if (ended_) return false;
     if (!paused_ && (launched_ || launch())) makeFrame(dt);
     if (ending_) finish();
+    settings().flush();
     return !ended_;
 }
 

@@ -1,7 +1,9 @@
 #include "engine/device_log.h"
 #include "engine/files.h"
+#include "engine/main_thread.h"
 #include "engine/protected_store.h"
 #include "engine/settings.h"
+#include "engine/stage.h"
 #include "fresh_data_folder.h"
 
 #include <sys/stat.h>
@@ -43,6 +45,14 @@ TEST(Settings, NumbersComeBackExactlyAndUnreadableValuesGiveTheFallback) {
     EXPECT_TRUE(settings.getBool("mixed", true));
     EXPECT_TRUE(settings.getBool("missing", true));
     EXPECT_EQ(settings.getInt("missing"), 0);
+}
+
+TEST(Settings, TheFrameStepSavesWhatNobodyFlushed) {
+    const FreshDataFolder folder;
+    engine::Stage stage;
+    engine::performOnMainThread([] { engine::settings().setInt("coins", 5); });
+    stage.step();
+    EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
 }
 
 TEST(Settings, ManyThreadsMaySetAndFlush) {
