@@ -1,0 +1,17 @@
+#include "protocol/message_task.h"
+
+#include "protocol/task_session.h"
+
+namespace buzz {
+
+MessageTask::MessageTask(std::string_view name_space)
+    : XmppTask(task_session().client, XmppEngine::HL_TYPE), query_name_(name_space, "query") {}
+
+const XmlElement& MessageTask::Query(const XmlElement& iq) const {
+    const XmlElement* const query = iq.FirstNamed(query_name_);
+    return query ? *query : no_query_;
+}
+
+std::string BareSender(const XmlElement& iq) { return Jid(iq.Attr(QN_FROM)).BareJid().Str(); }
+
+}  // namespace buzz

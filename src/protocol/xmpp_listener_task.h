@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/post_on_main_thread.h"
+#include "protocol/message_task.h"
+
+// A push from the server: one task listens for it through a whole login, acknowledges it, and hands the record read
+// from it to the main thread. To write one:
+//
+// - Put its record, a plain struct, into the header of its subject (players.h), and its class into the file pair of
+//   the pushes on that subject (table_pushes.h). Derive it from XmppListenerTask<record>, give the constructor the
+//   namespace of the message, and add ExtractFromPacket, which reads the push.
+// - Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or false.
+// - Test it in tests/protocol with push(), which takes the stanza as it is on the wire.
+namespace buzz {
+
+// Everything about a push that does not depend on its record.
+class PushTask : public MessageTask {
+protected:
+    using MessageTask::MessageTask;
+
+    int ProcessStart() final;
+
+private:
+    bool HandleStanza(const XmlElement& stanza) final;
+    virtual void Deliver(const XmlElement& iq) = 0;
+};
+
+template <class T>
+class XmppListenerTask : public PushTask {
+public:
+    // Runs on the main thread.
+    std::function<void(std::unique_ptr<T> push)> callback;
+
+protected:
+    using PushTask::PushTask;
+
+    // `iq` is the whole push; it has a `query`.
+    virtual T ExtractFromPacket(const XmlElement& iq) = 0;
+
+private:
+    void Deliver(const XmlElement& iq) final {
+        PostOnMainThread::PostToMain(callback, std::unique_ptr<T>(new T(ExtractFromPacket(iq))));
+    }
+};
+
+}  // namespace buzz

@@ -1,0 +1,54 @@
+#include "protocol/xmpp_notifier_task.h"
+
+#include <typeinfo>
+
+#include "protocol/task_session.h"
+
+namespace buzz {
+
+RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(30); }
+
+XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {
+    request_id_ = ClassName() + std::to_string(NextNumber());
+    request_ = MakeIq(type, to, request_id_);
+    return *request_;
+}
+
+XmlElement& RequestTask::MakeQuery(std::string_view type, const Jid& to, Fields children) {
+    XmlElement& query = MakePacket(type, to).AddElement(query_name_);
+    for (const auto& [name, text] : children) query.AddElement(name, text);
+    return query;
+}
+
+std::string RequestTask::ErrorText(const XmlElement& iq, std::string_view otherwise) const {
+    const XmlElement* const error = iq.FirstNamed(QName(query_name_.Namespace(), "error"));
+    return error ? error->BodyText() : std::string(otherwise);
+}
+
+int RequestTask::ProcessStart() {
+    return request_ && SendStanza(*request_) == RESULT_OK ? STATE_RESPONSE : STATE_ERROR;
+}
+
+int RequestTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
+
+int RequestTask::OnTimeout() {
+    if (task_session().timeout) task_session().timeout(this);
+    return STATE_DONE;
+}
+
+// The sender says nothing about what it answers: a request to join, sent to the server, is answered by a table.
+bool RequestTask::HandleStanza(const XmlElement& stanza) {
+    if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_) ||
+        task_session().IsFromPlayer(stanza)) {
+        return false;
+    }
+    answered_ = true;
+    Wake();
+    Deliver(stanza.Attr(QN_TYPE) == STR_RESULT, stanza);
+    return true;
+}
+
+// Part of what the server sees, so the form is fixed: for game_tasks::StartPartyTask "N10game_tasks14StartPartyTaskE".
+std::string RequestTask::ClassName() const { return typeid(*this).name(); }
+
+}  // namespace buzz

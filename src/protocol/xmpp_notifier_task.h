@@ -1,0 +1,83 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "platform/post_on_main_thread.h"
+#include "protocol/message_task.h"
+
+// A request to the server: one task sends it, waits for the reply, and hands the record read from it to the main
+// thread. To write one:
+//
+// - Put its record, a plain struct, into the header of its subject (players.h), and its class into the file pair of
+//   the requests on that subject (table_requests.h). Derive it from XmppNotifierTask<record>, give the constructor the
+//   namespace of the message, and add one function that builds the request and ExtractFromPacket, which reads the
+//   reply.
+// - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or
+//   false. ErrorText reads why the server refused.
+// - Test it in tests/protocol with ask() and reply(), which show the stanzas as they are on the wire.
+//
+// Whoever wants to know something then does this on the XMPP thread:
+//
+//     auto* request = new game_tasks::GameChallengeTask;  // its runner deletes it
+//     request->callback = [](bool ok, std::unique_ptr<FriendChallengeStruct> reply) { ... };
+//     request->SendGameChallenge(table, ids);
+//     request->Start();
+namespace buzz {
+
+// Everything about a request that does not depend on its record.
+class RequestTask : public MessageTask {
+protected:
+    explicit RequestTask(std::string_view name_space);
+
+    using Fields = std::initializer_list<std::pair<std::string_view, std::string_view>>;
+
+    // Begins the request: an iq of that type ("get" or "set") with an empty `query`, or one with these children.
+    XmlElement& MakeQuery(std::string_view type, const Jid& to, Fields children = {});
+    XmlElement& MakePacket(std::string_view type, const Jid& to);
+
+    // The text of the reply's `error` child, or the other one when there is none.
+    std::string ErrorText(const XmlElement& iq, std::string_view otherwise = {}) const;
+
+    int ProcessStart() override;
+    int ProcessResponse() override;
+    int OnTimeout() override;
+
+private:
+    bool HandleStanza(const XmlElement& stanza) final;
+    std::string ClassName() const;
+    virtual int NextNumber() = 0;
+    virtual void Deliver(bool ok, const XmlElement& iq) = 0;
+
+    std::string request_id_;
+    std::unique_ptr<XmlElement> request_;
+    bool answered_ = false;
+};
+
+template <class T>
+class XmppNotifierTask : public RequestTask {
+public:
+    // Runs on the main thread. Without a reply it is never called.
+    std::function<void(bool ok, std::unique_ptr<T> reply)> callback;
+
+protected:
+    using RequestTask::RequestTask;
+
+    // `ok` says whether the server granted the request, `iq` is its whole reply.
+    virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
+
+private:
+    int NextNumber() final {
+        static int next = 0;  // for the life of the process, so that no late reply meets a new request
+        return next++;
+    }
+    void Deliver(bool ok, const XmlElement& iq) final {
+        PostOnMainThread::PostToMain(callback, ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
+    }
+};
+
+}  // namespace buzz

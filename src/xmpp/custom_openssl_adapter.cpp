@@ -1,0 +1,195 @@
+#include "xmpp/custom_openssl_adapter.h"
+
+#include <openssl/bio.h>
+#include <openssl/err.h>
+#include <openssl/x509v3.h>
+
+#include <cerrno>
+
+#include "platform/log.h"
+#include "xmpp/ssl_context.h"
+
+namespace talk_base {
+
+namespace {
+
+// Lets OpenSSL read and write through a socket of ours, which it neither owns nor closes.
+int Retry(BIO* bio, int result, void (*set_retry)(BIO*)) {
+    BIO_clear_retry_flags(bio);
+    if (result > 0) return result;
+    const int error = static_cast<AsyncSocket*>(BIO_get_data(bio))->GetError();
+    // At the end of the stream there is nothing to report either: the socket's close event follows.
+    if (result == 0 || error == EWOULDBLOCK || error == EINPROGRESS) set_retry(bio);
+    return -1;
+}
+
+int WriteToSocket(BIO* bio, const char* data, int length) {
+    const int sent = static_cast<AsyncSocket*>(BIO_get_data(bio))->Send(data, static_cast<std::size_t>(length));
+    return Retry(bio, sent, [](BIO* b) { BIO_set_retry_write(b); });
+}
+
+int ReadFromSocket(BIO* bio, char* buffer, int length) {
+    const int received = static_cast<AsyncSocket*>(BIO_get_data(bio))->Recv(buffer, static_cast<std::size_t>(length));
+    return Retry(bio, received, [](BIO* b) { BIO_set_retry_read(b); });
+}
+
+long ControlSocket(BIO* bio, int request, long, void*) {
+    if (request == BIO_CTRL_FLUSH) return 1;
+    const auto* socket = static_cast<AsyncSocket*>(BIO_get_data(bio));
+    return request == BIO_CTRL_EOF && socket->GetState() == AsyncSocket::State::Closed;
+}
+
+BIO* NewSocketBridge(AsyncSocket* socket) {
+    static BIO_METHOD* const method = [] {
+        BIO_METHOD* made = BIO_meth_new(BIO_TYPE_SOURCE_SINK | 19, "socket");
+        BIO_meth_set_write(made, WriteToSocket);
+        BIO_meth_set_read(made, ReadFromSocket);
+        BIO_meth_set_ctrl(made, ControlSocket);
+        return made;
+    }();
+    BIO* const bio = BIO_new(method);
+    if (!bio) return nullptr;
+    BIO_set_data(bio, socket);
+    BIO_set_shutdown(bio, 0);
+    BIO_set_init(bio, 1);
+    return bio;
+}
+
+}  // namespace
+
+std::unique_ptr<SSLAdapter> SSLAdapter::Create(std::unique_ptr<AsyncSocket> socket) {
+    return std::make_unique<CustomOpenSSLAdapter>(std::move(socket));
+}
+
+bool InitializeSSL() { return OPENSSL_init_ssl(0, nullptr) == 1; }
+
+int CustomOpenSSLAdapter::StartSSL(const std::string& host, bool restartable) {
+    if (state_ != SSL_NONE) return -1;
+    host_ = host;
+    restartable_ = restartable;
+    if (socket()->GetState() != State::Connected) {
+        state_ = SSL_WAIT;
+        return 0;
+    }
+    return BeginSSL() ? 0 : -1;
+}
+
+int CustomOpenSSLAdapter::Send(const void* data, std::size_t length) {
+    if (state_ == SSL_NONE) return SSLAdapter::Send(data, length);
+    if (state_ == SSL_ERROR) return -1;
+    if (state_ != SSL_CONNECTED) return WouldBlock();
+    if (length == 0) return 0;
+    ERR_clear_error();
+    std::size_t sent = 0;
+    const bool done = SSL_write_ex(ssl_.get(), data, length, &sent) == 1;
+    return Outcome(done, sent, SSL_ERROR_WANT_READ, write_wants_read_);
+}
+
+int CustomOpenSSLAdapter::Recv(void* buffer, std::size_t length) {
+    if (state_ == SSL_NONE) return SSLAdapter::Recv(buffer, length);
+    if (state_ == SSL_ERROR) return -1;
+    if (state_ != SSL_CONNECTED) return WouldBlock();
+    if (length == 0) return 0;
+    ERR_clear_error();
+    std::size_t received = 0;
+    const bool done = SSL_read_ex(ssl_.get(), buffer, length, &received) == 1;
+    return Outcome(done, received, SSL_ERROR_WANT_WRITE, read_wants_write_);
+}
+
+int CustomOpenSSLAdapter::Close() {
+    ssl_.reset();
+    read_wants_write_ = write_wants_read_ = false;
+    state_ = restartable_ ? SSL_WAIT : SSL_NONE;
+    return SSLAdapter::Close();
+}
+
+AsyncSocket::State CustomOpenSSLAdapter::GetState() const {
+    const State state = SSLAdapter::GetState();
+    const bool shaking_hands = state_ == SSL_WAIT || state_ == SSL_CONNECTING;
+    return state == State::Connected && shaking_hands ? State::Connecting : state;
+}
+
+void CustomOpenSSLAdapter::OnConnectEvent(AsyncSocket*) {
+    if (state_ != SSL_WAIT) return SignalConnectEvent(this);
+    if (!BeginSSL()) SignalCloseEvent(this, -1);
+}
+
+// Both events are raised with the read event last, since what is read may end this socket.
+void CustomOpenSSLAdapter::OnReadEvent(AsyncSocket*) {
+    if (state_ == SSL_CONNECTING) {
+        if (!ContinueSSL()) SignalCloseEvent(this, -1);
+    } else if (state_ == SSL_NONE || state_ == SSL_CONNECTED) {
+        if (write_wants_read_) SignalWriteEvent(this);
+        SignalReadEvent(this);
+    }
+}
+
+void CustomOpenSSLAdapter::OnWriteEvent(AsyncSocket*) {
+    if (state_ == SSL_CONNECTING) {
+        if (!ContinueSSL()) SignalCloseEvent(this, -1);
+    } else if (state_ == SSL_NONE || state_ == SSL_CONNECTED) {
+        const bool read_too = read_wants_write_;
+        SignalWriteEvent(this);
+        if (read_too) SignalReadEvent(this);
+    }
+}
+
+bool CustomOpenSSLAdapter::BeginSSL() {
+    state_ = SSL_CONNECTING;
+    const SslContext context = CreateClientContext();
+    ssl_.reset(context ? SSL_new(context.get()) : nullptr);
+    BIO* const bridge = ssl_ ? NewSocketBridge(socket()) : nullptr;
+    if (!bridge) return FailSSL();
+    SSL_set_bio(ssl_.get(), bridge, bridge);
+    SSL_set_mode(ssl_.get(), SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    if (!host_.empty()) SSL_set_tlsext_host_name(ssl_.get(), host_.c_str());
+    return ContinueSSL();
+}
+
+bool CustomOpenSSLAdapter::ContinueSSL() {
+    ERR_clear_error();
+    const int result = SSL_connect(ssl_.get());
+    if (result != 1) {
+        const int error = SSL_get_error(ssl_.get(), result);
+        return error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE || FailSSL();
+    }
+    quobi::Log::getInstance()->writeLog(4, "SLT", "SSL Version %s %s", SSL_get_version(ssl_.get()),
+                                        SSL_get_cipher_name(ssl_.get()));
+    if (!SSLPostConnectionCheck()) return FailSSL();
+    state_ = SSL_CONNECTED;
+    SignalConnectEvent(this);
+    return true;
+}
+
+bool CustomOpenSSLAdapter::FailSSL() {
+    ssl_.reset();
+    state_ = SSL_ERROR;
+    SetError(-1);
+    return false;
+}
+
+bool CustomOpenSSLAdapter::SSLPostConnectionCheck() const {
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(SSL_get1_peer_certificate(ssl_.get()), X509_free);
+    return certificate && !host_.empty() &&
+           X509_check_host(certificate.get(), host_.data(), host_.size(), 0, nullptr) == 1 &&
+           SSL_get_verify_result(ssl_.get()) == X509_V_OK;
+}
+
+int CustomOpenSSLAdapter::Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction) {
+    const int error = done ? SSL_ERROR_NONE : SSL_get_error(ssl_.get(), 0);
+    wants_other_direction = error == other_direction;
+    if (done) return static_cast<int>(bytes);
+    // After a clean end too: the socket tells of it.
+    if (error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE || error == SSL_ERROR_ZERO_RETURN) {
+        return WouldBlock();
+    }
+    FailSSL();
+    return -1;
+}
+
+int CustomOpenSSLAdapter::WouldBlock() {
+    SetError(EWOULDBLOCK);
+    return -1;
+}
+
+}  // namespace talk_base

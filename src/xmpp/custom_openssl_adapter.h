@@ -1,0 +1,49 @@
+#pragma once
+
+#include <openssl/ssl.h>
+
+#include <memory>
+#include <string>
+
+#include "xmpp/ssl_adapter.h"
+
+namespace talk_base {
+
+// TLS by OpenSSL. It trusts the built-in roots alone, and the connect event comes only after the server has proven to
+// be the host it was asked for. Once TLS has failed nothing passes until Close, least of all unencrypted.
+class CustomOpenSSLAdapter final : public SSLAdapter {
+public:
+    explicit CustomOpenSSLAdapter(std::unique_ptr<AsyncSocket> socket) : SSLAdapter(std::move(socket)) {}
+
+    int StartSSL(const std::string& host, bool restartable) override;
+    int Send(const void* data, std::size_t length) override;
+    int Recv(void* buffer, std::size_t length) override;
+    int Close() override;
+    State GetState() const override;
+
+protected:
+    void OnConnectEvent(AsyncSocket* socket) override;
+    void OnReadEvent(AsyncSocket* socket) override;
+    void OnWriteEvent(AsyncSocket* socket) override;
+
+private:
+    enum SSLState { SSL_NONE, SSL_WAIT, SSL_CONNECTING, SSL_CONNECTED, SSL_ERROR };
+
+    // False when TLS has failed: the state is then SSL_ERROR.
+    bool BeginSSL();
+    bool ContinueSSL();
+    bool FailSSL();
+
+    bool SSLPostConnectionCheck() const;
+    int Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction);
+    int WouldBlock();
+
+    SSLState state_ = SSL_NONE;
+    std::string host_;
+    bool restartable_ = false;
+    bool read_wants_write_ = false;
+    bool write_wants_read_ = false;
+    std::unique_ptr<SSL, decltype(&SSL_free)> ssl_{nullptr, SSL_free};
+};
+
+}  // namespace talk_base

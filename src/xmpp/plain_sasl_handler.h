@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "talk/crypt_string.h"
+#include "talk/jid.h"
+#include "xmpp/sasl_handler.h"
+
+namespace buzz {
+
+// What a client says when it logs in.
+struct PlainLogin {
+    Jid user;
+    talk_base::CryptString password;
+    std::string app_version;
+    std::string platform;
+    std::string resource;
+    std::string language;
+};
+
+// User name and password inside the system's own login element, which also says what kind of client this is.
+class SaslPlainMechanism : public SaslMechanism {
+public:
+    explicit SaslPlainMechanism(PlainLogin login) : login_(std::move(login)) {}
+    std::string GetMechanismName() const override { return "PLAIN"; }
+    std::unique_ptr<XmlElement> StartSaslAuth() override;
+
+private:
+    const PlainLogin login_;
+};
+
+class PlainSaslHandler : public SaslHandler {
+public:
+    // `allow_plain` lets the password go over a connection without TLS.
+    PlainSaslHandler(PlainLogin login, bool allow_plain) : login_(std::move(login)), allow_plain_(allow_plain) {}
+    std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) override;
+    std::unique_ptr<SaslMechanism> CreateSaslMechanism(std::string_view name) override;
+
+private:
+    const PlainLogin login_;
+    const bool allow_plain_;
+};
+
+// The Base64 text of a zero byte, the name, a zero byte and the secret.
+std::string EncodeCredential(const std::string& name, const talk_base::CryptString& secret);
+
+}  // namespace buzz

@@ -1,0 +1,60 @@
+#include "xmpp/ssl_context.h"
+
+#include <openssl/err.h>
+#include <openssl/pem.h>
+
+#include <string>
+
+#include "platform/deployment.h"
+#include "platform/log.h"
+#include "xmpp/trusted_roots.h"
+
+namespace talk_base {
+
+namespace {
+
+using Input = std::unique_ptr<BIO, decltype(&BIO_free)>;
+
+// Returns how many certificates the store took.
+int AddRoots(X509_STORE* store, const Input& pem) {
+    int added = 0;
+    while (X509* const certificate = pem ? PEM_read_bio_X509(pem.get(), nullptr, nullptr, nullptr) : nullptr) {
+        if (X509_STORE_add_cert(store, certificate) == 1) {
+            ++added;
+        } else {
+            quobi::Log::getInstance()->writeLog(2, "TLS", "Unable to add certificate.");
+        }
+        X509_free(certificate);
+    }
+    ERR_clear_error();  // the end of the text counts as one
+    return added;
+}
+
+bool LoadBuiltinSSLRootCertificates(SSL_CTX* context) {
+    X509_STORE* const store = SSL_CTX_get_cert_store(context);
+    int added = AddRoots(store, Input(BIO_new_mem_buf(kTrustedRoots, -1), BIO_free));
+    const std::string extra = quobi::deployment().text("server", "extra_roots");
+    if (!extra.empty()) added += AddRoots(store, Input(BIO_new_file(extra.c_str(), "r"), BIO_free));
+    return added > 0;
+}
+
+}  // namespace
+
+SslContext CreateClientContext() {
+    SslContext context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    if (!context) {
+        ERR_get_error();
+        return context;
+    }
+    if (!LoadBuiltinSSLRootCertificates(context.get())) {
+        quobi::Log::getInstance()->writeLog(
+            1, "TLS", "SSL_CTX creation failed: Failed to load any trusted ssl root certificates.");
+        context.reset();
+        return context;
+    }
+    SSL_CTX_set_verify_depth(context.get(), 4);
+    SSL_CTX_set_cipher_list(context.get(), "ALL:!SHA256:!SHA384:!aPSK:!ECDSA+SHA1:!ADH:!LOW:!EXP:!MD5:!3DES");
+    return context;
+}
+
+}  // namespace talk_base

@@ -1,0 +1,222 @@
+#include "xmpp/xmpp_client.h"
+
+#include <utility>
+
+#include "xmpp/plain_sasl_handler.h"
+#include "xmpp/xmpp_task.h"
+
+namespace buzz {
+
+// Stands between the engine and the socket.
+class XmppClient::Private final : public sigslot::has_slots<>, public XmppSessionHandler, public XmppOutputHandler {
+public:
+    explicit Private(XmppClient& client) : client_(client) {}
+    // What the socket signals at its end is for nobody.
+    ~Private() override { disconnect_all(); }
+
+    void OnStateChange(XmppEngine::State state) override;
+    void WriteOutput(const char* bytes, std::size_t length) override;
+    void StartTls(const std::string& domain) override { may_write_ = socket && socket->StartTls(domain); }
+    void CloseConnection() override {
+        if (socket) socket->Close();
+    }
+
+    void Follow();
+    void EnsureClosed();
+    int Fail(XmppEngine::Error error, int subcode);
+
+    std::unique_ptr<XmppEngine> engine;
+    std::unique_ptr<PreXmppAuth> pre_auth;
+    std::unique_ptr<AsyncSocket> socket;
+
+    talk_base::SocketAddress server;
+    PlainLogin login;
+    bool allow_plain = false;
+    std::string auth_cookie;
+    CaptchaChallenge captcha_challenge;
+    XmppEngine::Error pre_engine_error = XmppEngine::ERROR_NONE;
+    int pre_engine_subcode = 0;
+
+private:
+    void OnSocketConnected() { engine->Connect(); }
+    void OnSocketRead();
+    void OnSocketClosed() { engine->ConnectionClosed(socket->GetError()); }
+
+    XmppClient& client_;
+    bool may_write_ = true;  // not when the login wanted TLS and did not get it: the password would be in the clear
+    bool closed_signalled_ = false;
+};
+
+void XmppClient::Private::Follow() {
+    socket->SignalConnected.connect(this, &Private::OnSocketConnected);
+    socket->SignalRead.connect(this, &Private::OnSocketRead);
+    socket->SignalClosed.connect(this, &Private::OnSocketClosed);
+}
+
+void XmppClient::Private::OnStateChange(XmppEngine::State state) {
+    if (state == XmppEngine::STATE_CLOSED) {
+        EnsureClosed();
+    } else {
+        client_.SignalClientState(state);
+    }
+    client_.Wake();
+}
+
+void XmppClient::Private::EnsureClosed() {
+    if (!std::exchange(closed_signalled_, true)) client_.SignalClientState(XmppEngine::STATE_CLOSED);
+}
+
+int XmppClient::Private::Fail(XmppEngine::Error error, int subcode) {
+    pre_engine_error = error;
+    pre_engine_subcode = subcode;
+    pre_auth.reset();
+    EnsureClosed();
+    return STATE_ERROR;
+}
+
+void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
+    if (!may_write_ || !socket) return;
+    client_.SignalLogOutput(bytes, length);
+    socket->Write(bytes, length);
+}
+
+void XmppClient::Private::OnSocketRead() {
+    char bytes[4096];
+    std::size_t length = 0;
+    // A stanza may make somebody disconnect, which takes the socket away.
+    while (socket && socket->Read(bytes, sizeof(bytes), &length) && length > 0) {
+        client_.SignalLogInput(bytes, length);
+        engine->HandleInput(bytes, length);
+    }
+}
+
+XmppClient::XmppClient(talk_base::TaskParent* parent) : Task(parent), d_(std::make_unique<Private>(*this)) {}
+
+XmppClient::~XmppClient() = default;
+
+XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::string& language,
+                               std::unique_ptr<AsyncSocket> socket, std::unique_ptr<PreXmppAuth> pre_auth) {
+    if (!socket) return RESULT_BAD_ARGUMENT;
+    if (d_->socket) return RESULT_BAD_STATE;
+    d_->socket = std::move(socket);
+    d_->Follow();
+
+    const Jid user(settings.user, settings.host, {});
+    d_->engine = XmppEngine::Create();
+    d_->engine->SetSessionHandler(d_.get());
+    d_->engine->SetOutputHandler(d_.get());
+    d_->engine->SetRequestedResource(settings.resource);
+    d_->engine->SetUseTls(settings.use_tls);
+    d_->engine->SetTlsServer(settings.host, settings.server.HostText());
+    d_->engine->SetLanguage(language);
+    d_->engine->SetUser(user);
+
+    d_->server = settings.server;
+    d_->login = {
+        user, settings.password, settings.app_version, settings.platform, settings.resource, settings.language};
+    d_->allow_plain = settings.allow_plain;
+    d_->auth_cookie = settings.auth_cookie;
+    d_->pre_auth = std::move(pre_auth);
+    return RESULT_OK;
+}
+
+XmppResult XmppClient::Disconnect() {
+    if (!d_->socket) return RESULT_BAD_STATE;
+    d_->engine->Disconnect();
+    d_->socket.reset();
+    return RESULT_OK;
+}
+
+XmppEngine::State XmppClient::GetState() const { return d_->engine ? d_->engine->GetState() : XmppEngine::STATE_NONE; }
+
+XmppEngine::Error XmppClient::GetError(int* subcode) const {
+    if (subcode) *subcode = d_->pre_engine_subcode;
+    if (!d_->engine || d_->pre_engine_error != XmppEngine::ERROR_NONE) return d_->pre_engine_error;
+    return d_->engine->GetError(subcode);
+}
+
+const XmlElement* XmppClient::GetStreamError() const { return d_->engine ? d_->engine->GetStreamError() : nullptr; }
+
+CaptchaChallenge XmppClient::GetCaptchaChallenge() const { return d_->captcha_challenge; }
+
+std::string XmppClient::GetAuthCookie() const { return d_->auth_cookie; }
+
+Jid XmppClient::jid() const { return d_->engine ? d_->engine->FullJid() : Jid(); }
+
+std::string XmppClient::NextId() { return d_->engine ? d_->engine->NextId() : std::string(); }
+
+XmppResult XmppClient::SendStanza(const XmlElement& stanza) {
+    return d_->engine ? d_->engine->SendStanza(stanza) : RESULT_BAD_STATE;
+}
+
+XmppResult XmppClient::SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) {
+    return d_->engine ? d_->engine->SendStanzaError(stanza, condition, text) : RESULT_BAD_STATE;
+}
+
+XmppResult XmppClient::SendRaw(std::string_view text) {
+    return d_->engine ? d_->engine->SendRaw(text) : RESULT_BAD_STATE;
+}
+
+XmppResult XmppClient::AddXmppTask(XmppTask* task, XmppEngine::HandlerLevel level) {
+    return d_->engine ? d_->engine->AddStanzaHandler(task, level) : RESULT_BAD_STATE;
+}
+
+XmppResult XmppClient::RemoveXmppTask(XmppTask* task) {
+    return d_->engine ? d_->engine->RemoveStanzaHandler(task) : RESULT_BAD_STATE;
+}
+
+XmppEngine* XmppClient::engine() const { return d_->engine.get(); }
+
+talk_base::Task* XmppClient::GetParent(int code) { return code == kCode ? this : Task::GetParent(code); }
+
+std::string XmppClient::GetStateName(int state) const {
+    if (state == STATE_PRE_XMPP_LOGIN) return "PRE_XMPP_LOGIN";
+    if (state == STATE_START_XMPP_LOGIN) return "START_XMPP_LOGIN";
+    return Task::GetStateName(state);
+}
+
+int XmppClient::Process(int state) {
+    if (state == STATE_PRE_XMPP_LOGIN) return ProcessCookieLogin();
+    if (state == STATE_START_XMPP_LOGIN) return ProcessStartXmppLogin();
+    return Task::Process(state);
+}
+
+int XmppClient::ProcessStart() {
+    PlainLogin login = std::exchange(d_->login, {});
+    if (d_->pre_auth) {
+        d_->pre_auth->SignalAuthDone.connect(this, &XmppClient::OnAuthDone);
+        d_->pre_auth->StartPreXmppAuth(login.user, d_->server, login.password, d_->auth_cookie);
+        return STATE_PRE_XMPP_LOGIN;
+    }
+    if (d_->engine) {
+        d_->engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(std::move(login), d_->allow_plain));
+    }
+    return STATE_START_XMPP_LOGIN;
+}
+
+int XmppClient::ProcessCookieLogin() {
+    if (!d_->pre_auth) return d_->Fail(XmppEngine::ERROR_AUTH_FAILED, 0);
+    if (!d_->pre_auth->IsAuthDone()) return STATE_BLOCKED;
+    if (d_->pre_auth->IsAuthorized()) {
+        d_->auth_cookie = d_->pre_auth->GetAuthCookie();
+        d_->engine->SetSaslHandler(std::move(d_->pre_auth));
+        return STATE_START_XMPP_LOGIN;
+    }
+    if (d_->pre_auth->HadError()) return d_->Fail(XmppEngine::ERROR_AUTH_FAILED, d_->pre_auth->GetError());
+    d_->captcha_challenge = d_->pre_auth->GetCaptchaChallenge();
+    return d_->Fail(XmppEngine::ERROR_NOT_AUTHORIZED, 0);
+}
+
+int XmppClient::ProcessStartXmppLogin() {
+    if (!d_->socket) return STATE_DONE;
+    // Without an address the system would connect to this very device.
+    if (d_->server.ResolveIP(false, true) && d_->socket->Connect(d_->server)) return STATE_RESPONSE;
+    d_->EnsureClosed();
+    return STATE_ERROR;
+}
+
+int XmppClient::ProcessResponse() {
+    return d_->engine && d_->engine->GetState() != XmppEngine::STATE_CLOSED ? STATE_BLOCKED : STATE_DONE;
+}
+
+}  // namespace buzz

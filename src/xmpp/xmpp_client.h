@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "talk/sigslot.h"
+#include "talk/task.h"
+#include "xmpp/async_socket.h"
+#include "xmpp/pre_xmpp_auth.h"
+#include "xmpp/xmpp_client_settings.h"
+#include "xmpp/xmpp_engine.h"
+
+namespace buzz {
+
+class XmppTask;
+
+// One login's connection to the game server, and the parent of every task that talks over it. It belongs to its
+// runner, works on the XMPP thread only, and is deleted soon after it has signalled STATE_CLOSED.
+class XmppClient final : public talk_base::Task, public sigslot::has_slots<> {
+public:
+    static constexpr int kCode = 0x366C1E47;  // finds the client from any task below it, see Task::GetParent
+
+    explicit XmppClient(talk_base::TaskParent* parent);
+    ~XmppClient() override;
+
+    // Prepares a login; starting the task begins it. The pre-authenticator may be null.
+    XmppResult Connect(const XmppClientSettings& settings, const std::string& language,
+                       std::unique_ptr<AsyncSocket> socket, std::unique_ptr<PreXmppAuth> pre_auth);
+    XmppResult Disconnect();
+
+    XmppEngine::State GetState() const;
+    XmppEngine::Error GetError(int* subcode) const;
+    const XmlElement* GetStreamError() const;
+    CaptchaChallenge GetCaptchaChallenge() const;
+    std::string GetAuthCookie() const;
+    Jid jid() const;  // as the server gave it; empty until then
+
+    std::string NextId();
+    XmppResult SendStanza(const XmlElement& stanza);
+    XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text);
+    XmppResult SendRaw(std::string_view text);
+    XmppResult AddXmppTask(XmppTask* task, XmppEngine::HandlerLevel level);
+    XmppResult RemoveXmppTask(XmppTask* task);
+    XmppEngine* engine() const;
+
+    talk_base::Task* GetParent(int code) override;
+    std::string GetStateName(int state) const override;
+
+    // Every state of the engine; closed just once, also when there never was a connection.
+    sigslot::signal<XmppEngine::State> SignalClientState;
+    sigslot::signal<const char*, std::size_t> SignalLogInput;
+    sigslot::signal<const char*, std::size_t> SignalLogOutput;  // holds the password when it is the login
+    sigslot::signal<> SignalDisconnected;
+
+protected:
+    int Process(int state) override;
+    int ProcessStart() override;
+    int ProcessResponse() override;
+
+private:
+    class Private;
+    enum { STATE_PRE_XMPP_LOGIN = STATE_RESPONSE + 1, STATE_START_XMPP_LOGIN };
+
+    int ProcessCookieLogin();
+    int ProcessStartXmppLogin();
+    void OnAuthDone() { Wake(); }
+
+    std::unique_ptr<Private> d_;
+};
+
+}  // namespace buzz

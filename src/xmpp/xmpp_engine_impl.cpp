@@ -1,0 +1,256 @@
+#include "xmpp/xmpp_engine_impl.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "talk/xml_printer.h"
+#include "xmpp/constants.h"
+#include "xmpp/sasl_handler.h"
+#include "xmpp/xmpp_login_task.h"
+
+namespace buzz {
+
+std::unique_ptr<XmppEngine> XmppEngine::Create() { return std::make_unique<XmppEngineImpl>(); }
+
+XmppEngineImpl::XmppEngineImpl() : login_task_(std::make_unique<XmppLoginTask>(*this)) {}
+
+XmppEngineImpl::~XmppEngineImpl() = default;
+
+XmppEngineImpl::EnterExit::~EnterExit() noexcept(false) {
+    XmppEngineImpl& engine = engine_;
+    const bool outermost = --engine.entered_ == 0;
+    const bool changed = engine.state_ != state_;
+    const bool closing = changed && engine.state_ == STATE_CLOSED;
+    if (outermost || closing) engine.Flush(closing);
+    if (!outermost) return;
+
+    for (auto& level : engine.handlers_) std::erase(level, nullptr);
+    if (std::exchange(engine.reset_raised_, false)) engine.parser_.Reset();
+    if (changed && engine.session_handler_) engine.session_handler_->OnStateChange(engine.state_);
+}
+
+void XmppEngineImpl::Flush(bool closing) {
+    if (!output_handler_) return;
+    const std::string bytes = std::exchange(output_, std::ostringstream()).str();
+    if (!bytes.empty()) output_handler_->WriteOutput(bytes.data(), bytes.size());
+    if (closing) std::exchange(output_handler_, nullptr)->CloseConnection();
+}
+
+template <class T>
+XmppResult XmppEngineImpl::Configure(T& setting, T value) {
+    if (state_ != STATE_START) return RESULT_BAD_STATE;
+    setting = std::move(value);
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::SetOutputHandler(XmppOutputHandler* handler) { return Configure(output_handler_, handler); }
+
+XmppResult XmppEngineImpl::SetSessionHandler(XmppSessionHandler* handler) {
+    return Configure(session_handler_, handler);
+}
+
+XmppResult XmppEngineImpl::SetUser(const Jid& jid) { return Configure(user_, jid); }
+
+XmppResult XmppEngineImpl::SetSaslHandler(std::unique_ptr<SaslHandler> handler) {
+    return Configure(sasl_handler_, std::move(handler));
+}
+
+XmppResult XmppEngineImpl::SetUseTls(bool use_tls) { return Configure(use_tls_, use_tls); }
+
+XmppResult XmppEngineImpl::SetTlsServer(const std::string& host_name, const std::string& domain) {
+    Configure(tls_host_name_, host_name);
+    return Configure(tls_domain_, domain);
+}
+
+XmppResult XmppEngineImpl::SetRequestedResource(const std::string& resource) {
+    return Configure(requested_resource_, resource);
+}
+
+XmppEngine::Error XmppEngineImpl::GetError(int* subcode) const {
+    if (subcode) *subcode = subcode_;
+    return error_;
+}
+
+XmppResult XmppEngineImpl::Connect() {
+    if (state_ != STATE_START) return RESULT_BAD_STATE;
+    const EnterExit operation(*this);
+    state_ = STATE_OPENING;
+    LogIn(nullptr, false);
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::HandleInput(const char* bytes, std::size_t length) {
+    if (state_ != STATE_OPENING && state_ != STATE_OPEN) return RESULT_BAD_STATE;
+    const EnterExit operation(*this);
+    parser_.Parse(bytes, length, false);
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::ConnectionClosed(int subcode) {
+    const EnterExit operation(*this);
+    SignalError(subcode != 0 ? ERROR_SOCKET : ERROR_CONNECTION_CLOSED, subcode);
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::Disconnect() {
+    const EnterExit operation(*this);
+    if (state_ == STATE_OPEN) output_ << "</stream:stream>";
+    state_ = STATE_CLOSED;
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::SendStanza(const XmlElement& stanza) {
+    if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
+    const EnterExit operation(*this);
+    if (login_task_) {
+        login_task_->OutgoingStanza(stanza);
+    } else {
+        InternalSendStanza(stanza);
+    }
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::SendRaw(std::string_view text) {
+    if (state_ == STATE_CLOSED || login_task_) return RESULT_BAD_STATE;
+    const EnterExit operation(*this);
+    output_ << text;
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::AddStanzaHandler(XmppStanzaHandler* handler, HandlerLevel level) {
+    if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
+    handlers_[level].push_back(handler);
+    return RESULT_OK;
+}
+
+XmppResult XmppEngineImpl::RemoveStanzaHandler(XmppStanzaHandler* handler) {
+    bool found = false;
+    for (auto& level : handlers_) {
+        for (XmppStanzaHandler*& each : level) {
+            if (each != handler) continue;
+            each = nullptr;
+            found = true;
+        }
+        if (entered_ == 0) std::erase(level, nullptr);
+    }
+    return found ? RESULT_OK : RESULT_BAD_ARGUMENT;
+}
+
+XmppResult XmppEngineImpl::SendIq(const XmlElement& iq, XmppIqHandler* handler, XmppIqCookie* cookie) {
+    if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
+    const std::string& type = iq.Attr(QN_TYPE);
+    if (!handler || iq.Name() != QN_IQ || (type != STR_GET && type != STR_SET) || !iq.HasAttr(QN_ID)) {
+        return RESULT_BAD_ARGUMENT;
+    }
+    const XmppIqEntry& entry = iq_entries_.emplace_back(XmppIqEntry{iq.Attr(QN_ID), iq.Attr(QN_TO), handler});
+    if (cookie) *cookie = &entry;
+    return SendStanza(iq);
+}
+
+XmppResult XmppEngineImpl::RemoveIqHandler(XmppIqCookie cookie, XmppIqHandler** handler) {
+    const auto entry =
+        std::find_if(iq_entries_.begin(), iq_entries_.end(), [&](const XmppIqEntry& each) { return &each == cookie; });
+    if (entry == iq_entries_.end()) return RESULT_BAD_ARGUMENT;
+    if (handler) *handler = entry->handler;
+    iq_entries_.erase(entry);
+    return RESULT_OK;
+}
+
+void XmppEngineImpl::StartTls(const std::string& domain) {
+    use_tls_ = false;
+    if (!output_handler_) return;
+    output_handler_->StartTls(tls_domain_.empty() ? domain : tls_domain_);
+    encrypted_ = true;
+}
+
+void XmppEngineImpl::InternalSendStart(const std::string& domain) {
+    output_ << "<stream:stream to=\"" << (tls_host_name_.empty() ? domain : tls_host_name_) << "\" xml:lang=\""
+            << (language_.empty() ? "*" : language_) << "\" version=\"1.0\" oversion=\"2.0\" xmlns:stream=\""
+            << Constants::ns_stream() << "\" xmlns=\"" << Constants::ns_client() << "\">\r\n";
+}
+
+void XmppEngineImpl::InternalSendStanza(const XmlElement& stanza) {
+    static const std::vector<XmlPrefix> declared = {{"stream", Constants::ns_stream()}, {"", Constants::ns_client()}};
+    XmlPrinter::PrintXml(output_, stanza, declared);
+}
+
+std::unique_ptr<SaslMechanism> XmppEngineImpl::GetSaslMechanism(std::string_view name) {
+    return sasl_handler_ ? sasl_handler_->CreateSaslMechanism(name) : nullptr;
+}
+
+void XmppEngineImpl::SignalBound(const Jid& jid) {
+    if (state_ != STATE_OPENING) return;
+    bound_jid_ = jid;
+    state_ = STATE_OPEN;
+}
+
+void XmppEngineImpl::SignalError(Error error, int subcode) {
+    if (state_ == STATE_CLOSED) return;
+    error_ = error;
+    subcode_ = subcode;
+    state_ = STATE_CLOSED;
+}
+
+void XmppEngineImpl::LogIn(const XmlElement* element, bool is_start) {
+    login_task_->IncomingStanza(element, is_start);
+    if (login_task_->IsDone()) login_task_.reset();
+}
+
+void XmppEngineImpl::IncomingStart(const XmlElement& header) {
+    if (IsDeaf()) return;
+    if (login_task_) {
+        LogIn(&header, true);
+    } else {
+        SignalError(ERROR_MALFORMED_XML, 0);
+    }
+}
+
+void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
+    if (IsDeaf()) return;
+    if (stanza.Name() == QN_STREAM_ERROR && state_ != STATE_CLOSED) {
+        stream_error_ = std::make_unique<XmlElement>(stanza);
+        SignalError(ERROR_STREAM, 0);
+        return;
+    }
+    if (login_task_) return LogIn(&stanza, false);
+    if (HandleIqResponse(stanza)) return;
+
+    Offer(stanza, HL_WATCH);
+    for (const HandlerLevel level : {HL_FIRST, HL_SECOND, HL_TYPE, HL_LAST}) {
+        if (Offer(stanza, level)) return;
+    }
+    const std::string& type = stanza.Attr(QN_TYPE);
+    if (stanza.Name() == QN_IQ && type != STR_RESULT && type != STR_ERROR) {
+        SendStanzaError(stanza, XmppStanzaError::FeatureNotImplemented, {});
+    }
+}
+
+void XmppEngineImpl::IncomingEnd(Error error) {
+    if (!IsDeaf()) SignalError(error, 0);
+}
+
+bool XmppEngineImpl::HandleIqResponse(const XmlElement& stanza) {
+    if (iq_entries_.empty() || stanza.Name() != QN_IQ || !stanza.HasAttr(QN_ID)) return false;
+    const std::string& type = stanza.Attr(QN_TYPE);
+    if (type != STR_RESULT && type != STR_ERROR) return false;
+
+    const auto entry = std::find_if(iq_entries_.begin(), iq_entries_.end(), [&](const XmppIqEntry& each) {
+        return each.id == stanza.Attr(QN_ID) && each.to == stanza.Attr(QN_FROM);
+    });
+    if (entry == iq_entries_.end()) return false;
+    std::list<XmppIqEntry> answered;
+    answered.splice(answered.begin(), iq_entries_, entry);
+    answered.front().handler->IqResponse(&answered.front(), stanza);
+    return true;
+}
+
+// Handlers come and go while they are asked: who comes is not asked this time, who has gone is null.
+bool XmppEngineImpl::Offer(const XmlElement& stanza, HandlerLevel level) {
+    const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
+    for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {
+        if (handlers[i] && handlers[i]->HandleStanza(stanza) && level != HL_WATCH) return true;
+    }
+    return false;
+}
+
+}  // namespace buzz

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <array>
+#include <list>
+#include <memory>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "talk/xmpp_stanza_parser.h"
+#include "xmpp/xmpp_engine.h"
+
+namespace buzz {
+
+class SaslMechanism;
+class XmppLoginTask;
+
+class XmppEngineImpl final : public XmppEngine {
+public:
+    XmppEngineImpl();
+    ~XmppEngineImpl() override;
+
+    XmppResult SetOutputHandler(XmppOutputHandler* handler) override;
+    XmppResult SetSessionHandler(XmppSessionHandler* handler) override;
+    XmppResult SetUser(const Jid& jid) override;
+    XmppResult SetSaslHandler(std::unique_ptr<SaslHandler> handler) override;
+    XmppResult SetUseTls(bool use_tls) override;
+    XmppResult SetTlsServer(const std::string& host_name, const std::string& domain) override;
+    XmppResult SetRequestedResource(const std::string& resource) override;
+    void SetLanguage(const std::string& language) override { language_ = language; }
+
+    const Jid& GetUser() const override { return user_; }
+    const std::string& GetRequestedResource() const override { return requested_resource_; }
+    bool GetUseTls() const override { return use_tls_; }
+    State GetState() const override { return state_; }
+    bool IsEncrypted() const override { return encrypted_; }
+    Error GetError(int* subcode) const override;
+    const XmlElement* GetStreamError() const override { return stream_error_.get(); }
+    const Jid& FullJid() const override { return bound_jid_; }
+    std::string NextId() override { return std::to_string(next_id_++); }
+
+    XmppResult Connect() override;
+    XmppResult HandleInput(const char* bytes, std::size_t length) override;
+    XmppResult ConnectionClosed(int subcode) override;
+    XmppResult Disconnect() override;
+
+    XmppResult SendStanza(const XmlElement& stanza) override;
+    XmppResult SendRaw(std::string_view text) override;
+    XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) override;
+
+    XmppResult AddStanzaHandler(XmppStanzaHandler* handler, HandlerLevel level) override;
+    XmppResult RemoveStanzaHandler(XmppStanzaHandler* handler) override;
+    XmppResult SendIq(const XmlElement& iq, XmppIqHandler* handler, XmppIqCookie* cookie) override;
+    XmppResult RemoveIqHandler(XmppIqCookie cookie, XmppIqHandler** handler) override;
+
+    // For the login task.
+    void RaiseReset() { reset_raised_ = true; }
+    void StartTls(const std::string& domain);
+    void InternalSendStart(const std::string& domain);
+    void InternalSendStanza(const XmlElement& stanza);
+    std::unique_ptr<SaslMechanism> GetSaslMechanism(std::string_view name);
+    void SignalBound(const Jid& jid);
+    void SignalError(Error error, int subcode);
+
+private:
+    class StanzaParseHandler final : public XmppStanzaParseHandler {
+    public:
+        explicit StanzaParseHandler(XmppEngineImpl& engine) : engine_(engine) {}
+        void StartStream(const XmlElement& header) override { engine_.IncomingStart(header); }
+        void Stanza(const XmlElement& stanza) override { engine_.IncomingStanza(stanza); }
+        void EndStream() override { engine_.IncomingEnd(ERROR_STREAM_CLOSED); }
+        void XmlError() override { engine_.IncomingEnd(ERROR_MALFORMED_XML); }
+
+    private:
+        XmppEngineImpl& engine_;
+    };
+
+    // Stands around every operation that may write or change the state. The end of the outermost one writes the output
+    // and then tells of the new state; that may throw what a listener throws, or delete the engine.
+    class EnterExit {
+    public:
+        explicit EnterExit(XmppEngineImpl& engine) : engine_(engine), state_(engine.state_) { ++engine.entered_; }
+        ~EnterExit() noexcept(false);
+        EnterExit(const EnterExit&) = delete;
+
+    private:
+        XmppEngineImpl& engine_;
+        const State state_;
+    };
+
+    struct XmppIqEntry {
+        std::string id;
+        std::string to;
+        XmppIqHandler* handler;
+    };
+
+    template <class T>
+    XmppResult Configure(T& setting, T value);
+    void Flush(bool closing);
+    bool IsDeaf() const { return error_ != ERROR_NONE || reset_raised_; }
+    void LogIn(const XmlElement* element, bool is_start);
+    void IncomingStart(const XmlElement& header);
+    void IncomingStanza(const XmlElement& stanza);
+    void IncomingEnd(Error error);
+    bool HandleIqResponse(const XmlElement& stanza);
+    bool Offer(const XmlElement& stanza, HandlerLevel level);
+
+    StanzaParseHandler parse_handler_{*this};
+    XmppStanzaParser parser_{parse_handler_};
+    int entered_ = 0;
+
+    Jid user_;
+    std::string requested_resource_;
+    bool use_tls_ = true;
+    std::string tls_host_name_;
+    std::string tls_domain_;
+    std::string language_;
+    std::unique_ptr<SaslHandler> sasl_handler_;
+    XmppOutputHandler* output_handler_ = nullptr;
+    XmppSessionHandler* session_handler_ = nullptr;
+
+    std::unique_ptr<XmppLoginTask> login_task_;  // until the login is over
+    State state_ = STATE_START;
+    Error error_ = ERROR_NONE;
+    int subcode_ = 0;
+    std::unique_ptr<XmlElement> stream_error_;
+    bool encrypted_ = false;
+    bool reset_raised_ = false;
+    Jid bound_jid_;
+    int next_id_ = 0;
+
+    std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;  // null: left while stanzas were handed out
+    std::list<XmppIqEntry> iq_entries_;
+    std::ostringstream output_;
+};
+
+}  // namespace buzz

@@ -1,0 +1,67 @@
+#include "xmpp/xmpp_login_task.h"
+
+#include "xmpp/constants.h"
+#include "xmpp/sasl_handler.h"
+#include "xmpp/xmpp_engine_impl.h"
+
+namespace buzz {
+
+XmppLoginTask::XmppLoginTask(XmppEngineImpl& engine) : engine_(engine) {}
+
+XmppLoginTask::~XmppLoginTask() = default;
+
+void XmppLoginTask::IncomingStanza(const XmlElement* element, bool is_start) {
+    if (state_ == LOGIN_INIT) {
+        Begin();
+    } else if (element && state_ == LOGIN_AWAIT_STREAM) {
+        HandleStart(*element, is_start);
+    } else if (element && state_ == LOGIN_AWAIT_RESULT) {
+        HandleResult(*element);
+    }
+}
+
+void XmppLoginTask::OutgoingStanza(const XmlElement& element) {
+    queued_stanzas_.push_back(std::make_unique<XmlElement>(element));
+}
+
+void XmppLoginTask::Begin() {
+    const std::string& domain = engine_.GetUser().domain();
+    engine_.RaiseReset();
+    if (engine_.GetUseTls()) engine_.StartTls(domain);
+    engine_.InternalSendStart(domain);
+
+    const std::unique_ptr<SaslMechanism> mechanism = engine_.GetSaslMechanism("PLAIN");
+    const std::unique_ptr<XmlElement> login = mechanism ? mechanism->StartSaslAuth() : nullptr;
+    if (!login) return Failure(XmppEngine::ERROR_AUTH_FAILED);
+    engine_.InternalSendStanza(*login);
+    state_ = LOGIN_AWAIT_STREAM;
+}
+
+void XmppLoginTask::HandleStart(const XmlElement& element, bool is_start) {
+    if (is_start && element.Name() == QN_STREAM_STREAM && element.Attr(QN_XMLNS) == Constants::ns_client() &&
+        element.Attr(QN_VERSION) == "1.0" && element.HasAttr(QN_ID)) {
+        state_ = LOGIN_AWAIT_RESULT;
+        return;
+    }
+    Failure(element.FirstNamed(QN_SASL_NOT_AUTHORIZED) ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_VERSION);
+}
+
+void XmppLoginTask::HandleResult(const XmlElement& element) {
+    if (element.Name() == QN_SASL_SUCCESS) {
+        engine_.SignalBound(Jid(element.TextNamed(QN_SASL_JID)));
+        for (const auto& stanza : queued_stanzas_) engine_.InternalSendStanza(*stanza);
+        state_ = LOGIN_DONE;
+        return;
+    }
+    if (element.FirstNamed(QN_MISSING_USERNAME)) return Failure(XmppEngine::ERROR_MISSING_USERNAME);
+    if (element.FirstNamed(QN_SASL_TLS_NOT_SUPPORTED)) return Failure(XmppEngine::ERROR_TLS_NOT_SUPPORTED);
+    if (element.FirstNamed(QN_SASL_USE_TLS)) return Failure(XmppEngine::ERROR_USE_TLS);
+    Failure(XmppEngine::ERROR_NOT_AUTHORIZED);
+}
+
+void XmppLoginTask::Failure(XmppEngine::Error error) {
+    state_ = LOGIN_DONE;
+    engine_.SignalError(error, 0);
+}
+
+}  // namespace buzz

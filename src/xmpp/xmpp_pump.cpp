@@ -1,0 +1,36 @@
+#include "xmpp/xmpp_pump.h"
+
+#include <utility>
+
+#include "talk/clock.h"
+#include "talk/thread.h"
+
+XmppPump::XmppPump(XmppPumpNotify* notify) : client_(new buzz::XmppClient(this)), notify_(notify) {}
+
+void XmppPump::DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket,
+                       std::unique_ptr<buzz::PreXmppAuth> pre_auth) {
+    OnStateChange(buzz::XmppEngine::STATE_START);
+    if (AllTasksEnded()) return;
+    client_->SignalClientState.connect(this, &XmppPump::OnStateChange);
+    client_->Connect(settings, "", std::move(socket), std::move(pre_auth));
+    client_->Start();
+}
+
+void XmppPump::DoDisconnect() {
+    if (!AllTasksEnded()) client_->Disconnect();
+    OnStateChange(buzz::XmppEngine::STATE_CLOSED);
+}
+
+buzz::XmppResult XmppPump::SendStanza(const buzz::XmlElement& stanza) {
+    return AllTasksEnded() ? buzz::RESULT_BAD_STATE : client_->SendStanza(stanza);
+}
+
+void XmppPump::OnStateChange(buzz::XmppEngine::State state) {
+    if (std::exchange(state_, state) != state && notify_) notify_->OnStateChange(state);
+}
+
+void XmppPump::WakeTasks() { talk_base::Thread::Current()->Post(this); }
+
+std::uint64_t XmppPump::CurrentTime() { return talk_base::Time(); }
+
+void XmppPump::OnMessage(talk_base::Message*) { RunTasks(); }

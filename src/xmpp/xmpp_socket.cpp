@@ -1,0 +1,70 @@
+#include "xmpp/xmpp_socket.h"
+
+#include <cerrno>
+
+#include "talk/physical_socket_server.h"
+#include "talk/thread.h"
+
+XmppSocket::XmppSocket(buzz::XmppClientSettings& settings) : settings_(settings) {
+    talk_base::SocketAddress server = settings.server;
+    if (server.ResolveIP(false, true)) settings.server = server;
+    connection_ = talk_base::SSLAdapter::Create(
+        talk_base::Thread::Current()->socketserver()->CreateAsyncSocket(settings.server.ipaddr().family));
+    connection_->SignalConnectEvent.connect(this, &XmppSocket::OnConnectEvent);
+    connection_->SignalReadEvent.connect(this, &XmppSocket::OnReadEvent);
+    connection_->SignalWriteEvent.connect(this, &XmppSocket::OnWriteEvent);
+    connection_->SignalCloseEvent.connect(this, &XmppSocket::OnCloseEvent);
+}
+
+XmppSocket::~XmppSocket() { Close(); }
+
+bool XmppSocket::Connect(const talk_base::SocketAddress& address) {
+    if (connection_->Connect(address) >= 0) return true;
+    const int error = connection_->GetError();
+    return error == EWOULDBLOCK || error == EINPROGRESS;
+}
+
+bool XmppSocket::Read(char* buffer, std::size_t length, std::size_t* bytes_read) {
+    const int received = connection_->Recv(buffer, length);
+    if (received <= 0) return false;
+    *bytes_read = static_cast<std::size_t>(received);
+    return true;
+}
+
+bool XmppSocket::Write(const char* bytes, std::size_t length) {
+    unsent_.Append(bytes, length);
+    Flush();
+    return true;
+}
+
+bool XmppSocket::Close() {
+    if (state_ != STATE_OPEN || connection_->Close() != 0) return false;
+    state_ = STATE_CLOSED;
+    SignalClosed();
+    return true;
+}
+
+bool XmppSocket::StartTls(const std::string& domain) {
+    if (!settings_.use_tls || connection_->StartSSL(domain, false) != 0) return false;
+    state_ = STATE_TLS_CONNECTING;
+    return true;
+}
+
+void XmppSocket::OnConnectEvent(talk_base::AsyncSocket*) {
+    if (state_ == STATE_TLS_CONNECTING) {
+        state_ = STATE_TLS_OPEN;
+        Flush();
+        SignalTlsConnected();
+    } else {
+        state_ = STATE_OPEN;
+        SignalConnected();
+    }
+}
+
+void XmppSocket::Flush() {
+    while (unsent_.Length() > 0) {
+        const int sent = connection_->Send(unsent_.Data(), unsent_.Length());
+        if (sent < 1) return;
+        unsent_.Drop(static_cast<std::size_t>(sent));
+    }
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "talk/physical_socket_server.h"
+#include "talk/thread.h"
+#include "xmpp/xmpp_pump.h"
+
+// A thread with a login of its own, for a program that needs no more than that.
+class XmppThread final : public talk_base::Thread, public talk_base::MessageHandler, public XmppPumpNotify {
+public:
+    XmppThread() : pump_(std::make_unique<XmppPump>(this)) {}
+    ~XmppThread() override { Stop(); }
+
+    void Login(const buzz::XmppClientSettings& settings);
+    void Disconnect() { Post(this, MSG_DISCONNECT); }
+
+    void OnStateChange(buzz::XmppEngine::State) override {}
+    void OnMessage(talk_base::Message* message) override;
+
+private:
+    enum { MSG_LOGIN = 1, MSG_DISCONNECT };
+
+    buzz::XmppClientSettings settings_;  // of the login, which goes on reading them
+    std::unique_ptr<XmppPump> pump_;
+};

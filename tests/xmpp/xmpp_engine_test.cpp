@@ -1,0 +1,2 @@
+#include <gtest/gtest.h>
+#include "xmpp/xmpp_engine.h"
