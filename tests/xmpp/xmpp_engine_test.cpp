@@ -1,2 +1,259 @@
-#include <gtest/gtest.h>
 #include "xmpp/xmpp_engine.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "xmpp/constants.h"
+#include "xmpp/plain_sasl_handler.h"
+
+namespace buzz {
+namespace {
+
+const std::string kHeader =
+    "<stream:stream xmlns='jabber:client' xmlns:stream='http://etherx.jabber.org/streams' version='1.0' id='7'>";
+const std::string kSuccess =
+    "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><jid>anna@quiz.test/phone</jid></success>";
+
+// An engine between two ends that write down what they are told.
+class Stream : private XmppOutputHandler, private XmppSessionHandler {
+public:
+    Stream() {
+        engine->SetOutputHandler(this);
+        engine->SetSessionHandler(this);
+        engine->SetUseTls(false);
+        engine->SetUser(Jid("anna@quiz.test"));
+        engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(
+            PlainLogin{Jid("anna@quiz.test"), talk_base::CryptString("secret"), "3.1", "android", "", "english"},
+            true));
+    }
+
+    // Each gives what the engine told both ends meanwhile.
+    std::string connect() {
+        EXPECT_EQ(engine->Connect(), RESULT_OK);
+        return std::exchange(told_, "");
+    }
+    std::string hear(const std::string& text) {
+        engine->HandleInput(text.data(), text.size());
+        return std::exchange(told_, "");
+    }
+    std::string told() { return std::exchange(told_, ""); }
+    void logIn() {
+        connect();
+        hear(kHeader + kSuccess);
+    }
+
+    std::unique_ptr<XmppEngine> engine = XmppEngine::Create();
+    bool delete_when_closed = false;
+
+private:
+    void WriteOutput(const char* bytes, std::size_t length) override { told_ += std::string(bytes, length) + "\n"; }
+    void StartTls(const std::string& domain) override { told_ += "TLS " + domain + "\n"; }
+    void CloseConnection() override { told_ += "close\n"; }
+    void OnStateChange(XmppEngine::State state) override {
+        told_ += "state " + std::to_string(state) + "\n";
+        if (delete_when_closed && state == XmppEngine::STATE_CLOSED) engine.reset();
+    }
+
+    std::string told_;
+};
+
+class Handler : public XmppStanzaHandler, public XmppIqHandler {
+public:
+    using Work = std::function<bool(const XmlElement&)>;
+    explicit Handler(Work work) : work_(std::move(work)) {}
+    bool HandleStanza(const XmlElement& stanza) override { return work_(stanza); }
+    void IqResponse(XmppIqCookie, const XmlElement& stanza) override { work_(stanza); }
+
+private:
+    const Work work_;
+};
+
+TEST(XmppEngine, LogsInWithOneWriteAndSendsTheRestAfterIt) {
+    Stream stream;
+    stream.engine->SetTlsServer("quiz.test", "play.quiz.test");
+    stream.engine->SetUseTls(true);
+    EXPECT_EQ(stream.connect(),
+              "TLS play.quiz.test\n"
+              "<stream:stream to=\"quiz.test\" xml:lang=\"*\" version=\"1.0\" oversion=\"2.0\" "
+              "xmlns:stream=\"http://etherx.jabber.org/streams\" xmlns=\"jabber:client\">\r\n"
+              "<quobiauth xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\">"
+              "<auth xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\" mechanism=\"PLAIN\">AGFubmEAc2VjcmV0</auth>"
+              "<version xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\">3.1</version>"
+              "<platform xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\">android</platform>"
+              "<resource xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\"/>"
+              "<language xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\">english</language></quobiauth>\n"
+              "state 2\n");
+    EXPECT_TRUE(stream.engine->IsEncrypted());
+    EXPECT_FALSE(stream.engine->GetUseTls());
+    EXPECT_EQ(stream.engine->Connect(), RESULT_BAD_STATE);
+    EXPECT_EQ(stream.engine->SetUser(Jid("other@quiz.test")), RESULT_BAD_STATE);
+
+    stream.engine->SendStanza(XmlElement(QN_PRESENCE));
+    stream.engine->SendStanza(XmlElement(QN_IQ));
+    EXPECT_EQ(stream.engine->SendRaw(" "), RESULT_BAD_STATE);
+    EXPECT_EQ(stream.hear(kHeader), "");
+    EXPECT_EQ(stream.hear(kSuccess), "<presence/><iq/>\nstate 3\n");
+    EXPECT_EQ(stream.engine->FullJid().Str(), "anna@quiz.test/phone");
+    EXPECT_EQ(stream.engine->SendRaw(" "), RESULT_OK);
+    EXPECT_EQ(stream.told(), " \n");
+}
+
+TEST(XmppEngine, KnowsWhyALoginFailed) {
+    const auto failure = [](const std::string& conditions) {
+        return kHeader + "<failure xmlns='urn:ietf:params:xml:ns:xmpp-sasl'>" + conditions + "</failure>";
+    };
+    const auto header = [](const std::string& name_space, const std::string& attributes) {
+        return "<stream:stream xmlns='" + name_space + "' xmlns:stream='http://etherx.jabber.org/streams' " +
+               attributes + ">";
+    };
+    const std::pair<std::string, XmppEngine::Error> cases[] = {
+        {failure("<not-authorized/>"), XmppEngine::ERROR_NOT_AUTHORIZED},
+        {failure("<use_tls/><tls_not_supported/>"), XmppEngine::ERROR_TLS_NOT_SUPPORTED},
+        {failure("<use_tls/>"), XmppEngine::ERROR_USE_TLS},
+        {failure("<use_tls/><missing-username xmlns='google:auth'/>"), XmppEngine::ERROR_MISSING_USERNAME},
+        {failure("<missing-username/>"), XmppEngine::ERROR_NOT_AUTHORIZED},
+        {kHeader + "<stream:features/>", XmppEngine::ERROR_NOT_AUTHORIZED},
+        {kHeader + "<stream:error><conflict/></stream:error>", XmppEngine::ERROR_STREAM},
+        {kHeader + "</stream:stream>", XmppEngine::ERROR_STREAM_CLOSED},
+        {kHeader + "</oops>", XmppEngine::ERROR_MALFORMED_XML},
+        {"HTTP/1.1 400 Bad Request", XmppEngine::ERROR_MALFORMED_XML},
+        {header("jabber:client", "version='1.0'"), XmppEngine::ERROR_VERSION},
+        {header("jabber:client", "version='2.0' id='7'"), XmppEngine::ERROR_VERSION},
+        {header("jabber:server", "version='1.0' id='7'"), XmppEngine::ERROR_VERSION},
+        {"<stream xmlns='jabber:client' version='1.0' id='7'>", XmppEngine::ERROR_VERSION},
+    };
+    for (const auto& [answer, error] : cases) {
+        SCOPED_TRACE(answer);
+        Stream stream;
+        stream.connect();
+        stream.engine->SendStanza(XmlElement(QN_PRESENCE));
+        EXPECT_EQ(stream.hear(answer + kSuccess), "close\nstate 4\n");
+        EXPECT_EQ(stream.engine->GetError(nullptr), error);
+        EXPECT_EQ(stream.engine->SendStanza(XmlElement(QN_PRESENCE)), RESULT_BAD_STATE);
+        stream.engine->ConnectionClosed(5);
+        EXPECT_EQ(stream.engine->GetError(nullptr), error) << "the first one counts";
+    }
+
+    Stream without_credentials;
+    without_credentials.engine->SetSaslHandler(nullptr);
+    without_credentials.connect();
+    EXPECT_EQ(without_credentials.engine->GetError(nullptr), XmppEngine::ERROR_AUTH_FAILED);
+}
+
+TEST(XmppEngine, EndsAnOpenStreamOnce) {
+    using End = std::function<void(XmppEngine&)>;
+    const auto says = [](std::string text) -> End {
+        return [text](XmppEngine& engine) { engine.HandleInput(text.data(), text.size()); };
+    };
+    const struct {
+        End end;
+        std::string told;
+        XmppEngine::Error error;
+        int subcode;
+    } cases[] = {
+        {[](XmppEngine& engine) { engine.Disconnect(); }, "</stream:stream>\n", XmppEngine::ERROR_NONE, 0},
+        {[](XmppEngine& engine) { engine.ConnectionClosed(0); }, "", XmppEngine::ERROR_CONNECTION_CLOSED, 0},
+        {[](XmppEngine& engine) { engine.ConnectionClosed(5); }, "", XmppEngine::ERROR_SOCKET, 5},
+        {says("<stream:error><conflict/></stream:error><iq type='get'/>"), "", XmppEngine::ERROR_STREAM, 0},
+        {says("</stream:stream>"), "", XmppEngine::ERROR_STREAM_CLOSED, 0},
+        {says("<a></b>"), "", XmppEngine::ERROR_MALFORMED_XML, 0},
+    };
+    for (const auto& each : cases) {
+        Stream stream;
+        stream.logIn();
+        each.end(*stream.engine);
+        int subcode = -1;
+        EXPECT_EQ(stream.engine->GetError(&subcode), each.error);
+        EXPECT_EQ(subcode, each.subcode);
+        EXPECT_EQ(stream.engine->GetStreamError() != nullptr, each.error == XmppEngine::ERROR_STREAM);
+        stream.engine->Disconnect();
+        EXPECT_EQ(stream.told(), each.told + "close\nstate 4\n");
+
+        Stream fleeting;
+        fleeting.logIn();
+        fleeting.delete_when_closed = true;
+        each.end(*fleeting.engine);
+        EXPECT_EQ(fleeting.engine, nullptr);
+    }
+}
+
+TEST(XmppEngine, OffersStanzasByLevel) {
+    Stream stream;
+    stream.logIn();
+    std::string seen;
+    const auto noting = [&](const std::string& name, bool claims) {
+        return Handler([&seen, name, claims](const XmlElement&) {
+            seen += name + " ";
+            return claims;
+        });
+    };
+    Handler never = noting("never", true), watcher = noting("watcher", true), second_watcher = noting("watcher2", true);
+    Handler first = noting("first", false), type = noting("type", true), last = noting("last", true);
+    Handler leaving([&](const XmlElement&) {
+        seen += "leaving ";
+        stream.engine->RemoveStanzaHandler(&leaving);
+        stream.engine->RemoveStanzaHandler(&type);
+        stream.engine->AddStanzaHandler(&first, XmppEngine::HL_SECOND);
+        return false;
+    });
+    stream.engine->AddStanzaHandler(&last, XmppEngine::HL_LAST);
+    stream.engine->AddStanzaHandler(&leaving, XmppEngine::HL_SECOND);
+    stream.engine->AddStanzaHandler(&type, XmppEngine::HL_TYPE);
+    stream.engine->AddStanzaHandler(&first, XmppEngine::HL_FIRST);
+    stream.engine->AddStanzaHandler(&watcher, XmppEngine::HL_WATCH);
+    stream.engine->AddStanzaHandler(&second_watcher, XmppEngine::HL_WATCH);
+    stream.engine->AddStanzaHandler(&never, XmppEngine::HL_NONE);
+
+    stream.hear("<message/>");
+    EXPECT_EQ(std::exchange(seen, ""), "watcher watcher2 first leaving last ");
+    stream.hear("<message/>");
+    EXPECT_EQ(seen, "watcher watcher2 first first last ");
+    EXPECT_EQ(stream.engine->RemoveStanzaHandler(&type), RESULT_BAD_ARGUMENT);
+}
+
+TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
+    Stream stream;
+    stream.logIn();
+    EXPECT_EQ(stream.hear("<iq type='get' to='anna@quiz.test/phone' id='9' from='quiz.test'>"
+                          "<query xmlns='new:thing'>1</query>2</iq>"),
+              "<iq type=\"error\" id=\"9\" to=\"quiz.test\"><query xmlns=\"new:thing\">1</query>2"
+              "<error code=\"501\" type=\"cancel\">"
+              "<feature-not-implemented xmlns=\"urn:ietf:params:xml:ns:xmpp-stanzas\"/></error></iq>\n");
+    EXPECT_EQ(stream.hear("<iq type='result' id='9'/><iq type='error' id='9'/><message/><presence/>"), "");
+
+    stream.engine->SendStanzaError(XmlElement(QN_MESSAGE), XmppStanzaError::UnexpectedRequest, "Why?");
+    EXPECT_THAT(stream.told(),
+                testing::HasSubstr("<error code=\"400\" type=\"wait\"><unexpected-request xmlns=\"urn:ietf:"
+                                   "params:xml:ns:xmpp-stanzas\"/><text xmlns=\"urn:ietf:params:xml:ns:"
+                                   "xmpp-stanzas\">Why?</text></error>"));
+}
+
+TEST(XmppEngine, GivesRepliesToWhoeverAsked) {
+    Stream stream;
+    stream.logIn();
+    int replies = 0;
+    Handler asker([&](const XmlElement&) { return ++replies > 0; });
+    const auto iq = XmlElement::FromStr("<iq xmlns='jabber:client' type='get' id='1' to='quiz.test'/>");
+    XmppIqCookie cookie = nullptr;
+    EXPECT_EQ(stream.engine->SendIq(XmlElement(QN_IQ), &asker, nullptr), RESULT_BAD_ARGUMENT);
+    EXPECT_EQ(stream.engine->SendIq(*iq, &asker, &cookie), RESULT_OK);
+
+    stream.hear("<iq type='result' id='1' from='mallory@quiz.test'/><iq type='result' id='2' from='quiz.test'/>");
+    EXPECT_EQ(replies, 0);
+    stream.hear("<iq type='error' id='1' from='quiz.test'/><iq type='error' id='1' from='quiz.test'/>");
+    EXPECT_EQ(replies, 1);
+    EXPECT_EQ(stream.engine->RemoveIqHandler(cookie, nullptr), RESULT_BAD_ARGUMENT);
+
+    stream.engine->SendIq(*iq, &asker, &cookie);
+    XmppIqHandler* removed = nullptr;
+    EXPECT_EQ(stream.engine->RemoveIqHandler(cookie, &removed), RESULT_OK);
+    EXPECT_EQ(removed, &asker);
+}
+
+}  // namespace
+}  // namespace buzz
