@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/application.h"
 #include "engine/main_thread.h"
 #include "engine/stage.h"
@@ -125,6 +128,33 @@ TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsWhenItRefuses) {
     game.willing = false;
     EXPECT_FALSE(director().step(0));
     EXPECT_THAT(story, ElementsAre("launched", "splash dies"));
+}
+
+TEST_F(FrameStep, OfTheRunLoopTakesMeasuredTimeButNeverTooMuch) {
+    struct Game : Application {
+        bool launched() override {
+            auto layer = create<Layer>();
+            layer->schedule("step", 0, [this](float dt) {
+                steps.push_back(dt);
+                if (steps.size() == 1) std::this_thread::sleep_for(std::chrono::milliseconds(250));
+                if (steps.size() == 2) {
+                    director().pause();
+                    director().resume();
+                }
+                if (steps.size() == 4) director().end();
+            });
+            showScene(create<Scene>(layer));
+            return true;
+        }
+        std::vector<float> steps;
+    };
+    Game game;
+    game.run();
+    ASSERT_EQ(game.steps.size(), 4u);
+    EXPECT_GT(game.steps[0], 0);
+    EXPECT_EQ(game.steps[1], 0.1f);
+    EXPECT_EQ(game.steps[2], 0);
+    EXPECT_EQ(director().runningScene(), nullptr);
 }
 
 TEST_F(FrameStep, SizesFollowTheFrameAndTheDesign) {
