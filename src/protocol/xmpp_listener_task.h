@@ -15,7 +15,7 @@
 //   the pushes on that subject (table_pushes.h). Derive it from XmppListenerTask<record>, give the constructor the
 //   namespace of the message, and add ExtractFromPacket, which reads the push.
 // - Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or false.
-// - Test it in tests/protocol with push(), which takes the stanza as it is on the wire.
+// - Test it in tests/protocol; message_test.h there shows how.
 namespace buzz {
 
 // Everything about a push that does not depend on its record.

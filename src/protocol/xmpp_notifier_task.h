@@ -19,7 +19,7 @@
 //   reply.
 // - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or
 //   false. ErrorText reads why the server refused.
-// - Test it in tests/protocol with ask() and reply(), which show the stanzas as they are on the wire.
+// - Test it in tests/protocol; message_test.h there shows how.
 //
 // Whoever wants to know something then does this on the XMPP thread:
 //

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "engine/main_thread.h"
+#include "platform/deployment.h"
+#include "server/server.h"
+#include "talk/physical_socket_server.h"
+#include "talk/thread.h"
+#include "xmpp/xmpp_pump.h"
+#include "xmpp/xmpp_socket.h"
+
+// A client and the practice server that it talks to. The test's own thread is XMPP thread and main thread in one: it
+// does their work whenever the test waits for the server or for a condition.
+class ClientWorld : public sigslot::has_slots<> {
+public:
+    explicit ClientWorld(practice::Options options = {}) : server(std::move(options)) {
+        thread_.Adopt();
+        server.meanwhile([this] { run(); });
+        quobi::deployment().set("server", "extra_roots", practice::testRoot());
+        settings.user = "anna";
+        settings.host = "quiz.test";
+        settings.password = talk_base::CryptString("secret");
+        settings.allow_plain = true;
+        settings.server = talk_base::SocketAddress("localhost", server.port());
+    }
+    ~ClientWorld() override { hangUp(); }
+
+    // Begins a login; an earlier one is over.
+    void connect() {
+        hangUp();
+        pump = std::make_unique<XmppPump>();
+        pump->client()->SignalClientState.connect(this, &ClientWorld::note);
+        pump->DoLogin(settings, std::make_unique<XmppSocket>(settings), nullptr);
+    }
+    practice::Player& logIn() {
+        connect();
+        practice::Player& player = server.player();
+        until([this] { return state() == buzz::XmppEngine::STATE_OPEN; });
+        return player;
+    }
+    void hangUp() {
+        pump.reset();
+        states.clear();
+    }
+
+    buzz::XmppEngine::State state() const { return states.empty() ? buzz::XmppEngine::STATE_NONE : states.back(); }
+
+    void run() {
+        thread_.ProcessMessages(0);
+        for (const auto& function : engine::takePosted()) function->run();
+    }
+    // False after ten seconds.
+    bool until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            run();
+        }
+        return true;
+    }
+
+    practice::Server server;
+    buzz::XmppClientSettings settings;
+    std::vector<buzz::XmppEngine::State> states;  // that the client has signalled
+    buzz::XmppEngine::Error error{};              // with the last of them
+    std::unique_ptr<XmppPump> pump;
+
+private:
+    void note(buzz::XmppEngine::State state) {
+        states.push_back(state);
+        error = pump->client()->GetError(nullptr);
+    }
+
+    talk_base::PhysicalSocketServer sockets_;
+    talk_base::Thread thread_{&sockets_};
+};

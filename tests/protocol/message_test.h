@@ -1,0 +1,96 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "client_world.h"
+#include "protocol/task_session.h"
+#include "protocol/xmpp_listener_task.h"
+#include "protocol/xmpp_notifier_task.h"
+
+// A player who is logged in, to try a message on: what a request says, and what becomes of a reply or a push, with all
+// stanzas as they are on the wire.
+//
+//     auto* leave = new game_tasks::LeaveGameTask;
+//     leave->LeaveGame(table);
+//     auto request = ask(leave);
+//     EXPECT_EQ(request.query, R"(<query xmlns="yarvel:iq:leavetable"/>)");
+//     EXPECT_EQ(request.refused("<error xmlns='yarvel:iq:leavetable'>No</error>")->error, "No");
+class MessageTest : public testing::Test {
+protected:
+    MessageTest() : server(world.logIn()) {
+        buzz::task_session() = {.client = world.pump->client(),
+                                .player_domains = {buzz::Jid("quiz.test"), buzz::Jid("guest.quiz.test")},
+                                .game_server = buzz::Jid("game.quiz.test")};
+    }
+    ~MessageTest() override { buzz::task_session() = {}; }
+
+    template <class T>
+    class Asked {
+    public:
+        // The record that the callback gets for a reply of type "result", or "error".
+        std::unique_ptr<T> granted(std::string_view payload, std::string_view from = "") {
+            test_.server.answer(request_, payload, from);
+            return receive(true);
+        }
+        std::unique_ptr<T> refused(std::string_view payload, std::string_view from = "") {
+            test_.server.refuse(request_, payload, from);
+            return receive(false);
+        }
+
+        const std::string query;  // what was sent inside the iq
+
+    private:
+        friend class MessageTest;
+        struct Reply {
+            bool ok = false;
+            std::unique_ptr<T> record;
+        };
+        Asked(MessageTest& test, practice::Element request, std::shared_ptr<Reply> reply)
+            : query(request.source.substr(request.source.find("<query"),
+                                          request.source.rfind("</iq>") - request.source.find("<query"))),
+              test_(test),
+              request_(std::move(request)),
+              reply_(std::move(reply)) {}
+
+        std::unique_ptr<T> receive(bool ok) {
+            EXPECT_TRUE(test_.world.until([this] { return reply_->record != nullptr; }));
+            EXPECT_EQ(reply_->ok, ok);
+            return std::move(reply_->record);
+        }
+
+        MessageTest& test_;
+        const practice::Element request_;
+        const std::shared_ptr<Reply> reply_;
+    };
+
+    template <class T>
+    Asked<T> ask(buzz::XmppNotifierTask<T>* request) {
+        const auto reply = std::make_shared<typename Asked<T>::Reply>();
+        request->callback = [reply](bool ok, std::unique_ptr<T> record) {
+            reply->ok = ok;
+            reply->record = std::move(record);
+        };
+        request->Start();
+        return {*this, server.expect("iq"), reply};
+    }
+
+    // Starts the listener, and gives the record that its callback gets for a push from the server.
+    template <class T>
+    std::unique_ptr<T> push(buzz::XmppListenerTask<T>* listener, std::string_view payload, std::string_view from = "") {
+        std::unique_ptr<T> record;
+        listener->callback = [&](std::unique_ptr<T> pushed) { record = std::move(pushed); };
+        listener->Start();
+        server.expectAcknowledgement(server.push(payload, from));
+        EXPECT_TRUE(world.until([&] { return record != nullptr; }));
+        listener->Abort();
+        world.run();
+        return record;
+    }
+
+    ClientWorld world;
+    practice::Player& server;
+};

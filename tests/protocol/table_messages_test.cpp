@@ -1,0 +1,44 @@
+#include "message_test.h"
+#include "protocol/table_pushes.h"
+#include "protocol/table_requests.h"
+
+namespace {
+
+using TableMessages = MessageTest;
+
+TEST_F(TableMessages, JoinPublicGame) {
+    const auto join = [this](const std::string& id, const std::string& type) {
+        auto* request = new game_tasks::JoinPublicGameTask;
+        request->JoinPublicGame(buzz::Jid("game.quiz.test"), id, type);
+        return ask(request);
+    };
+    const auto query = [](const std::string& children) {
+        return "<query xmlns=\"yarvel:iq:jointable\">" + children + "</query>";
+    };
+    EXPECT_EQ(join("12", "").query, query("<tableid>12</tableid><type/>"));
+    EXPECT_EQ(join("ABC", "party").query, query("<type>party</type><game_id>ABC</game_id>"));
+    EXPECT_EQ(join("", "relearning").query, query("<type>relearning</type>"));
+    EXPECT_EQ(join("", "").query, query("<type/>"));
+
+    EXPECT_EQ(*join("", "quick").granted("<query xmlns='yarvel:iq:jointable'/>", "12@game.quiz.test/seat"),
+              "12@game.quiz.test");
+    EXPECT_EQ(*join("", "quick").granted("", "12@game.quiz.test"), "");
+    EXPECT_EQ(*join("", "quick").refused("<error xmlns='yarvel:iq:jointable'>Full</error>"), "Full");
+    EXPECT_EQ(*join("", "quick").refused(""), "");
+}
+
+TEST_F(TableMessages, SeatUpdate) {
+    const auto left =
+        push(new game_tasks::SeatUpdateListenerTask,
+             "<query xmlns='yarvel:iq:updateseat'><table_owner>ben</table_owner><leave>anna</leave></query>",
+             "12@game.quiz.test/seat");
+    EXPECT_EQ(left->leave, "anna");
+    EXPECT_EQ(left->tableOwner, "ben");
+    EXPECT_EQ(left->sender, "12@game.quiz.test/seat");
+
+    const auto seat = push(new game_tasks::SeatUpdateListenerTask,
+                           "<query xmlns='yarvel:iq:updateseat'><seat index='1'><player>cem</player></seat></query>");
+    EXPECT_EQ(seat->leave + seat->tableOwner + seat->sender, "");
+}
+
+}  // namespace
