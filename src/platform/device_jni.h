@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "java/java_values.h"
+
+// What can be asked of the device's Java side, one function for each of its methods. A method that cannot be
+// found, which is also the case on threads that Java does not know, gives false or an empty text or map.
+// DeviceHelper is the friendlier way to all of it.
+namespace quobi {
+
+bool isNetworkAvailableAndroidJNI();
+bool isAppOnForegroundJNI();
+
+std::string getDeviceIdJNI(bool flag);
+std::string getAndroidIdJNI();
+std::string getAppNameJNI();
+std::string getAppVersionJNI();
+std::string getInstallerStoreNameJNI();
+std::string getOperatorJNI();
+std::string getDeviceOEMJNI();
+std::string getDeviceModelJNI();
+std::string getDeviceOSVersionJNI();
+std::string getNetworkTypeJNI();
+std::string getCurrencyCodeJNI();
+std::string getAllowedPermissionsJNI();
+engine::TextMap getKeyValueFromUrlJNI(const std::string& url);
+
+std::string getInstalledApplicationsJNI();
+std::string getDeviceSizeTypeJNI();
+std::string getCurrencySymbolJNI();
+std::string getNumberInFormatJNI(const std::string& number);
+std::string getNumberInShortJNI(const std::string& number);  // the number itself when not found
+
+// Answered later.
+void getAdvertisingIdJNI();
+void getLocationJNI();
+void saveAndGetImagePathInExternalStorageJNI(const std::string& path);
+
+}  // namespace quobi

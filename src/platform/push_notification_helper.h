@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace quobi {
+
+// Keeps the device's push token and switches push on and off at the game server. Main thread only.
+class PushNotificationHelper {
+public:
+    static PushNotificationHelper* getInstance();
+
+    void EnablePushNotification();   // asks Java when no token has arrived yet
+    void DisablePushNotification();  // by an empty token
+
+    void OnPushTokenReceived(const std::string& token);
+
+    void GetPushToken() const;  // by OnPushTokenReceived, later
+
+    // The session fills this in while there is one; it registers the token with the server.
+    std::function<void(const std::string& token)> m_setPushToken;
+
+private:
+    void hand(const std::string& token) const;
+
+    std::string token_;
+};
+
+// Asks Java for the token.
+void getPushToken_JNI();
+
+}  // namespace quobi

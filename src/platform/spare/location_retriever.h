@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "java/protocol_generic.h"
+#include "platform/location_manager.h"
+
+namespace quobi {
+
+// Asks the location plug-in for the place. Main thread only; without the plug-in no callback is ever called.
+class LocationRetriever : public ProtocolGenericListener {
+public:
+    static LocationRetriever* getInstance();
+    static void destruct();
+    ~LocationRetriever();
+    LocationRetriever(const LocationRetriever&) = delete;
+    LocationRetriever& operator=(const LocationRetriever&) = delete;
+
+    void getLocation(LocationCallback callback);
+    void onActionResult(bool success, std::string latitude, std::string longitude) override;
+    void onLocationUpdated(bool success, const std::string& latitude, const std::string& longitude);
+
+private:
+    LocationRetriever();
+
+    engine::Weak<ProtocolGeneric> plugin_;
+    std::vector<LocationCallback> waiting_;
+};
+
+}  // namespace quobi

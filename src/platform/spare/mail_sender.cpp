@@ -1,0 +1,32 @@
+#include "platform/spare/mail_sender.h"
+
+#include "java/java_call.h"
+#include "platform/log.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "MailSenderAndr";
+constexpr char kArchive[] = "AppState.zip";
+
+}  // namespace
+
+void MailSenderAndr::WriteEmailTo(const std::string& first, const std::string& second, const std::string& third,
+                                  const engine::TextList& files) const {
+    Log::getInstance()->writeLog(16, kTag, "No of attached files: %zu", files.size());
+    zipFilesJNI(files, kArchive);
+    sendMailJNI(first, second, third, kArchive);
+}
+
+void zipFilesJNI(const engine::TextList& files, const std::string& archiveName) {
+    if (engine::JavaClass("com/quobi/DeviceHelper/Helper").call("zip", files, archiveName)) {
+        Log::getInstance()->writeLog(1, kTag, "Method Found");
+    }
+}
+
+void sendMailJNI(const std::string& first, const std::string& second, const std::string& third,
+                 const std::string& attachment) {
+    engine::JavaClass("com/quobi/DeviceHelper/Helper").call("WriteEmailTo", first, second, third, attachment);
+}
+
+}  // namespace quobi

@@ -1,0 +1,57 @@
+#include "platform/device_helper.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "platform/game_helper.h"
+#include "platform/location_manager.h"
+#include "platform/push_notification_helper.h"
+#include "platform/spare/mail_sender.h"
+#include "world.h"
+
+namespace {
+
+using quobi::DeviceHelper;
+
+TEST(DeviceHelper, WithoutJavaEveryQuestionHasItsDefault) {
+    const World world;
+    DeviceHelper* device = DeviceHelper::getInstance();
+    EXPECT_FALSE(device->IsNetworkAvailable());
+    EXPECT_FALSE(device->isAppOnForeground());
+    for (const std::string& text :
+         {device->getNormalizedDeviceId(), device->getAndroidId(), device->getAdvertisingId(), device->getAppVersion(),
+          device->getInstalledApplications(), device->getNumberInFormat(5)}) {
+        EXPECT_EQ(text, "");
+    }
+    EXPECT_EQ(device->getNumberInShortFormat(-1'500'000'000'000), "-1500000000000");
+    EXPECT_TRUE(device->getKeyValueFromUrl("game://x?a=b").empty());
+
+    const GameHelper* game = GameHelper::getInstance();
+    EXPECT_EQ(game->getChipsInShortFormat(150000), "0");
+    game->playVibration();
+    game->closeApplication();
+    quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
+    quobi::MailSenderAndr().WriteEmailTo("to", "subject", "text", {});
+    EXPECT_EQ(quobi::LocationManager::getInstance()->getLocationSync(nullptr, true).latitude, "0.0");
+}
+
+// Run with the thread sanitizer, this also finds unguarded texts.
+TEST(DeviceHelper, OtherThreadsReadWhatTheMainThreadLearns) {
+    const World world;
+    DeviceHelper* device = DeviceHelper::getInstance();
+    std::thread session([device] {
+        const std::string last = "id 99";
+        while (device->getNormalizedDeviceId() != last || device->getAdvertisingId() != last) std::this_thread::yield();
+    });
+    for (int i = 0; i < 100; ++i) {
+        const std::string id = "id " + std::to_string(i);
+        device->onDeviceIdRcvd(true, id);
+        device->onAdvertisingIdReceived(id);
+        World::step();
+    }
+    session.join();
+    EXPECT_EQ(device->getNormalizedDeviceId(), "id 99");
+}
+
+}  // namespace

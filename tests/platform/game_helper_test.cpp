@@ -1,0 +1,84 @@
+#include "platform/game_helper.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/spare/call_tracker.h"
+
+namespace {
+
+TEST(GameHelper, ShortensTextsByCharacters) {
+    const auto* helper = GameHelper::getInstance();
+    const struct {
+        const char* text;
+        int limit;
+        const char* shortened;
+    } names[] = {
+        {"abcdefghijklmn", 12, "abcdefghij.."},
+        {"abcdefghijkl", 12, "abcdefghijkl"},
+        {"éééééééééééé", 12, "éééééééééééé"},
+        {"🎉🎉🎉🎉", 3, "🎉.."},
+        {"abc", 2, ".."},
+        {"abc", 1, "abc.."},
+        {"", 5, ""},
+        {"Zo\xEB the first", 5, "Zo\uFFFD.."},
+        {"\xF0\x9F", 12, "\uFFFD"},
+    };
+    for (const auto& [text, limit, shortened] : names) {
+        EXPECT_EQ(helper->getTrimmedStringWithRange(text, limit), shortened) << text << " " << limit;
+    }
+
+    const struct {
+        const char* text;
+        const char* shortened;
+    } messages[] = {
+        {"", ""},
+        {"hello world", " hello world"},
+        {"abcdefghijklmn end", " abcdefghij.. end"},
+        {"abcdefghijklmn", " abcdefghijklmn"},
+        {"éééééééééééé  won ", " éééééééééééé  won "},
+        {"Zo\xEB won", " Zo\uFFFD won"},
+    };
+    for (const auto& [text, shortened] : messages) {
+        EXPECT_EQ(helper->trimWordsInStringToLength(text, 12), shortened) << text;
+    }
+}
+
+TEST(GameHelper, TestsAndReplacesTexts) {
+    const auto* helper = GameHelper::getInstance();
+    std::string amount = "1.5 US Lakh US";
+    EXPECT_TRUE(helper->replace(amount, "US", ""));
+    EXPECT_EQ(amount, "1.5  Lakh US");
+    EXPECT_FALSE(helper->replace(amount, "Crore", "x"));
+    EXPECT_EQ(amount, "1.5  Lakh US");
+
+    EXPECT_TRUE(helper->isDeepLinkUrl("see intent://x"));
+    EXPECT_TRUE(helper->isDeepLinkUrl("quobiyarvel://x"));
+    EXPECT_FALSE(helper->isDeepLinkUrl("QUOBIYARVEL://x"));
+    EXPECT_TRUE(helper->checkIfStringEmptyOrWithOnlyWhiteSpace(" \t\r\n"));
+    EXPECT_FALSE(helper->checkIfStringEmptyOrWithOnlyWhiteSpace("é"));
+    EXPECT_TRUE(helper->checkIfUTF("plain"));
+    EXPECT_FALSE(helper->checkIfUTF("é"));
+}
+
+struct Sounds : CallTrackerListener {
+    quobi::CallTracker* leaves = nullptr;
+    int heard = 0;
+    void onCallStateChange(QbCallState) override {
+        ++heard;
+        if (leaves) leaves->removeListener(this);
+    }
+};
+
+TEST(CallTracker, TellsEachListenerOnceAlsoWhenOneLeavesMeanwhile) {
+    quobi::CallTracker tracker;
+    Sounds first, second;
+    for (Sounds* listener : {&first, &second, &first}) tracker.addListener(listener);
+    tracker.addListener(nullptr);
+    first.leaves = &tracker;
+    tracker.onCallStateChange(QbCallState::Incoming);
+    tracker.onCallStateChange(QbCallState::Disconnected);
+    EXPECT_EQ(first.heard, 1);
+    EXPECT_EQ(second.heard, 2);
+}
+
+}  // namespace
