@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <span>
 
 #include "engine/color.h"
@@ -47,6 +48,9 @@ struct Vertex {
     Color color;
 };
 
+// Two triangles that show `source`, in points of the texture from its top left.
+std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color);
+
 class Canvas {
 public:
     virtual ~Canvas() = default;
@@ -63,6 +67,7 @@ public:
     void fill(const Rect& target, Color color);
 
     Color tint() const { return drawn_.tint; }
+    const Transform& toWorld() const { return drawn_.toWorld; }
     // How many pixels one point of the design resolution has, before the node's own scale.
     virtual float pixelsPerPoint() const { return 1; }
 
