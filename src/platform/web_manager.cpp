@@ -1,0 +1,181 @@
+#include "platform/web_manager.h"
+
+#include <algorithm>
+
+#include "engine/device_clock.h"
+#include "engine/files.h"
+#include "platform/log.h"
+#include "platform/qb_http_client.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kCancelTag[] = "WebManager::cancelRequest";
+
+constexpr ExpiringCache::LogTexts kLogTexts = {
+    .tag = "WebManager",
+    .couldNotRead = "Could NOT read WebPage file : ",
+    .read = "Read WebPage file : ",
+    .wrote = "Wrote WebPage file : ",
+    .invalid = "Invalid disk cache entry detected! Rogue url : ",
+    .notFresh = "Disk file was not fresh. Re-download :  ",
+};
+
+}  // namespace
+
+WebManager* WebManager::getInstance() {
+    static WebManager manager;
+    return &manager;
+}
+
+WebManager::WebManager() : cache_("webcache.data", kLogTexts) {}
+
+int WebManager::getWebPage(QbRequest request) { return request.callback ? downloadRequest(std::move(request)) : -1; }
+
+int WebManager::fetchWebPage(QbRequest request) {
+    request.callback = nullptr;
+    return downloadRequest(std::move(request));
+}
+
+bool WebManager::mayUseNetwork() const { return !inBackground_ && (!isNetworkAvailable_ || isNetworkAvailable_()); }
+
+int WebManager::downloadRequest(QbRequest request) {
+    if (request.url.empty() || !mayUseNetwork()) return -1;
+    const auto hit = request.cacheName.empty() ? cache_.find(request.getHashedUrl()) : std::nullopt;
+    if (!hit) return downloadWebPage(std::move(request));
+    if (request.callback) {
+        request.callback({.url = request.url,
+                          .query = request.query,
+                          .data = hit->body,
+                          .statusCode = 200,
+                          .tag = request.tag,
+                          .userFlag = request.userFlag,
+                          .request = &request,
+                          .medium = hit->medium});
+    }
+    return 0;
+}
+
+int WebManager::downloadWebPage(QbRequest request) {
+    const int id = request.requestId = ++lastId_;
+    request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
+    const std::string hashedUrl = request.getHashedUrl();
+    auto& transfer = transfers_[hashedUrl];
+    const bool isFirst = !transfer;
+    if (isFirst) transfer = std::make_shared<Transfer>(Transfer{hashedUrl, {}});
+    transfer->waitingIds.push_back(id);
+    requestsById_.emplace(id, Waiting{std::move(request), transfer});
+    if (isFirst) startTransfer(transfer);
+    return id;
+}
+
+void WebManager::startTransfer(const std::shared_ptr<Transfer>& transfer) {
+    const QbRequest& first = requestsById_.at(transfer->waitingIds.front()).request;
+    QbRequest request{.url = first.url,
+                      .query = first.query,
+                      .cacheName = first.cacheName,
+                      .ttl = first.ttl,
+                      .progressCallback = first.progressCallback};
+    request.callback = [this, alive = std::weak_ptr(alive_), transfer, expiry = first.ttl](const QbResponse& response) {
+        QbHttpClient::getInstance()->downloadCallbackCleanUp(transfer->hashedUrl);
+        if (!alive.expired()) finishTransfer(transfer, expiry, response);
+    };
+    auto& client = *QbHttpClient::getInstance();
+    first.immediate ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
+}
+
+void WebManager::finishTransfer(const std::shared_ptr<Transfer>& transfer, std::uint64_t expiry, QbResponse response) {
+    const std::string& hashedUrl = transfer->hashedUrl;
+    if (const auto open = transfers_.find(hashedUrl); open != transfers_.end() && open->second == transfer) {
+        transfers_.erase(open);
+    }
+    response.medium = MEDIUM::Network;
+    if (response.error) return executeCallbacks(*transfer, response);
+    if (!transfer->waitingIds.empty()) expiry = requestsById_.at(transfer->waitingIds.back()).request.ttl;
+    const bool replace = !response.cacheName.empty();
+    cache_.store(hashedUrl, response.data, expiry, replace,
+                 [this, transfer, response](const std::string& path) mutable {
+                     response.filePath = path;
+                     executeCallbacks(*transfer, response);
+                 });
+}
+
+void WebManager::executeCallbacks(Transfer& transfer, const QbResponse& response) {
+    // A callback may cancel one that is still to be called.
+    for (const int id : std::exchange(transfer.waitingIds, {})) {
+        const auto waiting = requestsById_.extract(id);
+        if (!waiting) continue;
+        const QbRequest& request = waiting.mapped().request;
+        if (!request.callback) continue;
+        Log::getInstance()->writeLog(4, "WebManager", "Executing Callback of reqId %d, for url = %s", id,
+                                     transfer.hashedUrl.c_str());
+        QbResponse answer = response;
+        answer.url = request.url;
+        answer.query = request.query;
+        answer.tag = request.tag;
+        answer.userFlag = request.userFlag;
+        answer.requestId = id;
+        answer.request = &request;
+        request.callback(answer);
+    }
+}
+
+void WebManager::cancelRequest(int id) {
+    Log::getInstance()->writeLog(8, kCancelTag, "Cancelling request for ReqId = %d", id);
+    const auto cancelled = requestsById_.extract(id);
+    if (!cancelled) {
+        Log::getInstance()->writeLog(1, kCancelTag, "Cancel Request Id (%d) not found in running request cache.\n%s",
+                                     id, "Either request has already been completed, or it was never recieved");
+        return;
+    }
+    const auto transfer = cancelled.mapped().transfer;
+    std::erase(transfer->waitingIds, id);
+    const auto open = transfers_.find(transfer->hashedUrl);
+    if (open == transfers_.end() || open->second != transfer) return;  // over, or broken off before
+
+    const bool wasRunning = QbHttpClient::getInstance()->cancelRequest(transfer->hashedUrl);
+    if (wasRunning || transfer->waitingIds.empty()) {
+        transfers_.erase(open);
+    } else {
+        startTransfer(transfer);
+    }
+}
+
+void WebManager::cancelRequest(const std::vector<int>& ids) {
+    for (const int id : ids) cancelRequest(id);
+}
+
+void WebManager::cancelRequest(const std::string& tag) {
+    Log::getInstance()->writeLog(8, kCancelTag, "Cancelling requests for tag = %s", tag.c_str());
+    std::vector<int> ids;
+    for (const auto& [id, waiting] : requestsById_) {
+        if (waiting.request.tag == tag) ids.push_back(id);
+    }
+    cancelRequest(ids);
+}
+
+void WebManager::cancelAll() {
+    std::vector<int> ids;
+    for (const auto& [id, waiting] : requestsById_) ids.push_back(id);
+    cancelRequest(ids);
+}
+
+std::vector<std::string> WebManager::getAllRequestedUrls() const {
+    std::vector<std::string> urls;
+    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.transfer->hashedUrl);
+    return urls;
+}
+
+std::string WebManager::getCompleteFileName(const std::string& url, const std::string& query) const {
+    return engine::fullPath(getBaseFilePath() + encodeFilename(createUrl(url, query)));
+}
+
+void WebManager::deleteFileWithUrl(const std::string& url, const std::string& query) {
+    cache_.remove(createUrl(url, query));
+}
+
+std::string WebManager::createUrl(const std::string& url, const std::string& query) {
+    return query.empty() ? url : url + "?" + query;
+}
+
+}  // namespace quobi

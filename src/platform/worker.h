@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "talk/thread.h"
+
+namespace quobi {
+
+// A thread that runs functions in the order they came. Its end waits for all of them.
+class Worker : private talk_base::MessageHandler {
+public:
+    Worker();
+    ~Worker() override;
+
+    void post(std::function<void()> function);
+
+private:
+    void OnMessage(talk_base::Message* message) override;
+
+    talk_base::Thread thread_;
+};
+
+}  // namespace quobi

@@ -1,0 +1,367 @@
+#include "platform/web_manager.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <optional>
+#include <semaphore>
+
+#include "engine/device_clock.h"
+#include "platform/deployment.h"
+#include "platform/join_splitted_file.h"
+#include "platform/qb_http_client.h"
+#include "support/web_server.h"
+#include "talk/clock.h"
+#include "world.h"
+
+namespace {
+
+using quobi::MEDIUM;
+using quobi::QbResponse;
+
+constexpr double kStart = 1'700'000'000;
+
+class WebManagerTest : public testing::Test {
+protected:
+    ~WebManagerTest() override {
+        web_.reset();
+        quobi::QbHttpClient::destroyInstance();
+        world_.step();
+    }
+
+    // What the server does with each address.
+    void serve(WebServer::Connection& connection) {
+        const std::string target = connection.target();
+        if (target.starts_with("/hops/")) {
+            const int left = std::stoi(target.substr(6));
+            if (left == 0) return connection.answer("arrived");
+            return connection.answer("", "302 Found", "Location: /hops/" + std::to_string(left - 1) + "\r\n");
+        }
+        if (target == "/to-file") return connection.answer("", "302 Found", "Location: file:///etc/hostname\r\n");
+        if (target == "/missing") return connection.answer("no such page", "404 Not Found");
+        if (target == "/cut") {
+            connection.begin(100);
+            return connection.write("only the beginning");
+        }
+        if (target.starts_with("/gate")) {
+            connection.begin(4);
+            connection.write("ab");
+            atGate_.release();
+            if (!gate_.try_acquire_for(std::chrono::seconds(10))) return;
+            return connection.write("cd");
+        }
+        connection.answer("body of " + target);
+    }
+
+    void restart() {
+        web_.reset();
+        web_.emplace();
+    }
+
+    // Requests `target`, and puts what becomes of it into `answers_` as "LABEL:BODY".
+    int ask(const std::string& target, const std::string& label, bool immediate = false) {
+        return web_->getWebPage(
+            {.url = server_.url(target), .tag = label, .immediate = immediate, .callback = listen()});
+    }
+    std::function<void(const QbResponse&)> listen() {
+        return [this](const QbResponse& response) {
+            answers_.push_back(response.tag + ":" + (response.error ? "error" : std::string(response.body())));
+            last_ = response;
+        };
+    }
+    // Until the server has sent half of a body and waits for the gate to open.
+    void waitAtGate() {
+        ASSERT_TRUE(world_.stepUntil([&] { return atGate_.try_acquire(); }));
+    }
+    bool answered(std::size_t count) {
+        return world_.stepUntil([&] { return answers_.size() >= count; });
+    }
+    QbResponse fetch(quobi::QbRequest request) {
+        request.callback = listen();
+        const std::size_t count = answers_.size();
+        EXPECT_GE(web_->getWebPage(std::move(request)), 0);
+        EXPECT_TRUE(answered(count + 1));
+        return last_;
+    }
+
+    using Answers = std::vector<std::string>;
+
+    World world_;
+    std::counting_semaphore<> atGate_{0}, gate_{0};
+    WebServer server_{[this](auto& connection) { serve(connection); }};
+    std::optional<quobi::WebManager> web_{std::in_place};
+    Answers answers_;
+    QbResponse last_;
+};
+
+TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTheDisk) {
+    engine::TestClock clock(kStart);
+    const quobi::QbRequest request{
+        .url = server_.url("/a b.png"), .query = "q", .tag = "T", .userFlag = true, .ttl = 100};
+    auto response = fetch(request);
+    EXPECT_EQ(response.body(), "body of /a%20b.png");
+    EXPECT_EQ(response.medium, MEDIUM::Network);
+    EXPECT_EQ(response.statusCode, 200);
+    EXPECT_EQ(response.requestId, 1);
+    EXPECT_EQ(response.contentType, "text/plain");
+    EXPECT_TRUE(response.userFlag);
+    EXPECT_EQ(engine::readFile(response.filePath), response.body());
+    EXPECT_EQ(web_->getCompleteFileName(request.url, "q"), response.filePath);
+
+    response = fetch(request);
+    EXPECT_EQ(response.medium, MEDIUM::Memory);
+    EXPECT_EQ(response.requestId, 0);
+
+    restart();
+    EXPECT_EQ(world_.content("webcache.data"), request.url + "?q 1700000100\n");
+    response = fetch(request);
+    EXPECT_EQ(response.medium, MEDIUM::Disk);
+    EXPECT_EQ(response.body(), "body of /a%20b.png");
+    EXPECT_EQ(server_.targets().size(), 1u);
+
+    clock.advance(100);
+    EXPECT_EQ(fetch(request).medium, MEDIUM::Network) << "expired while running";
+    EXPECT_EQ(fetch(request).medium, MEDIUM::Disk) << "the old body in memory stays in its place";
+
+    clock.advance(101);
+    restart();
+    EXPECT_FALSE(web_->isFileExist(request.url + "?q")) << "expired before the start";
+    restart();
+    EXPECT_EQ(world_.content("webcache.data"), "");
+}
+
+TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
+    const auto urls = {server_.url("/x"), server_.url("/y")};
+    std::string records = "\nnonsense\n";
+    for (const auto& url : urls) {
+        world_.put(quobi::WebManager::encodeFilename(url), "old");
+        records += url + (url.ends_with("x") ? " soon\n" : " 99999999999\n");
+    }
+    world_.put("webcache.data", records);
+    restart();
+    EXPECT_FALSE(web_->isFileExist(server_.url("/x")));
+    EXPECT_EQ(fetch({.url = server_.url("/x")}).medium, MEDIUM::Network);
+
+    std::filesystem::remove(web_->getCompleteFileName(server_.url("/y")));
+    EXPECT_EQ(fetch({.url = server_.url("/y")}).medium, MEDIUM::Network);
+    web_->deleteFileWithUrl(server_.url("/y"));
+    EXPECT_FALSE(web_->isFileExist(server_.url("/y")));
+    EXPECT_EQ(fetch({.url = server_.url("/y")}).medium, MEDIUM::Network);
+}
+
+TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
+    EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
+    const std::size_t files = world_.fileCount();
+    for (const auto& url :
+         {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
+          std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
+        const auto response = fetch({.url = url});
+        EXPECT_TRUE(response.error) << url;
+        EXPECT_EQ(response.statusCode, 0) << url;
+        EXPECT_FALSE(response.data) << url;
+        EXPECT_NE(response.curlCode, 0) << url;
+        EXPECT_NE(response.errorText, "") << url;
+        EXPECT_FALSE(web_->isFileExist(url)) << url;
+    }
+    EXPECT_EQ(world_.fileCount(), files);
+}
+
+TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
+    engine::TestClock clock(kStart);
+    std::vector<float> percents;
+    quobi::QbRequest first{.url = server_.url("/gate"), .tag = "first", .ttl = 5, .callback = listen()};
+    first.progressCallback = [&](const quobi::ProgressUpdate& update) {
+        EXPECT_EQ(update.totalSize, 4);
+        EXPECT_TRUE(answers_.empty());
+        percents.push_back(update.percent);
+    };
+    EXPECT_EQ(web_->getWebPage(first), 1);
+    EXPECT_EQ(web_->getWebPage({.url = first.url, .tag = "second", .ttl = 50, .callback = listen()}), 2);
+    ASSERT_TRUE(world_.stepUntil([&] { return percents == std::vector<float>{50}; }));
+    gate_.release();
+    ASSERT_TRUE(answered(2));
+    EXPECT_EQ(answers_, (Answers{"first:abcd", "second:abcd"}));
+    EXPECT_EQ(last_.requestId, 2);
+    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(percents.back(), 100);
+    clock.advance(49);
+    EXPECT_EQ(fetch({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
+}
+
+TEST_F(WebManagerTest, ACancelledTransferAnswersOnlyThoseWhoWaitedForIt) {
+    const int first = ask("/gate", "cancelled");
+    ask("/gate", "shared");
+    waitAtGate();
+    web_->cancelRequest(first);
+    ask("/gate", "again");
+    const int fourth = ask("/gate", "cancelled too");
+    ask("/other", "other");
+    ASSERT_TRUE(answered(1));
+    EXPECT_EQ(answers_, Answers{"shared:error"});
+    gate_.release();  // the server has not noticed yet
+
+    waitAtGate();
+    web_->cancelRequest(fourth);
+    ask("/gate", "third time");
+    gate_.release();
+    waitAtGate();
+    gate_.release();
+    ASSERT_TRUE(answered(4));
+    std::sort(answers_.begin(), answers_.end());
+    EXPECT_EQ(answers_, (Answers{"again:error", "other:body of /other", "shared:error", "third time:abcd"}));
+    EXPECT_TRUE(web_->getAllRequestedUrls().empty());
+}
+
+TEST_F(WebManagerTest, WaitingRequestsCanBeCancelledAndOvertaken) {
+    ask("/gate", "running");
+    waitAtGate();
+    const int cancelled = ask("/a", "cancelled");
+    ask("/a", "stays");
+    ask("/b", "b");
+    ask("/c", "urgent", true);
+    ask("/d", "d");
+    web_->cancelRequest(cancelled);
+    web_->cancelRequest("d");
+    EXPECT_EQ(web_->getAllRequestedUrls().size(), 4u);
+    gate_.release();
+    ASSERT_TRUE(answered(4));
+    EXPECT_EQ(answers_, (Answers{"running:abcd", "urgent:body of /c", "b:body of /b", "stays:body of /a"}));
+    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/c", "/b", "/a"}));
+
+    ask("/e", "all");
+    web_->cancelAll();
+    EXPECT_EQ(fetch({.url = server_.url("/e")}).body(), "body of /e");
+    EXPECT_EQ(answers_.size(), 5u);
+}
+
+TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
+    quobi::QbHttpClient::destroyInstance();
+    talk_base::ManualClock clock;
+    float percent = 0;
+    const auto askAndSeeHalf = [&](const char* target) {
+        quobi::QbRequest request{.url = server_.url(target), .callback = listen()};
+        request.progressCallback = [&](const auto& update) { percent = update.percent; };
+        percent = 0;
+        web_->getWebPage(request);
+        ASSERT_TRUE(world_.stepUntil([&] { return percent == 50; }));
+    };
+    askAndSeeHalf("/gate/slow");
+    clock.Advance(50'000);
+    gate_.release();
+    ASSERT_TRUE(answered(1));
+    EXPECT_EQ(last_.body(), "abcd");
+
+    askAndSeeHalf("/gate/silent");
+    clock.Advance(61'000);
+    ASSERT_TRUE(answered(2));
+    EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
+    gate_.release();
+}
+
+TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
+    const quobi::QbRequest named{.url = server_.url("/" + std::string(500, 'k')), .cacheName = "keys.ini"};
+    world_.put(quobi::WebManager::encodeFilename("keys.ini"), "old keys");
+    world_.put(quobi::WebManager::encodeFilename("half"), std::string(150, 'h'));
+    world_.put(quobi::WebManager::encodeFilename("whole"), "old");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit old;
+    getrlimit(RLIMIT_FSIZE, &old);
+    const rlimit full{200, old.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    const auto response = fetch(named);
+    const auto picture = fetch({.url = server_.url("/" + std::string(500, 'p'))});
+    std::string joined = "not told";
+    quobi::JoinSplittedFile::getInstance()->joinWebPages(
+        {"half", "half"}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
+    setrlimit(RLIMIT_FSIZE, &old);
+
+    EXPECT_EQ(response.body().size(), 509u) << "the answer itself is whole";
+    EXPECT_EQ(response.filePath, engine::writableFolder());
+    EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "old keys");
+    EXPECT_FALSE(web_->isFileExist(picture.url));
+    EXPECT_EQ(joined, "failed");
+    EXPECT_EQ(world_.content(quobi::WebManager::encodeFilename("whole")), "old");
+    restart();
+    EXPECT_EQ(world_.content("webcache.data"), "");
+}
+
+TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere) {
+    engine::TestClock clock(kStart);
+    auto response = fetch({.url = server_.url("/one"), .cacheName = "events.ini", .ttl = 10});
+    EXPECT_EQ(response.filePath, web_->getCompleteFileName("events.ini"));
+    EXPECT_TRUE(fetch({.url = server_.url("/missing"), .cacheName = "events.ini", .ttl = 20}).error);
+    EXPECT_EQ(engine::readFile(response.filePath), "body of /one");
+    response = fetch({.url = server_.url("/two"), .cacheName = "events.ini", .ttl = 30});
+    EXPECT_EQ(response.medium, MEDIUM::Network);
+    EXPECT_EQ(engine::readFile(response.filePath), "body of /two");
+    restart();
+    EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
+}
+
+TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {
+    fetch({.url = server_.url("/x")});
+    answers_.clear();
+    EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "no callback";
+    EXPECT_EQ(web_->getWebPage({.url = "", .callback = listen()}), -1);
+    web_->setInBackground(true);
+    EXPECT_EQ(ask("/x", "background"), -1);
+    web_->setInBackground(false);
+    web_->setNetworkCheck([] { return false; });
+    EXPECT_EQ(ask("/x", "no network, though cached"), -1);
+    EXPECT_TRUE(answers_.empty());
+    web_->setNetworkCheck({});
+    EXPECT_EQ(web_->fetchWebPage({.url = server_.url("/x"), .callback = listen()}), 0);
+    EXPECT_TRUE(answers_.empty());
+}
+
+TEST_F(WebManagerTest, HttpsNeedsACertificateThatWeTrust) {
+    const std::string root = world_.path("root.pem");
+    const WebServer secure([](auto& connection) { connection.answer("secret"); }, root);
+    EXPECT_EQ(fetch({.url = secure.url("/x")}).curlCode, CURLE_PEER_FAILED_VERIFICATION);
+    quobi::deployment().set("server", "extra_roots", root);
+    EXPECT_EQ(fetch({.url = secure.url("/x")}).body(), "secret");
+    quobi::deployment().set("server", "extra_roots", "");
+}
+
+TEST_F(WebManagerTest, UploadsAFormBesideDownloads) {
+    std::string form;
+    const WebServer server([&](auto& connection) {
+        form = connection.body();
+        connection.answer("ignored");
+    });
+    ask("/gate", "download");
+    waitAtGate();
+    quobi::QbRequest upload{.url = server.url("/form"), .postParams = {{"b", "2"}, {"a", "1"}}};
+    upload.uploadCallback = [&](const QbResponse& response) { answers_.push_back(response.error ? "failed" : "sent"); };
+    web_->uploadData(upload);
+    ask("/urgent", "urgent", true);
+    gate_.release();
+    ASSERT_TRUE(answered(3));
+    std::sort(answers_.begin(), answers_.end());
+    EXPECT_EQ(answers_, (Answers{"download:abcd", "sent", "urgent:body of /urgent"}));
+    EXPECT_EQ(form, "a=1&b=2&");
+    web_->setInBackground(true);
+    web_->uploadData(upload);
+    EXPECT_EQ(answers_.back(), "failed");
+}
+
+TEST(JoinSplittedFile, JoinsPartsInOrderOrNotAtAll) {
+    const World world;
+    for (const char* part : {"1", "2", "3"}) world.put(quobi::WebManager::encodeFilename(part), part);
+    std::string result;
+    const auto join = [&](const std::vector<std::string>& parts) {
+        quobi::JoinSplittedFile::getInstance()->joinWebPages(
+            parts, "whole", [&](bool success, const std::string& path) {
+                result = success ? engine::readFile(path) : "failed" + path;
+            });
+        return result;
+    };
+    EXPECT_EQ(join({"3", "1", "2"}), "312");
+    EXPECT_EQ(join({"1", "2"}), "12");
+    EXPECT_EQ(join({"1", "missing", "2"}), "failed");
+    EXPECT_EQ(join({}), "failed");
+    EXPECT_EQ(world.content(quobi::WebManager::encodeFilename("whole")), "12");
+}
+
+}  // namespace

@@ -1,0 +1,184 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
+#include <openssl/x509v3.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <cstdio>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+// An HTTP server on this machine, whose answers the test writes itself. One connection after the other.
+class WebServer {
+public:
+    class Connection {
+    public:
+        std::string target() const {  // "/path?query"
+            const auto start = request_.find(' ') + 1;
+            return request_.substr(start, request_.find(' ', start) - start);
+        }
+        std::string body() const { return request_.substr(request_.find("\r\n\r\n") + 4); }
+
+        void write(const std::string& bytes) {
+            if (tls_) {
+                SSL_write(tls_.get(), bytes.data(), static_cast<int>(bytes.size()));
+            } else {
+                send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+            }
+        }
+        void answer(const std::string& body, const std::string& status = "200 OK", const std::string& header = "") {
+            begin(body.size(), status, header);
+            write(body);
+        }
+        void begin(std::size_t length, const std::string& status = "200 OK", const std::string& header = "") {
+            write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: text/plain\r\n" + header +
+                  "Content-Length: " + std::to_string(length) + "\r\n\r\n");
+        }
+        void waitForHangUp() {
+            while (!read().empty()) {
+            }
+        }
+
+    private:
+        friend WebServer;
+        struct Free {
+            void operator()(SSL* tls) const { SSL_free(tls); }
+        };
+
+        std::string read() {
+            char bytes[4096];
+            const auto count = tls_ ? SSL_read(tls_.get(), bytes, sizeof bytes) : recv(socket_, bytes, sizeof bytes, 0);
+            return {bytes, static_cast<std::size_t>(count > 0 ? count : 0)};
+        }
+        bool readRequest() {
+            while (request_.find("\r\n\r\n") == std::string::npos || body().size() < expectedBody()) {
+                const std::string more = read();
+                if (more.empty()) return false;
+                request_ += more;
+            }
+            return true;
+        }
+        std::size_t expectedBody() const {
+            const auto header = request_.find("Content-Length: ");
+            return header == std::string::npos ? 0 : std::stoul(request_.substr(header + 16));
+        }
+
+        int socket_ = -1;
+        std::unique_ptr<SSL, Free> tls_;
+        std::string request_;
+    };
+
+    // With a path, the server speaks TLS and puts its own certificate there.
+    explicit WebServer(std::function<void(Connection&)> serve, const std::string& certificatePath = "")
+        : serve_(std::move(serve)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        if (!certificatePath.empty()) makeCertificate(certificatePath);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
+        listen(listener_, 8);
+        getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+        port_ = ntohs(address.sin_port);
+        setenv("no_proxy", "127.0.0.1", 1);
+        thread_ = std::thread([this] { run(); });
+    }
+
+    ~WebServer() {
+        shutdown(listener_, SHUT_RDWR);
+        {
+            const std::lock_guard lock(mutex_);
+            if (open_ >= 0) shutdown(open_, SHUT_RDWR);
+        }
+        thread_.join();
+        close(listener_);
+    }
+
+    std::string url(const std::string& target) const {
+        return (context_ ? "https" : "http") + ("://127.0.0.1:" + std::to_string(port_)) + target;
+    }
+
+    // What has been asked for so far.
+    std::vector<std::string> targets() const {
+        const std::lock_guard lock(mutex_);
+        return targets_;
+    }
+
+private:
+    struct Free {
+        void operator()(SSL_CTX* context) const { SSL_CTX_free(context); }
+        void operator()(EVP_PKEY* key) const { EVP_PKEY_free(key); }
+        void operator()(X509* certificate) const { X509_free(certificate); }
+        void operator()(std::FILE* file) const { std::fclose(file); }
+    };
+
+    void run() {
+        for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0;) {
+            setOpen(client);
+            {
+                Connection connection;
+                connection.socket_ = client;
+                if (context_) {
+                    connection.tls_.reset(SSL_new(context_.get()));
+                    SSL_set_fd(connection.tls_.get(), client);
+                }
+                if ((!context_ || SSL_accept(connection.tls_.get()) == 1) && connection.readRequest()) {
+                    {
+                        const std::lock_guard lock(mutex_);
+                        targets_.push_back(connection.target());
+                    }
+                    serve_(connection);
+                }
+            }
+            setOpen(-1);
+            close(client);
+        }
+    }
+
+    void setOpen(int client) {
+        const std::lock_guard lock(mutex_);
+        open_ = client;
+    }
+
+    // For 127.0.0.1, signed by itself.
+    void makeCertificate(const std::string& path) {
+        const std::unique_ptr<EVP_PKEY, Free> key(EVP_EC_gen("P-256"));
+        const std::unique_ptr<X509, Free> certificate(X509_new());
+        X509_set_version(certificate.get(), X509_VERSION_3);
+        X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+        X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+        X509_set_pubkey(certificate.get(), key.get());
+        X509_NAME* name = X509_get_subject_name(certificate.get());
+        const auto* text = reinterpret_cast<const unsigned char*>("test server");
+        X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, text, -1, -1, 0);
+        X509_set_issuer_name(certificate.get(), name);
+        X509_EXTENSION* host = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
+        X509_add_ext(certificate.get(), host, -1);
+        X509_EXTENSION_free(host);
+        X509_sign(certificate.get(), key.get(), EVP_sha256());
+
+        context_.reset(SSL_CTX_new(TLS_server_method()));
+        SSL_CTX_use_certificate(context_.get(), certificate.get());
+        SSL_CTX_use_PrivateKey(context_.get(), key.get());
+        const std::unique_ptr<std::FILE, Free> file(std::fopen(path.c_str(), "w"));
+        PEM_write_X509(file.get(), certificate.get());
+    }
+
+    const std::function<void(Connection&)> serve_;
+    const int listener_;
+    int port_ = 0;
+    std::unique_ptr<SSL_CTX, Free> context_;
+    mutable std::mutex mutex_;
+    int open_ = -1;
+    std::vector<std::string> targets_;
+    std::thread thread_;
+};
