@@ -1,5 +1,6 @@
 #include "engine/scene.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/director.h"
@@ -11,6 +12,12 @@ Scene::Scene(Ref<Node> mainLayer) {
     // First whatever z the others have.
     addChild(create<Node>(), std::numeric_limits<int>::min());
     if (mainLayer) addChild(std::move(mainLayer));
+}
+
+Node* Scene::mainLayer() const {
+    const auto& all = children();
+    const auto found = std::find_if(all.begin(), all.end(), [](const auto& child) { return child->z() >= 0; });
+    return found == all.end() ? nullptr : found->get();
 }
 
 }  // namespace engine

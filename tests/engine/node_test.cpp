@@ -49,10 +49,11 @@ TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
     EXPECT_EQ(root->child(Node::kNoTag), nullptr);
     EXPECT_EQ(root->child(""), nullptr);
     EXPECT_EQ(root->child<Layer>(1), nullptr);
-    // The camera stays first.
-    EXPECT_EQ(director().runningScene()->mainLayer(), root.get());
-    director().runningScene()->addChild(create<Node>(), -1000);
-    EXPECT_NE(director().runningScene()->children()[0]->z(), -1000);
+    // The camera stays first, and the main layer is the same with something behind it.
+    const auto behind = create<Node>();
+    director().runningScene()->addChild(behind, -1000);
+    EXPECT_EQ(director().runningScene()->children()[1], behind);
+    EXPECT_EQ(mainLayer(), root.get());
 }
 
 TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
