@@ -9,6 +9,7 @@
 #include "engine/files.h"
 #include "engine/main_thread.h"
 #include "goals.h"
+#include "platform/device_helper.h"
 #include "platform/web_manager.h"
 
 namespace {
@@ -44,6 +45,7 @@ private:
 
 void hit(benchmark::State& state, quobi::MEDIUM medium) {
     const Disk disk;
+    quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
     quobi::WebManager web;
     int number = 0;
     std::size_t size = 0;

@@ -5,6 +5,7 @@
 #include "engine/device_clock.h"
 #include "engine/files.h"
 #include "platform/log.h"
+#include "platform/device_helper.h"
 #include "platform/qb_http_client.h"
 
 namespace quobi {
@@ -37,7 +38,7 @@ int WebManager::fetchWebPage(QbRequest request) {
     return downloadRequest(std::move(request));
 }
 
-bool WebManager::mayUseNetwork() const { return !inBackground_ && (!isNetworkAvailable_ || isNetworkAvailable_()); }
+bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
 
 int WebManager::downloadRequest(QbRequest request) {
     if (request.url.empty() || !mayUseNetwork()) return -1;

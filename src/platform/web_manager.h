@@ -48,11 +48,6 @@ public:
     void setInBackground(bool inBackground) { inBackground_ = inBackground; }
     bool isInBackground() const { return inBackground_; }
 
-    // The device knows whether there is a network. Without this there always is.
-    void setNetworkCheck(std::function<bool()> isNetworkAvailable) {
-        isNetworkAvailable_ = std::move(isNetworkAvailable);
-    }
-
     void uploadData(QbRequest request);  // in spare/, as the game uploads nothing
 
 private:
@@ -77,7 +72,6 @@ private:
     std::map<std::string, std::shared_ptr<Transfer>> transfers_;  // those that new requests may join
     int lastId_ = 0;
     bool inBackground_ = false;
-    std::function<bool()> isNetworkAvailable_;
     std::shared_ptr<const bool> alive_ = std::make_shared<bool>(true);  // for results that come too late
 };
 

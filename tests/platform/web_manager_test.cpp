@@ -9,6 +9,7 @@
 
 #include "engine/device_clock.h"
 #include "platform/deployment.h"
+#include "platform/device_helper.h"
 #include "platform/join_splitted_file.h"
 #include "platform/qb_http_client.h"
 #include "support/web_server.h"
@@ -24,6 +25,7 @@ constexpr double kStart = 1'700'000'000;
 
 class WebManagerTest : public testing::Test {
 protected:
+    WebManagerTest() { quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true); }
     ~WebManagerTest() override {
         web_.reset();
         quobi::QbHttpClient::destroyInstance();
@@ -307,10 +309,10 @@ TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {
     web_->setInBackground(true);
     EXPECT_EQ(ask("/x", "background"), -1);
     web_->setInBackground(false);
-    web_->setNetworkCheck([] { return false; });
+    quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(false);
     EXPECT_EQ(ask("/x", "no network, though cached"), -1);
     EXPECT_TRUE(answers_.empty());
-    web_->setNetworkCheck({});
+    quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
     EXPECT_EQ(web_->fetchWebPage({.url = server_.url("/x"), .callback = listen()}), 0);
     EXPECT_TRUE(answers_.empty());
 }
