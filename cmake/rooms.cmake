@@ -43,9 +43,16 @@ endfunction()
 # room_tests(NAME USES targets... [ONE_PROCESS])
 #
 # Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
-# ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start.
+# ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start. Tests that
+# use java_device do so anyway, and are left out under the thread sanitizer, where the Java VM cannot run.
 function(room_tests name)
   cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
+  if("java_device" IN_LIST ARG_USES)
+    if(SANITIZE MATCHES thread)
+      return()
+    endif()
+    set(ARG_ONE_PROCESS ON)
+  endif()
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   add_executable(${name}_tests ${sources})
   target_link_libraries(${name}_tests PRIVATE ${ARG_USES} GTest::gmock GTest::gtest GTest::gtest_main)

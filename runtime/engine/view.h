@@ -24,6 +24,7 @@ public:
     // Draws once more, off screen, and saves the picture in frame pixels as .png or .jpg.
     virtual bool save(const Node&, const std::string& /*path*/) { return false; }
     virtual void keepScreenOn(bool) {}
+    virtual void copyToClipboard(const std::string& /*text*/) {}
 };
 
 // Has a size and shows nothing.

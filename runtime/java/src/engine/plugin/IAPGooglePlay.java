@@ -37,11 +37,12 @@ public final class IAPGooglePlay {
 
     public void payForProduct(Hashtable<String, String> order) {
         String[] result = Device.asked(order).or(SUCCESS).split(" ", 2);
-        boolean bought = result[0].equals(SUCCESS);
+        int code = Integer.parseInt(result[0]);
+        boolean bought = code == 0;
         String purchase = !bought ? "" : new JSONObject().put("productId", order.get("IAPId"))
                 .put("purchaseToken", UUID.randomUUID().toString())
                 .put("developerPayload", order.get("IAPSecKey")).toString();
-        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), Integer.parseInt(result[0]),
+        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code,
                 result.length == 2 ? result[1] : "", purchase, bought ? "desktop" : ""));
     }
 

@@ -26,8 +26,9 @@ abstract class Plugin {
     final void report(String results) {
         for (String result : results.split("\n")) {
             String[] parts = result.split(" ", 2);
+            int code = Integer.parseInt(parts[0]);
             String text = parts.length == 2 ? parts[1] : "";
-            Device.later(() -> wrapper.report(getClass().getName(), Integer.parseInt(parts[0]), text));
+            Device.later(() -> wrapper.report(getClass().getName(), code, text));
         }
     }
 

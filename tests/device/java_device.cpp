@@ -1,0 +1,129 @@
+#include "device/java_device.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdarg>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <mutex>
+
+#include "engine/data_folder.h"
+#include "engine/main_thread.h"
+#include "java/java_call.h"
+
+// The VM reads bad addresses on purpose and handles the signal itself; what it keeps to its end is no leak.
+extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
+extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\n"; }
+
+namespace {
+
+struct Complaints {
+    std::mutex mutex;
+    std::string text;
+};
+
+Complaints& complaints() {
+    static auto* complaints = new Complaints;
+    return *complaints;
+}
+
+// Takes what the VM would print.
+jint keepOutput(FILE*, const char* format, va_list arguments) {
+    char text[4096];
+    const int length = std::vsnprintf(text, sizeof text, format, arguments);
+    const std::lock_guard lock(complaints().mutex);
+    complaints().text += text;
+    return length;
+}
+
+class DataFolder {
+public:
+    DataFolder() : path_(std::filesystem::temp_directory_path() / "quiz-device-XXXXXX") {
+        if (!mkdtemp(path_.data())) std::abort();
+        engine::setDataFolder(path_);
+        setenv(engine::kDataFolderVariable, path_.c_str(), 1);
+        setenv("XDG_RUNTIME_DIR", path_.c_str(), 1);  // where nearby games hear each other
+    }
+    ~DataFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path_, ignored);
+    }
+    const std::string& path() const { return path_; }
+
+private:
+    std::string path_;
+};
+
+void startVm() {
+    JavaDevice::folder();  // the VM reads its environment once
+    char jar[] = "-Djava.class.path=" GAME_JAR;
+    char check[] = "-Xcheck:jni";
+    char leave_signals[] = "-Xrs";
+    char output[] = "vfprintf";
+    JavaVMOption options[] = {
+        {jar, nullptr}, {check, nullptr}, {leave_signals, nullptr}, {output, reinterpret_cast<void*>(keepOutput)}};
+    JavaVMInitArgs arguments{JNI_VERSION_10, std::size(options), options, JNI_FALSE};
+    JavaVM* vm = nullptr;
+    void* env = nullptr;
+    if (JNI_CreateJavaVM(&vm, &env, &arguments) != JNI_OK) {
+        std::fprintf(stderr, "the Java VM does not start: %s\n", complaints().text.c_str());
+        std::abort();
+    }
+    // The library has no VM before the program's first class has loaded it, so this one call goes by hand.
+    auto* jni = static_cast<JNIEnv*>(env);
+    jclass program = jni->FindClass("engine/app/AppActivity");
+    jmethodID start = program ? jni->GetStaticMethodID(program, "start", "([Ljava/lang/String;)V") : nullptr;
+    if (start) jni->CallStaticVoidMethod(program, start, engine::toJava(jni, engine::TextList()));
+    if (jni->ExceptionCheck()) {
+        jni->ExceptionDescribe();
+        std::abort();
+    }
+}
+
+const engine::JavaClass& control() {
+    static const auto control = engine::JavaClass::ofEngine("desktop/Device");
+    return control;
+}
+
+}  // namespace
+
+JavaDevice::JavaDevice() {
+    engine::claimMainThread();
+    static const bool started = (startVm(), true);
+    std::filesystem::remove(folder() + "/desktop.properties");
+    if (!started || !control().call("reset")) ADD_FAILURE() << "the device cannot be reset";
+}
+
+JavaDevice::~JavaDevice() {
+    waitUntilIdle();
+    const std::lock_guard lock(complaints().mutex);
+    EXPECT_EQ(std::exchange(complaints().text, {}), "") << "from the Java VM";
+}
+
+void JavaDevice::setAnswer(std::string_view method, std::string_view answer) {
+    control().call("setAnswer", method, answer);
+}
+
+std::vector<std::string> JavaDevice::takeCalls() {
+    return control().call<engine::TextList>("takeCalls").value_or(engine::TextList());
+}
+
+std::string JavaDevice::fire(std::string_view native, const std::vector<std::string>& arguments) {
+    return control().call<std::string>("fire", native, arguments).value_or("");
+}
+
+void JavaDevice::waitUntilIdle() { control().call("waitUntilIdle"); }
+
+void JavaDevice::settle() {
+    for (waitUntilIdle();; waitUntilIdle()) {
+        const auto posted = engine::takePosted();
+        if (posted.empty()) return;
+        for (const auto& function : posted) function->run();
+    }
+}
+
+const std::string& JavaDevice::folder() {
+    static const DataFolder folder;
+    return folder.path();
+}

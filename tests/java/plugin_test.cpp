@@ -1,0 +1,361 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "device/java_device.h"
+#include "engine/device_log.h"
+#include "java/ads_plugin.h"
+#include "java/analytics_plugin.h"
+#include "java/plugin_manager.h"
+#include "java/protocol_generic.h"
+#include "java/protocol_nearby.h"
+#include "java/share_plugin.h"
+#include "java/store_plugin.h"
+#include "java/user_plugin.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::MatchesRegex;
+
+namespace {
+
+// Writes down what plug-ins report, as "code text".
+class Listener : public AdsListener, public ShareListener, public UserListener, public StoreListener {
+public:
+    void onAdsResult(AdsResult code, const char* message) override { hear({std::to_string(code), message}); }
+    void onQuobiAdsResult(int type, AdsResult code, const char* unit_id, const char* message) override {
+        hear({std::to_string(type), std::to_string(code), unit_id, message});
+    }
+    void onShareResult(int code, const char* message) override { hear({std::to_string(code), message}); }
+    void onActionResult(UserPlugin*, int code, const char* message) override { hear({std::to_string(code), message}); }
+    void onPayResult(int code, const std::string& message, const std::string& purchase,
+                     const std::string& signature) override {
+        hear({std::to_string(code), message, purchase, signature});
+    }
+    void onRequestProductsResult(int code, const std::vector<TextMap>& products) override {
+        hear({std::to_string(code)});
+        for (const TextMap& product : products) {
+            for (const auto& [key, value] : product) hear({key, value});
+        }
+    }
+
+    std::vector<std::string> take() { return std::exchange(heard_, {}); }
+
+private:
+    void hear(const TextList& parts) {
+        std::string& line = heard_.emplace_back();
+        for (const std::string& part : parts) line += (line.empty() ? "" : " ") + part;
+    }
+
+    std::vector<std::string> heard_;
+};
+
+// A plug-in that is loaded for one test.
+template <typename Kind>
+class Loaded {
+public:
+    explicit Loaded(std::string name) : name_(std::move(name)), plugin_(loadPlugin<Kind>(name_)) {
+        if (!plugin_) throw std::runtime_error(name_ + " does not load");
+    }
+    ~Loaded() { unloadPlugin(name_); }
+    Kind* operator->() const { return plugin_.get(); }
+
+private:
+    std::string name_;
+    Weak<Kind> plugin_;
+};
+
+bool callWithTexts(const Plugin& plugin, const char* method, const TextList& texts) {
+    switch (texts.size()) {
+        case 0:
+            return plugin.call(method);
+        case 1:
+            return plugin.call(method, texts[0]);
+        case 2:
+            return plugin.call(method, texts[0], texts[1]);
+        case 3:
+            return plugin.call(method, texts[0], texts[1], texts[2]);
+        default:
+            return plugin.call(method, texts[0], texts[1], texts[2], texts[3]);
+    }
+}
+
+struct Step {
+    const char* method;
+    TextList arguments;
+    std::vector<std::string> results;
+};
+
+template <typename Kind>
+void expectSteps(const char* name, const std::vector<Step>& steps) {
+    JavaDevice device;
+    Listener listener;
+    const Loaded<Kind> plugin(name);
+    plugin->setListener(&listener);
+    for (const auto& [method, arguments, results] : steps) {
+        SCOPED_TRACE(std::string(name) + "." + method);
+        EXPECT_TRUE(callWithTexts(*plugin.operator->(), method, arguments));
+        device.waitUntilIdle();
+        EXPECT_THAT(listener.take(), IsEmpty()) << "results wait for the next frame";
+        device.settle();
+        EXPECT_EQ(listener.take(), results);
+        EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr(method)));
+        if (results.empty()) continue;
+        device.setAnswer(std::string(name) + "." + method, "6 set 🎉");
+        callWithTexts(*plugin.operator->(), method, arguments);
+        device.settle();
+        EXPECT_THAT(listener.take(), ElementsAre("6 set 🎉"));
+        device.takeCalls();
+    }
+}
+
+TEST(Plugins, AdsReportWhatBecameOfThem) {
+    expectSteps<AdsPlugin>("AdsAdmob", {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
+    expectSteps<AdsPlugin>("QuobiVideoAds",
+                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(2 {"message":"ended","videoWatchTime":"0"})"}}});
+    expectSteps<AdsPlugin>("AdsFacebook", {{"getNativeAdsParams", {"placement"}, {"6 no ad"}},
+                                           {"logImpression", {"tag"}, {}},
+                                           {"handleclick", {"tag"}, {}}});
+    expectSteps<AdsPlugin>("AddTapjoy", {{"setParams", {"key", "placement", ""}, {"7 "}},
+                                         {"setUserId", {"me"}, {}},
+                                         {"loadOfferWithPlacementId", {"placement"}, {"0 "}},
+                                         {"showOfferWithPlacementId", {"placement"}, {"1 ", "2 "}}});
+}
+
+TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
+    JavaDevice device;
+    Listener listener;
+    const Loaded<AdsPlugin> ads("AdsAdmob");
+    ads->setListener(&listener);
+    ads->call("loadVideoAd", "app", "unit");
+    EXPECT_EQ(ads->call<bool>("isAdLoaded", "unit"), true);
+    ads->call("showVideoAd", "unit");
+    EXPECT_EQ(ads->call<bool>("isAdLoaded", "unit"), false);
+    ads->call("showVideoAd", "unit");
+    device.fire("AdsWrapper.nativeOnQuobiAdsResult", {ads->className(), "3", "1", "unit", "shown"});
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
+}
+
+TEST(Plugins, SharingClosesUnlessRefused) {
+    expectSteps<SharePlugin>("ShareVia", {{"fillOnlyTextSharingApps", {"messaging"}, {}},
+                                          {"share", {"subject", "text", ""}, {"4 "}},
+                                          {"shareWithApplicationList", {"apps", "subject", "text", ""}, {"4 "}},
+                                          {"shareViaWhatsApp", {"text"}, {"4 "}},
+                                          {"shareViaMail", {"to", "subject", "body"}, {"4 "}}});
+}
+
+TEST(Plugins, SigningInNeedsAnAccount) {
+    expectSteps<UserPlugin>("GooglePlayGameLoginManager",
+                            {{"login", {}, {"1 "}}, {"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
+
+    JavaDevice device;
+    std::ofstream(JavaDevice::folder() + "/desktop.properties")
+        << "GooglePlayGameLoginManager.getUserId = me\nGooglePlayGameLoginManager.getOAuthId = secret\n";
+    JavaClass::ofEngine("desktop/Device").call("reset");
+    Listener listener;
+    const Loaded<UserPlugin> user("GooglePlayGameLoginManager");
+    user->setListener(&listener);
+    EXPECT_EQ(user->call<bool>("isLogined"), false);
+    user->call("login");
+    EXPECT_EQ(user->call<bool>("isLogined"), true);
+    EXPECT_EQ(user->call<std::string>("getUserId"), "me");
+    EXPECT_EQ(user->call<std::string>("getOAuthId"), "secret");
+    user->call("unlockAnAchievement", "first \"win\"");
+    user->call("loadAllAchievements");
+    user->call("logout");
+    EXPECT_EQ(user->call<bool>("isLogined"), false);
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("0 ", R"(15 {"first \"win\"":"true"})", "2 "));
+}
+
+TEST(Plugins, AnalyticsAreToldAndSayNothing) {
+    JavaDevice device;
+    const Loaded<AnalyticsPlugin> analytics("PluginSingular");
+    EXPECT_TRUE(analytics->call("init", "key", "secret", "id"));
+    EXPECT_TRUE(analytics->call("trackEvent", "won", TextMap{{"coins", "5"}, {"at", "table"}}));
+    EXPECT_TRUE(analytics->call("registerForUninstallTracking", "token"));
+    EXPECT_THAT(device.takeCalls(), ElementsAre("PluginSingular.init(key, secret, id)",
+                                                "PluginSingular.trackEvent(won, {at=table, coins=5})",
+                                                "PluginSingular.registerForUninstallTracking(token)"));
+}
+
+TEST(Store, SellsDescribesAndConsumes) {
+    JavaDevice device;
+    Listener listener;
+    const Loaded<StorePlugin> store("IAPGooglePlay");
+    store->setListener(&listener);
+    store->setDebugMode(false);
+    store->configDeveloperInfo({});
+    store->configDeveloperInfo({{"AppKey", "key"}});
+    store->requestProducts({"coins"});
+    store->requestProducts({});
+    store->purchase("coins", "me@quiz");
+    store->purchase("energy", "me@quiz");
+    device.settle();
+    EXPECT_THAT(device.takeCalls(),
+                ElementsAre("IAPGooglePlay.setDebugMode(false)", "IAPGooglePlay.configDeveloperInfo({AppKey=key})",
+                            "IAPGooglePlay.getProductsInfo([coins])", "IAPGooglePlay.getProductsInfo([])",
+                            "IAPGooglePlay.payForProduct({IAPId=coins, IAPSecKey=me@quiz})"))
+        << "one purchase at a time";
+    EXPECT_THAT(listener.take(),
+                ElementsAre("0", "description ", "price 1.00", "productId coins", "title coins", "type inapp", "0",
+                            MatchesRegex(R"(0  \{"productId":"coins","purchaseToken":"[0-9a-f-]+",)"
+                                         R"("developerPayload":"me@quiz"\} desktop)")));
+
+    store->consume("{}", "desktop");
+    EXPECT_THAT(device.takeCalls(), ElementsAre("IAPGooglePlay.consumeProduct({originaljson={}, signature=desktop})"));
+    device.fire("IAPWrapper.nativeOnQueryInventoryResult", {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
+}
+
+TEST(Store, NoPurchaseStaysUnderWayForever) {
+    JavaDevice device;
+    Listener listener;
+    {
+        const Loaded<StorePlugin> store("IAPGooglePlay");
+        store->setListener(&listener);
+        device.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
+        store->purchase("coins", "");
+        device.settle();
+        store->purchase("", "");
+        EXPECT_THAT(listener.take(), ElementsAre("1 cancelled  ")) << "the store's own answer waits for a frame too";
+        device.settle();
+        EXPECT_THAT(listener.take(), ElementsAre("1 Product info error  "));
+
+        device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
+        store->purchase("coins", "");
+        device.setAnswer("IAPGooglePlay.payForProduct", "2 later");
+        store->purchase("coins", "");
+    }
+    device.settle();
+    EXPECT_THAT(listener.take(), IsEmpty()) << "the plug-in is gone";
+    const Loaded<StorePlugin> again("IAPGooglePlay");
+    again->setListener(&listener);
+    again->purchase("coins", "");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("2 later  "));
+}
+
+TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
+    JavaDevice device;
+    Weak<AdsPlugin> ads = loadPlugin<AdsPlugin>("AdsAdmob");
+    ASSERT_TRUE(ads);
+    EXPECT_EQ(ads->name(), "AdsAdmob");
+    EXPECT_EQ(ads->className(), "engine.plugin.AdsAdmob");
+    EXPECT_EQ(loadPlugin("AdsAdmob"), ads.get());
+    EXPECT_EQ(loadPlugin<StorePlugin>("AdsAdmob"), nullptr) << "of another kind";
+    EXPECT_EQ(loadPlugin("GCMHelper"), nullptr) << "no plug-in";
+    EXPECT_EQ(loadPlugin("Nothing"), nullptr);
+    EXPECT_FALSE(ads->call("explode"));
+
+    Listener listener;
+    ads->setListener(&listener);
+    ads->call("loadVideoAd", "app", "unit");
+    device.waitUntilIdle();
+    unloadPlugin("AdsAdmob");
+    unloadPlugin("AdsAdmob");
+    EXPECT_FALSE(ads);
+    device.settle();
+    EXPECT_THAT(listener.take(), IsEmpty());
+}
+
+TEST(Location, ReachesTheListenerOrTheFallback) {
+    struct Retriever : ProtocolGenericListener {
+        void onActionResult(bool success, std::string first, std::string second) override {
+            heard.push_back((success ? "at " : "not at ") + first + " " + second);
+        }
+        std::vector<std::string> heard;
+    } retriever;
+    JavaDevice device;
+    const Loaded<ProtocolGeneric> location("LocationRetriever");
+    const LogRecorder log;
+    location->call("getLocation");
+    device.settle();
+    EXPECT_TRUE(log.contains("Listener of plugin LocationRetriever not set correctly"));
+    std::string fallback;
+    location->setFallback([&](bool, const std::string& first, const std::string&) { fallback = first; });
+    location->call("getLocation");
+    device.settle();
+    EXPECT_EQ(fallback, "0.0");
+    location->setListener(&retriever);
+    location->call("getLocation");
+    device.fire("LocationRetriever.nativeOnLocationUpdated", {location->className(), "true", "1.5", "2.5"});
+    device.settle();
+    EXPECT_THAT(retriever.heard, ElementsAre("not at 0.0 0.0", "at 1.5 2.5"));
+}
+
+class Neighbour : public ProtocolNearbyListener {
+public:
+    void onSubscribeResult(const char*, const char*, const char* text) override { hear(std::string("heard ") + text); }
+    void onNearbyConnectSuccess() override { hear("connected"); }
+    void onNearbyConnectionDenied() override { hear("denied"); }
+    void onPublishSuccess() override { hear("published"); }
+    void onSubcribeSuccess() override { hear("subscribed"); }
+    void onStopPublishSuccess() override { hear("publishing stopped"); }
+    void onStopSubscribeSuccess() override { hear("subscribing stopped"); }
+    void onStopConnectionSuccess() override { hear("disconnected"); }
+    void onPublisherLost(const char*, const char*, const char* text) override { hear(std::string("lost ") + text); }
+    void onPermissionChange(bool) override { hear("permission"); }
+
+    std::vector<std::string> take() { return std::exchange(heard_, {}); }
+    bool isEmpty() const { return heard_.empty(); }
+
+private:
+    void hear(std::string event) { heard_.push_back(std::move(event)); }
+
+    std::vector<std::string> heard_;
+};
+
+std::vector<std::string> waitFor(JavaDevice& device, Neighbour& neighbour) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (neighbour.isEmpty() && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        device.settle();
+    }
+    return neighbour.take();
+}
+
+TEST(Nearby, GamesOfOneUserHearEachOther) {
+    JavaDevice device;
+    Neighbour neighbour;
+    const Loaded<ProtocolNearby> nearby("NearbyManager");
+    nearby->setListener(&neighbour);
+    nearby->call("publish", "my party");
+    nearby->call("subscribe");
+    device.settle();
+    EXPECT_THAT(neighbour.take(), ElementsAre("connected", "published", "subscribed"));
+
+    pid_t other = 0;
+    char* command[] = {const_cast<char*>("sleep"), const_cast<char*>("60"), nullptr};
+    ASSERT_EQ(posix_spawnp(&other, command[0], nullptr, nullptr, command, environ), 0);
+    const std::string texts = JavaDevice::folder() + "/quiz-nearby/";
+    std::ofstream(texts + "new") << "party 🎉";
+    std::filesystem::rename(texts + "new", texts + std::to_string(other));
+    EXPECT_THAT(waitFor(device, neighbour), ElementsAre("heard party 🎉")) << "and not the own text";
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    EXPECT_THAT(waitFor(device, neighbour), ElementsAre("lost party 🎉"));
+
+    nearby->call("stopPublish");
+    nearby->call("stopSubscribe");
+    nearby->call("stopConnection");
+    device.settle();
+    EXPECT_THAT(neighbour.take(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
+    EXPECT_TRUE(std::filesystem::is_empty(texts));
+    device.setAnswer("NearbyManager.publish", "denied");
+    nearby->call("publish", "my party");
+    device.settle();
+    EXPECT_THAT(neighbour.take(), ElementsAre("denied"));
+}
+
+}  // namespace
