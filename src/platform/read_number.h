@@ -21,4 +21,8 @@ Number readNumber(std::string_view text) {
     return static_cast<Number>(number);
 }
 
+// The same for a number that may have a fraction or an exponent, in the form of the C locale. One that is too large or
+// small gives 0.
+double readDecimalNumber(std::string_view text);
+
 }  // namespace quobi
