@@ -1,5 +1,7 @@
 #include "protocol/result_pushes.h"
 
+#include "protocol/record_readers.h"
+
 using buzz::FlagNamed;
 using buzz::NumberNamed;
 using buzz::XmlElement;
@@ -15,9 +17,7 @@ YarvelRoundResultStruct RoundResultListenerTask::ExtractFromPacket(const XmlElem
     for (const XmlElement& player : claim->EachNamed("player")) {
         players.push_back({
             .sender = buzz::BareSender(iq),
-            .playerName = player.TextNamed("playername"),
-            .playerId = player.TextNamed("playerid"),
-            .level = player.TextNamed("level"),
+            .player = buzz::ReadTablePlayer(player),
             .roundWinner = FlagNamed(player, "roundwinner"),
             .yarvel = player.TextNamed("yarvel"),
             .answerCorrect = player.TextNamed("answercorrect"),

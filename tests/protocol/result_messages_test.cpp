@@ -21,11 +21,11 @@ TEST_F(ResultMessages, RoundResult) {
     EXPECT_EQ(round->questionId, "q7");
     ASSERT_EQ(round->players.size(), 2);
     const YarvelRoundResult& anna = round->players[0];
-    EXPECT_EQ(anna.playerId + anna.playerName + anna.level + anna.answerCorrect + anna.yarvel, "1Anna3trueYA");
+    EXPECT_EQ(anna.player.id + anna.player.name + anna.player.level + anna.answerCorrect + anna.yarvel, "1Anna3trueYA");
     EXPECT_TRUE(anna.roundWinner);
     EXPECT_EQ(anna.time, 4200);
     const YarvelRoundResult& other = round->players[1];
-    EXPECT_EQ(other.sender + other.playerId + other.correctAnswer + other.fastest, "12@game.quiz.test2Bben");
+    EXPECT_EQ(other.sender + other.player.id + other.correctAnswer + other.fastest, "12@game.quiz.test2Bben");
     EXPECT_FALSE(other.roundWinner);
     EXPECT_EQ(other.time, 0);
 

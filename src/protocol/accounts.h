@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct PopUpButton {
+    std::string buttontext;
+    std::string actionlink;
+};
+
+// The player's account is about to be deleted. The server says so on its own, and when asked to delete or keep it.
+struct AccountDeletionRequest {
+    std::string message1;
+    std::string message2;  // "time" in it stands for the time that is left
+    std::string heading1;
+    std::string heading2;
+    std::string error;
+    double received_at = 0;  // both in seconds since 1970 on the device's clock
+    double deadline = 0;
+    std::vector<PopUpButton> button1;
+    std::vector<PopUpButton> button2;
+    bool reject = false;  // the player keeps the account
+};
+
+// The server offers to move what a guest has won to the account that has just logged in.
+struct UserMigrateStruct {
+    std::string message;
+    std::string info;
+};

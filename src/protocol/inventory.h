@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What the player owns now.
+struct YarvelPlayerUpdateMoneyStruct {
+    std::string money;
+    std::string message;  // to be shown
+    std::string level;
+    std::string energy;
+    std::string xp;
+    std::string ticketcost;
+    std::string trophy;
+    std::string has_unlimited_energy;
+};
+
+// A kind of energy, and how much of it the player has.
+struct EnergyStruct {
+    std::string name;
+    std::string amount;
+    std::string energyonconsume;
+    std::string url;  // its picture
+};
+
+struct EnergyInventoryStruct {
+    std::vector<EnergyStruct> energies;
+};
+
+// A kind of power-up, and how many of it the player has. Not to be confused with the next but one.
+struct PowerUpStruct {
+    std::string name;
+    std::string amount;
+    std::string poweruponconsume;
+    std::string url;  // its picture
+};
+
+struct PowerUpInventoryStruct {
+    std::vector<PowerUpStruct> powerups;
+};
+
+// A power-up on offer at a table.
+struct PowerUPStruct {
+    std::string id;  // "50-50", "2nd chance" or "public poll"
+    std::string price;
+    std::string image;
+    bool enabled = true;
+    int count = 0;
+};
+
+struct PowerUPListStruct {
+    std::vector<PowerUPStruct> powerUps;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+// What the owner of a party has set for it.
+struct PartyConfigStruct {
+    std::string sender;  // the table's id
+    std::string partyName;
+    std::string nearBy;  // "true" when players nearby are told of it
+    std::string error;
+};
+
+// The owner of a party has put off its start.
+struct ExtendPartyStartTimeStruct {
+    std::string error;
+    std::string extendTime;   // by so many seconds
+    std::string timeToStart;  // seconds from now
+    std::string sender;       // the table's id
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// How a player takes part in the game at a table. The numbers are also kept with the table's players.
+enum PLAYER_STATUS {
+    STATUS_NONE,
+    STATUS_PLAYING,
+    STATUS_NOT_PLAYING,
+    STATUS_YARVEL,  // has collected the whole penalty word
+    STATUS_LEFT,
+    STATUS_WATCHING,
+};
+
+// Who has answered, bid or won, in the messages that say no more about a player.
+struct TablePlayer {
+    std::string id;
+    std::string name;
+    std::string level;
+};
+
+// Everything that a message may say about a player. Most leave some of it empty.
+struct YarvelPlayerStruct {
+    std::string sender;  // as a full JID
+    std::string playerId;
+    std::string name;
+    std::string total;  // how many now sit at the table
+    std::string level;
+    std::string money;
+    std::string xp;
+    std::string nextXp;
+    std::string favGenre;
+    std::string penaltyLetters;
+    std::string totalWin;
+    std::string totalLoss;
+    std::string winStreak;
+    std::string lossStreak;
+    std::string correctAnswers;
+    std::string wrongAnswers;
+    std::string title;
+    std::string maxChips;
+    std::string error;
+    std::string trophy;
+    std::vector<std::string> achievements;  // their ids
+    PLAYER_STATUS status = STATUS_NONE;
+};
+
+// A player at a party has been let into the game, or not.
+struct ActivatePlayerStruct {
+    PLAYER_STATUS status = STATUS_NONE;
+    std::string money;
+    std::string activate;  // "true" when let in
+    std::string player;    // a JID
+    std::string error;
+    std::string sender;  // the table's id
+    std::string worstString;
+};

@@ -1,0 +1,168 @@
+#include "protocol/record_readers.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+
+#include "engine/device_clock.h"
+#include "protocol/message_task.h"
+
+namespace buzz {
+
+TablePlayer ReadTablePlayer(const XmlElement& player) {
+    return {
+        .id = player.TextNamed("playerid"),
+        .name = player.TextNamed("playername"),
+        .level = player.TextNamed("level"),
+    };
+}
+
+YarvelPlayerStruct ReadPlayer(const XmlElement& player) {
+    const PLAYER_STATUS status = ReadPlayerStatus(player);
+    return {
+        .playerId = player.TextNamed("playerid"),
+        .name = player.TextNamed("playername"),
+        .level = player.TextNamed("playerlevel"),
+        .money = player.TextNamed("playermoney"),
+        .xp = player.TextNamed("playerxp"),
+        .totalWin = player.TextNamed("playertotalwin"),
+        .totalLoss = player.TextNamed("playertotalloss"),
+        .winStreak = player.TextNamed("winstreak"),
+        .lossStreak = player.TextNamed("lossstreak"),
+        .correctAnswers = player.TextNamed("playercorrectq"),
+        .wrongAnswers = player.TextNamed("playerwrongq"),
+        .status = status == STATUS_WATCHING ? STATUS_NONE : status,  // who watches has no seat
+    };
+}
+
+PLAYER_STATUS ReadPlayerStatus(const XmlElement& player) {
+    static constexpr std::array<std::string_view, 6> kStates = {"",       "playing", "not-playing",
+                                                                "yarvel", "left",    "watching"};
+    const auto state = std::find(kStates.begin(), kStates.end(), player.TextNamed("player_state"));
+    return state == kStates.end() ? STATUS_NONE : static_cast<PLAYER_STATUS>(state - kStates.begin());
+}
+
+std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name) {
+    std::vector<YarvelOption> options;
+    for (const XmlElement& option : question.EachNamed(name)) {
+        options.push_back({
+            .text = option.TextNamed("text"),
+            .position = option.TextNamed("pos"),
+            .callTo = option.TextNamed("option_callto"),
+        });
+    }
+    return options;
+}
+
+YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender) {
+    std::vector<YarvelOption> alternates = ReadOptions(question, "alternate_option");
+    std::erase_if(alternates, [](const YarvelOption& option) { return option.text.empty(); });
+    return {
+        .sender = std::string(sender),
+        .type = question.TextNamed("type"),
+        .postable = question.TextNamed("postable"),
+        .topic = question.TextNamed("topic"),
+        .questionClass = question.TextNamed("class"),
+        .question = question.TextNamed("question"),
+        .id = question.TextNamed("id"),
+        .link = question.TextNamed("link"),
+        .videoLink = question.TextNamed("video_link"),
+        .extraQuestionType = question.TextNamed("extraques_type"),
+        .correctAnswer = question.TextNamed("correct_ans"),
+        .polledAnswer = question.TextNamed("polled_ans"),
+        .previousAnswer = question.TextNamed("prev_ans"),
+        .questionNumber = NumberNamed(question, "questionNumber"),
+        .timeout = NumberNamed<std::int64_t>(question, "timeout") / 1000,
+        .utcTimeout = NumberNamed<std::int64_t>(question, "utc_timeout"),
+        .options = ReadOptions(question, "option"),
+        .alternateOptions = std::move(alternates),
+        .debugInfo = question.TextNamed("debug_info"),
+    };
+}
+
+YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer) {
+    std::vector<YarvelCategoryInfo> categories;
+    for (const XmlElement& category : offer.EachNamed("category")) {
+        categories.push_back({
+            .name = category.TextNamed("name"),
+            .url = category.TextNamed("url"),
+            .previousBidAmount = category.TextNamed("previous_bid_amt"),
+        });
+    }
+    return {
+        .categories = std::move(categories),
+        .bidValue = NumberNamed<std::int64_t>(offer, "bidvalue"),
+        .timeout = static_cast<double>(NumberNamed(offer, "timeout")),
+        .listLength = NumberNamed(offer, "listlength"),
+    };
+}
+
+std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent) {
+    std::vector<PowerUPStruct> offers;
+    for (const XmlElement& offer : parent.EachNamed("powerup")) {
+        offers.push_back({
+            .id = offer.TextNamed("id"),
+            .price = offer.TextNamed("price"),
+            .image = offer.TextNamed("image"),
+            .enabled = !offer.FirstNamed("enable") || FlagNamed(offer, "enable"),
+            .count = NumberNamed(offer, "count"),
+        });
+    }
+    return offers;
+}
+
+GameChallengeStruct ReadInvitation(const XmlElement& invitation) {
+    return {
+        .sender = invitation.TextNamed("sender"),
+        .senderName = invitation.TextNamed("sendername"),
+        .message = invitation.TextNamed("msg"),
+        .tableType = invitation.TextNamed("tabletype"),
+        .ticketCost = invitation.TextNamed("ticketcost"),
+        .gotoUrl = invitation.TextNamed("goto_url"),
+        .popupMessage = invitation.TextNamed("popup_msg"),
+        .entryKey = invitation.TextNamed("entry_key"),
+        .tablePassword = invitation.TextNamed("table_invite_password"),
+        .tableOwner = invitation.TextNamed("table_owner"),
+        .destroy = invitation.FirstNamed("destroy") != nullptr,
+    };
+}
+
+AchievementsInfoStruct ReadAchievement(const XmlElement& achievement) {
+    return {
+        .name = achievement.TextNamed("name"),
+        .title = achievement.TextNamed("title"),
+        .money = achievement.TextNamed("money"),
+        .xp = achievement.TextNamed("xp"),
+        .gpgid = achievement.TextNamed("gpgid"),
+        .id = achievement.TextNamed("id"),
+        .url = achievement.TextNamed("url"),
+    };
+}
+
+std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name) {
+    std::vector<PopUpButton> buttons;
+    for (const XmlElement& button : parent.EachNamed(name)) {
+        buttons.push_back({
+            .buttontext = button.TextNamed("buttontext"),
+            .actionlink = button.TextNamed("actionlink"),
+        });
+    }
+    return buttons;
+}
+
+AccountDeletionRequest ReadAccountDeletion(const XmlElement& query) {
+    AccountDeletionRequest deletion{.button2 = ReadButtons(query, "button2")};
+    if (const XmlElement* const time = query.FirstNamed("time")) {
+        deletion.received_at = engine::currentTime();
+        deletion.deadline = deletion.received_at + quobi::readDecimalNumber(time->BodyText());
+    }
+    return deletion;
+}
+
+std::vector<std::string> TextsNamed(const XmlElement& parent, std::string_view name) {
+    std::vector<std::string> texts;
+    for (const XmlElement& child : parent.EachNamed(name)) texts.push_back(child.BodyText());
+    return texts;
+}
+
+}  // namespace buzz

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "protocol/accounts.h"
+#include "protocol/achievements.h"
+#include "protocol/bids.h"
+#include "protocol/challenges.h"
+#include "protocol/inventory.h"
+#include "protocol/players.h"
+#include "protocol/questions.h"
+#include "talk/xml_element.h"
+
+// Readers of what more than one message carries in the same words. Each reads the children of the element it gets;
+// what only one of those messages says is left to that message.
+namespace buzz {
+
+TablePlayer ReadTablePlayer(const XmlElement& player);
+// With the names that pushes use: `playerid`, `playername`, `playerlevel`, `playermoney` and so on.
+YarvelPlayerStruct ReadPlayer(const XmlElement& player);
+PLAYER_STATUS ReadPlayerStatus(const XmlElement& player);
+
+std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name);
+YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender);
+YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer);
+std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent);
+
+// All but the table's id, for which every message has a name of its own.
+GameChallengeStruct ReadInvitation(const XmlElement& invitation);
+// All but its lock, its second picture and its progress.
+AchievementsInfoStruct ReadAchievement(const XmlElement& achievement);
+std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name);
+// The time that is left and the buttons of the notice.
+AccountDeletionRequest ReadAccountDeletion(const XmlElement& query);
+
+// The texts of all children of that name.
+std::vector<std::string> TextsNamed(const XmlElement& parent, std::string_view name);
+
+}  // namespace buzz

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+// The player has paid for a tournament and is registered.
+struct PaidTournamentStruct {
+    std::string reply;  // to be shown
+    std::string tour_id;
+    std::string redirection_url;
+    std::string media_link;  // to its pictures
+    std::string ttl;         // seconds for which they may be kept
+};
+
+struct EventInfoStruct {
+    std::string eventId;
+    std::string eventUrl;
+    std::string eventThumb;
+    std::string eventBackground;
+    std::string error;
+};
