@@ -13,9 +13,4 @@ void GameChallengeTask::SendGameChallenge(const buzz::Jid& table, const std::vec
     }
 }
 
-FriendChallengeStruct GameChallengeTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (ok) return {};
-    return {.error = ErrorText(iq, "An error occured while sending game request.")};
-}
-
 }  // namespace game_tasks

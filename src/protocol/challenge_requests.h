@@ -9,13 +9,10 @@
 namespace game_tasks {
 
 // Invites friends to a table.
-class GameChallengeTask : public buzz::XmppNotifierTask<FriendChallengeStruct> {
+class GameChallengeTask : public buzz::XmppOutcomeTask<FriendChallengeStruct> {
 public:
-    GameChallengeTask() : XmppNotifierTask("yarvel:iq:invitefriend") {}
+    GameChallengeTask() : XmppOutcomeTask("yarvel:iq:invitefriend", "An error occured while sending game request.") {}
     void SendGameChallenge(const buzz::Jid& table, const std::vector<std::string>& friends);
-
-private:
-    FriendChallengeStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
 }  // namespace game_tasks

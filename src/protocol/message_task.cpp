@@ -12,6 +12,11 @@ const XmlElement& MessageTask::Query(const XmlElement& iq) const {
     return query ? *query : no_query_;
 }
 
+std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise) {
+    const XmlElement* const child = parent.FirstNamed(name);
+    return child ? child->BodyText() : std::string(otherwise);
+}
+
 std::string BareSender(const XmlElement& iq) { return Jid(iq.Attr(QN_FROM)).BareJid().Str(); }
 
 }  // namespace buzz

@@ -25,7 +25,9 @@ private:
     const XmlElement no_query_{query_name_};
 };
 
-// For the fields of a record. XmlElement::TextNamed reads texts.
+// For the fields of a record. XmlElement::TextNamed reads texts; here is one for those that are not "" when missing.
+std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise);
+
 inline bool FlagNamed(const XmlElement& parent, std::string_view name) { return parent.TextNamed(name) == "true"; }
 
 template <std::integral Number = int>

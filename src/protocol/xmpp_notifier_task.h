@@ -18,7 +18,8 @@
 //   namespace of the message, and add one function that builds the request and ExtractFromPacket, which reads the
 //   reply.
 // - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or
-//   false. ErrorText reads why the server refused.
+//   false. ErrorText reads why the server refused. When a reply says no more than that, derive from XmppOutcomeTask,
+//   which reads it.
 // - Test it in tests/protocol; message_test.h there shows how.
 //
 // Whoever wants to know something then does this on the XMPP thread:
@@ -78,6 +79,24 @@ private:
     void Deliver(bool ok, const XmlElement& iq) final {
         PostOnMainThread::PostToMain(callback, ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
     }
+};
+
+// A request that is granted without a word, or refused with an `error`: all that its record needs to have.
+template <class T>
+class XmppOutcomeTask : public XmppNotifierTask<T> {
+protected:
+    // `refusal` must outlive the task; it stands in for the error of a reply that has none.
+    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {})
+        : XmppNotifierTask<T>(name_space), refusal_(refusal) {}
+
+private:
+    T ExtractFromPacket(bool ok, const XmlElement& iq) final {
+        T outcome;
+        if (!ok) outcome.error = this->ErrorText(iq, refusal_);
+        return outcome;
+    }
+
+    const std::string_view refusal_;
 };
 
 }  // namespace buzz

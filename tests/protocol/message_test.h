@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "client_world.h"
+#include "damaged.h"
 #include "protocol/task_session.h"
 #include "protocol/xmpp_listener_task.h"
 #include "protocol/xmpp_notifier_task.h"
@@ -19,6 +20,8 @@
 //     auto request = ask(leave);
 //     EXPECT_EQ(request.query, R"(<query xmlns="yarvel:iq:leavetable"/>)");
 //     EXPECT_EQ(request.refused("<error xmlns='yarvel:iq:leavetable'>No</error>")->error, "No");
+//
+// Whatever the server says in a test, the task first reads with every kind of damage, and must not throw.
 class MessageTest : public testing::Test {
 protected:
     MessageTest() : server(world.logIn()) {
@@ -33,10 +36,12 @@ protected:
     public:
         // The record that the callback gets for a reply of type "result", or "error".
         std::unique_ptr<T> granted(std::string_view payload, std::string_view from = "") {
+            readDamaged(task_, payload, true);
             test_.server.answer(request_, payload, from);
             return receive(true);
         }
         std::unique_ptr<T> refused(std::string_view payload, std::string_view from = "") {
+            readDamaged(task_, payload, false);
             test_.server.refuse(request_, payload, from);
             return receive(false);
         }
@@ -49,10 +54,12 @@ protected:
             bool ok = false;
             std::unique_ptr<T> record;
         };
-        Asked(MessageTest& test, practice::Element request, std::shared_ptr<Reply> reply)
+        Asked(MessageTest& test, buzz::XmppNotifierTask<T>& task, practice::Element request,
+              std::shared_ptr<Reply> reply)
             : query(request.source.substr(request.source.find("<query"),
                                           request.source.rfind("</iq>") - request.source.find("<query"))),
               test_(test),
+              task_(task),
               request_(std::move(request)),
               reply_(std::move(reply)) {}
 
@@ -63,6 +70,7 @@ protected:
         }
 
         MessageTest& test_;
+        buzz::XmppNotifierTask<T>& task_;  // lives until it is answered
         const practice::Element request_;
         const std::shared_ptr<Reply> reply_;
     };
@@ -75,7 +83,7 @@ protected:
             reply->record = std::move(record);
         };
         request->Start();
-        return {*this, server.expect("iq"), reply};
+        return {*this, *request, server.expect("iq"), reply};
     }
 
     // Starts the listener, and gives the record that its callback gets for a push from the server.
@@ -83,6 +91,7 @@ protected:
     std::unique_ptr<T> push(buzz::XmppListenerTask<T>* listener, std::string_view payload, std::string_view from = "") {
         std::unique_ptr<T> record;
         listener->callback = [&](std::unique_ptr<T> pushed) { record = std::move(pushed); };
+        readDamaged(*listener, payload);
         listener->Start();
         server.expectAcknowledgement(server.push(payload, from));
         EXPECT_TRUE(world.until([&] { return record != nullptr; }));

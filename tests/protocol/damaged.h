@@ -1,0 +1,52 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "talk/xml_element.h"
+
+enum class Damage { Missing, Empty, Doubled, Foreign, Nested, Wild };
+
+// Copies the children of an element, with the damage done to the one that `countdown` reaches, counted with all below.
+inline void copyDamaged(const buzz::XmlElement& from, buzz::XmlElement& to, Damage damage, int& countdown) {
+    for (const buzz::XmlChild* child = from.FirstChild(); child; child = child->NextChild()) {
+        if (const std::string* const text = child->AsText()) {
+            to.AddText(*text);
+            continue;
+        }
+        const buzz::XmlElement& element = *child->AsElement();
+        const bool hit = countdown-- == 0;
+        if (hit && damage == Damage::Missing) continue;
+        const bool foreign = hit && damage == Damage::Foreign;
+        auto copy = std::make_unique<buzz::XmlElement>(
+            foreign ? buzz::QName("urn:foreign", element.Name().LocalPart()) : element.Name(), element.Attrs());
+        if (hit && damage == Damage::Nested) copy->AddElement(element.Name(), "inside itself");
+        if (hit && damage == Damage::Wild) copy->AddText("-99999999999999999999%s@/");
+        if (!hit || damage != Damage::Empty) copyDamaged(element, *copy, damage, countdown);
+        if (hit && damage == Damage::Doubled) to.AddElement(std::make_unique<buzz::XmlElement>(*copy));
+        to.AddElement(std::move(copy));
+    }
+}
+
+// Lets a request or listener read what the server says with each kind of damage to each element.
+template <class Task, class... Ok>
+void readDamaged(Task& task, std::string_view payload, Ok... ok) {
+    struct Open : Task {
+        using Task::ExtractFromPacket;
+    };
+    const auto said = buzz::XmlElement::FromStr("<iq>" + std::string(payload) + "</iq>", "jabber:client");
+    ASSERT_TRUE(said) << payload;
+    for (const Damage damage :
+         {Damage::Missing, Damage::Empty, Damage::Doubled, Damage::Foreign, Damage::Nested, Damage::Wild}) {
+        for (int element = 0, countdown = -1; countdown < 0; ++element) {
+            countdown = element;
+            buzz::XmlElement iq(said->Name());
+            copyDamaged(*said, iq, damage, countdown);
+            EXPECT_NO_THROW((task.*&Open::ExtractFromPacket)(ok..., iq)) << iq.Str();
+        }
+    }
+}
