@@ -1,6 +1,52 @@
 #include "engine/canvas.h"
 
+#include <cmath>
+
+#include "engine/outline.h"
+#include "engine/texture.h"
+
 namespace engine {
+namespace {
+
+// Half of the outermost pixel's width, over which a smooth edge fades.
+constexpr float kHalf = 0.5f;
+
+using Vertices = std::vector<Vertex>;
+
+bool isUpright(const Transform& transform) { return transform.b == 0 && transform.c == 0; }
+
+std::array<Vec2, 4> cornersOf(const Rect& rect) {
+    return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
+}
+
+struct Edge {
+    float outwards;  // pixels
+    float cover;
+};
+
+void addRing(Vertices& vertices, const Outline& outline, Edge inner, Edge outer, Color color) {
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vertex here{outline.at(i, inner.outwards), {}, color, inner.cover};
+        const Vertex next{outline.at(i + 1, inner.outwards), {}, color, inner.cover};
+        const Vertex outside{outline.at(i, outer.outwards), {}, color, outer.cover};
+        const Vertex nextOutside{outline.at(i + 1, outer.outwards), {}, color, outer.cover};
+        vertices.insert(vertices.end(), {here, outside, next, next, outside, nextOutside});
+    }
+}
+
+Vertices filled(const Outline& outline, Color color) {
+    Vertices vertices;
+    vertices.reserve(outline.size() * 9);
+    for (std::size_t i = 2; i < outline.size(); ++i) {
+        for (const std::size_t corner : {std::size_t{0}, i - 1, i}) {
+            vertices.push_back({outline.at(corner, -kHalf), {}, color});
+        }
+    }
+    addRing(vertices, outline, {-kHalf, 1}, {kHalf, 0}, color);
+    return vertices;
+}
+
+}  // namespace
 
 std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color) {
     const Vertex bottomLeft{{target.x, target.y}, {source.x, source.top()}, color};
@@ -11,9 +57,46 @@ std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color) 
 }
 
 void Canvas::picture(const Texture& texture, const Rect& target, const Rect& source, Color color) {
-    triangles(&texture, quad(target, source, color));
+    if (isUpright(drawn_.toWorld)) return triangles(&texture, quad(target, source, color));
+    picturePart(texture, target, source, color, cornersOf(target));
 }
 
-void Canvas::fill(const Rect& target, Color color) { triangles(nullptr, quad(target, {}, color)); }
+void Canvas::fill(const Rect& target, Color color) {
+    if (isUpright(drawn_.toWorld)) return triangles(nullptr, quad(target, {}, color));
+    polygon(cornersOf(target), color);
+}
+
+void Canvas::polygon(std::span<const Vec2> outline, Color color) {
+    triangles(nullptr, filled(Outline(outline, toPixels()), color));
+}
+
+void Canvas::picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
+                         std::span<const Vec2> outline) {
+    if (target.width == 0 || target.height == 0) return;
+    auto vertices = filled(Outline(outline, toPixels()), color);
+    for (Vertex& vertex : vertices) {
+        vertex.texture = {source.x + (vertex.position.x - target.x) / target.width * source.width,
+                          source.top() - (vertex.position.y - target.y) / target.height * source.height};
+    }
+    triangles(&texture, vertices);
+}
+
+void Canvas::border(std::span<const Vec2> outline, float width, Color color) {
+    const Transform transform = toPixels();
+    const Outline line(outline, transform);
+    const float pixels = width * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+    const float half = std::max(pixels, 1.0f) / 2;
+    Vertices vertices;
+    vertices.reserve(line.size() * 18);
+    addRing(vertices, line, {-half - kHalf, 0}, {kHalf - half, 1}, color);
+    addRing(vertices, line, {kHalf - half, 1}, {half - kHalf, 1}, color);
+    addRing(vertices, line, {half - kHalf, 1}, {half + kHalf, 0}, color);
+    triangles(nullptr, vertices);
+}
+
+Transform Canvas::toPixels() const {
+    const float scale = pixelsPerPoint();
+    return Transform{scale, 0, 0, scale, 0, 0} * drawn_.toWorld;
+}
 
 }  // namespace engine

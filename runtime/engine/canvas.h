@@ -9,8 +9,8 @@
 // What Node::draw draws on. The seam between nodes and the renderer:
 //  - drawing.h walks the tree and hands each visible node to `begin`, in the order of drawing, with its
 //    place, tint and clip; then the node draws itself in its own space, (0, 0) to its content size.
-//  - A canvas only gathers what it is given, joins neighbours that share a texture and a clip, and does its
-//    GL work after the walk. So a node may still write into a texture (Texture::write) while it draws;
+//  - A canvas only gathers what it is given, joins what shares a texture and a clip, and does its GL work
+//    after the walk. So a node may still write into a texture (Texture::write) while it draws;
 //    labels do, and share one texture for all their letters.
 //  - Nodes know textures, never GL. GL names are the renderer's, made at a texture's first use.
 namespace engine {
@@ -46,6 +46,7 @@ struct Vertex {
     Vec2 position;  // in the node's space
     Vec2 texture;   // in points of the texture, from its top left corner
     Color color;
+    float cover = 1;  // 0 on the outer side of a smooth edge
 };
 
 // Two triangles that show `source`, in points of the texture from its top left.
@@ -66,6 +67,14 @@ public:
     void picture(const Texture& texture, const Rect& target, const Rect& source, Color color);
     void fill(const Rect& target, Color color);
 
+    // With smooth edges. An outline is closed, and its first point sees all of its inside.
+    void polygon(std::span<const Vec2> outline, Color color);
+    // Of such a picture as above only what lies within the outline.
+    void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
+                     std::span<const Vec2> outline);
+    // Its middle runs along the outline.
+    void border(std::span<const Vec2> outline, float width, Color color);
+
     Color tint() const { return drawn_.tint; }
     const Transform& toWorld() const { return drawn_.toWorld; }
     // How many pixels one point of the design resolution has, before the node's own scale.
@@ -73,6 +82,8 @@ public:
 
 protected:
     const Drawn& drawn() const { return drawn_; }
+    // From the node's space to the pixels of the frame, counted from its bottom left.
+    Transform toPixels() const;
 
 private:
     Drawn drawn_;

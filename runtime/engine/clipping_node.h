@@ -15,7 +15,8 @@ public:
     void setStencil(Ref<Node> stencil) { stencil_ = std::move(stencil); }
     const Ref<Node>& stencil() const { return stencil_; }
     // 1 or more: the stencil's whole shape, also where it is transparent. Below: only its pixels that are
-    // more opaque than this.
+    // more opaque than this; those less than half way from there to opaque count in part, so that the soft
+    // border of a picture gives a soft edge.
     void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
     std::optional<ClipShape> clip() const override;

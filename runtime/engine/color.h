@@ -20,6 +20,12 @@ constexpr Color operator*(Color x, Color y) {
     return {times(x.r, y.r), times(x.g, y.g), times(x.b, y.b), times(x.a, y.a)};
 }
 
+// From `x` at 0 to `y` at 1.
+constexpr Color mix(Color x, Color y, float way) {
+    const auto between = [way](float p, float q) { return static_cast<std::uint8_t>(p + (q - p) * way + 0.5f); };
+    return {between(x.r, y.r), between(x.g, y.g), between(x.b, y.b), between(x.a, y.a)};
+}
+
 namespace colors {
 inline constexpr Color white{255, 255, 255};
 inline constexpr Color black{0, 0, 0};

@@ -11,12 +11,13 @@ namespace engine {
 class ParallaxNode : public Node {
 public:
     struct Entry {
-        Ref<Node> child;
+        Weak<Node> child;
         Vec2 ratio;
         Vec2 offset;
     };
 
-    void addChild(Ref<Node> child, int z, Vec2 ratio, Vec2 offset);
+    using Node::addChild;
+    void addChild(const Ref<Node>& child, int z, Vec2 ratio, Vec2 offset);
     // One for each child that is still here.
     const std::vector<Entry>& entries();
     void setOffset(const Node& child, Vec2 offset);
@@ -25,6 +26,7 @@ public:
 
 private:
     void place(const Entry& entry);
+
     std::vector<Entry> entries_;
 };
 

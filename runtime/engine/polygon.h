@@ -4,7 +4,8 @@
 
 #include "engine/node.h"
 
-// A filled polygon with a border; its points are in its own space.
+// A filled polygon with a border along its edge; its points are in its own space, and the first one sees all
+// of the inside.
 namespace engine {
 
 class Polygon : public Node {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "engine/frame.h"
@@ -31,7 +32,9 @@ public:
     void setTextureRect(const Rect& part);
 
     const Ref<Texture>& texture() const { return texture_; }
-    const Rect& textureRect() const { return part_; }
+    Rect textureRect() const;
+    // The same as it is drawn: flipped = from the far side, with a negative width or height.
+    Rect shownPart() const;
 
     // Apart from scale, and not for children.
     void setFlippedX(bool flipped) { flippedX_ = flipped; }
@@ -41,9 +44,18 @@ public:
 
     void draw(Canvas& canvas) const override;
 
+protected:
+    // For a new sprite, as `fromFile` says; false = it shall be null.
+    bool begin(std::string_view file);
+    bool begin(const Ref<Frame>& frame);
+    bool begin(const Ref<Texture>& texture);
+
 private:
+    void show(Ref<Texture> texture, const Rect& part);
+
     Ref<Texture> texture_;
-    Rect part_;
+    // None = all of it, also when another picture has come into the texture.
+    std::optional<Rect> part_;
     bool flippedX_ = false;
     bool flippedY_ = false;
 };

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "engine/geometry.h"
 #include "engine/image.h"
 #include "engine/object.h"
@@ -22,9 +25,19 @@ public:
     void write(int x, int y, const Image& part);
     unsigned revision() const { return revision_; }
 
+    struct Part {
+        int x, y, width, height;
+    };
+    // What has been written since that revision; null when the whole picture has to be taken anew.
+    std::optional<std::span<const Part>> writtenSince(unsigned revision) const;
+    // Letters come and go in it, and smaller copies of it would not be worth keeping.
+    bool isWrittenInto() const { return !written_.empty(); }
+
 private:
     Image image_;
     unsigned revision_ = 0;
+    // Of the latest revisions, one each.
+    std::vector<Part> written_;
 };
 
 }  // namespace engine

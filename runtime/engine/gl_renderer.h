@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "engine/batcher.h"
+#include "engine/gl_textures.h"
+#include "engine/image.h"
+
+// Draws a tree of nodes with OpenGL ES 2. Its context is current from its construction to its end.
+namespace engine {
+
+class GlRenderer {
+public:
+    explicit GlRenderer(Size frame);
+    ~GlRenderer();
+    GlRenderer(const GlRenderer&) = delete;
+    GlRenderer& operator=(const GlRenderer&) = delete;
+
+    // Into what GL shows.
+    void draw(const Node& root, float pixelsPerPoint);
+    // Off screen.
+    Image picture(const Node& root, float pixelsPerPoint);
+
+    int drawCalls() const { return drawCalls_; }
+
+private:
+    class Program;
+    // A picture that can be drawn into and read from.
+    struct Target {
+        GLuint texture = 0;
+        GLuint buffer = 0;
+    };
+
+    void draw(const Node& root, float pixelsPerPoint, GLuint buffer);
+    void fill(GLuint buffer, const std::vector<Batch>& batches, std::size_t& vertex);
+    const Program& programFor(const BatchKind& kind);
+    Target makeTarget() const;
+
+    int width_;
+    int height_;
+    GlTextures textures_;
+    std::array<std::unique_ptr<Program>, 8> programs_;
+    std::vector<Target> masks_;
+    std::optional<Target> picture_;
+    GLuint vertices_ = 0;
+    int drawCalls_ = 0;
+};
+
+}  // namespace engine
