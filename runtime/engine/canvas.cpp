@@ -13,8 +13,6 @@ constexpr float kHalf = 0.5f;
 
 using Vertices = std::vector<Vertex>;
 
-bool isUpright(const Transform& transform) { return transform.b == 0 && transform.c == 0; }
-
 std::array<Vec2, 4> cornersOf(const Rect& rect) {
     return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
 }
@@ -34,15 +32,15 @@ void addRing(Vertices& vertices, const Outline& outline, Edge inner, Edge outer,
     }
 }
 
-Vertices filled(const Outline& outline, Color color) {
+Vertices filled(const Outline& outline, Color color, float outwards = 0) {
     Vertices vertices;
     vertices.reserve(outline.size() * 9);
     for (std::size_t i = 2; i < outline.size(); ++i) {
         for (const std::size_t corner : {std::size_t{0}, i - 1, i}) {
-            vertices.push_back({outline.at(corner, -kHalf), {}, color});
+            vertices.push_back({outline.at(corner, outwards - kHalf), {}, color});
         }
     }
-    addRing(vertices, outline, {-kHalf, 1}, {kHalf, 0}, color);
+    addRing(vertices, outline, {outwards - kHalf, 1}, {outwards + kHalf, 0}, color);
     return vertices;
 }
 
@@ -57,17 +55,28 @@ std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color) 
 }
 
 void Canvas::picture(const Texture& texture, const Rect& target, const Rect& source, Color color) {
-    if (isUpright(drawn_.toWorld)) return triangles(&texture, quad(target, source, color));
+    if (!isTurned()) return triangles(&texture, quad(target, source, color));
     picturePart(texture, target, source, color, cornersOf(target));
 }
 
 void Canvas::fill(const Rect& target, Color color) {
-    if (isUpright(drawn_.toWorld)) return triangles(nullptr, quad(target, {}, color));
+    if (!isTurned()) return triangles(nullptr, quad(target, {}, color));
     polygon(cornersOf(target), color);
 }
 
-void Canvas::polygon(std::span<const Vec2> outline, Color color) {
-    triangles(nullptr, filled(Outline(outline, toPixels()), color));
+void Canvas::polygon(std::span<const Vec2> points, Color fill, float borderWidth, Color border) {
+    const Transform transform = toPixels();
+    const Outline outline(points, transform);
+    if (borderWidth <= 0) return triangles(nullptr, filled(outline, fill));
+    const float pixels = borderWidth * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+    const float inwards = std::max(pixels, 1.0f);
+    // The fill ends below the border, or it would shine through its edge.
+    Vertices vertices = filled(outline, fill, -inwards / 2);
+    vertices.reserve(vertices.size() + outline.size() * 18);
+    addRing(vertices, outline, {-inwards - kHalf, 0}, {-inwards + kHalf, 1}, border);
+    addRing(vertices, outline, {-inwards + kHalf, 1}, {-kHalf, 1}, border);
+    addRing(vertices, outline, {-kHalf, 1}, {kHalf, 0}, border);
+    triangles(nullptr, vertices);
 }
 
 void Canvas::picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
@@ -81,17 +90,9 @@ void Canvas::picturePart(const Texture& texture, const Rect& target, const Rect&
     triangles(&texture, vertices);
 }
 
-void Canvas::border(std::span<const Vec2> outline, float width, Color color) {
+Size Canvas::pixelSize() const {
     const Transform transform = toPixels();
-    const Outline line(outline, transform);
-    const float pixels = width * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
-    const float half = std::max(pixels, 1.0f) / 2;
-    Vertices vertices;
-    vertices.reserve(line.size() * 18);
-    addRing(vertices, line, {-half - kHalf, 0}, {kHalf - half, 1}, color);
-    addRing(vertices, line, {kHalf - half, 1}, {half - kHalf, 1}, color);
-    addRing(vertices, line, {half - kHalf, 1}, {half + kHalf, 0}, color);
-    triangles(nullptr, vertices);
+    return {1 / std::hypot(transform.a, transform.b), 1 / std::hypot(transform.c, transform.d)};
 }
 
 Transform Canvas::toPixels() const {

@@ -68,15 +68,18 @@ public:
     void fill(const Rect& target, Color color);
 
     // With smooth edges. An outline is closed, and its first point sees all of its inside.
-    void polygon(std::span<const Vec2> outline, Color color);
+    // The border lies inside it.
+    void polygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
     // Of such a picture as above only what lies within the outline.
     void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
                      std::span<const Vec2> outline);
-    // Its middle runs along the outline.
-    void border(std::span<const Vec2> outline, float width, Color color);
 
     Color tint() const { return drawn_.tint; }
     const Transform& toWorld() const { return drawn_.toWorld; }
+    // Turned nodes need smooth edges of their own; upright ones lie along the pixels.
+    bool isTurned() const { return drawn_.toWorld.b != 0 || drawn_.toWorld.c != 0; }
+    // Of one pixel of the frame, in the node's space.
+    Size pixelSize() const;
     // How many pixels one point of the design resolution has, before the node's own scale.
     virtual float pixelsPerPoint() const { return 1; }
 

@@ -1,7 +1,10 @@
 #include "engine/gl_renderer.h"
 
+#include <GLES2/gl2ext.h>
+
 #include <algorithm>
 #include <cstddef>
+#include <cstring>
 #include <numeric>
 #include <string>
 
@@ -151,6 +154,8 @@ GlRenderer::GlRenderer(Size frame) : width_(static_cast<int>(frame.width)), heig
     glGenBuffers(1, &vertices_);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) uniting_ = GL_MAX_EXT;
     glViewport(0, 0, width_, height_);
 }
 
@@ -196,10 +201,10 @@ void GlRenderer::draw(const Node& root, float pixelsPerPoint, GLuint buffer) {
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(),
                      [&](std::size_t a, std::size_t b) { return batcher.masks()[a].depth < batcher.masks()[b].depth; });
-    for (const std::size_t i : order) {
-        glClearColor(0, 0, 0, 0);
-        fill(masks_[i].buffer, batcher.masks()[i].batches, vertex);
-    }
+    glBlendEquation(uniting_);
+    glClearColor(0, 0, 0, 0);
+    for (const std::size_t i : order) fill(masks_[i].buffer, batcher.masks()[i].batches, vertex);
+    glBlendEquation(GL_FUNC_ADD);
     glClearColor(0, 0, 0, 1);
     fill(buffer, batcher.batches(), vertex);
 }

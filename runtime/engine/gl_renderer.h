@@ -45,6 +45,8 @@ private:
     std::vector<Target> masks_;
     std::optional<Target> picture_;
     GLuint vertices_ = 0;
+    // How the parts of a stencil come together in a mask: where two edges meet, the more visible one counts.
+    GLenum uniting_ = GL_FUNC_ADD;
     int drawCalls_ = 0;
 };
 

@@ -1,19 +1,43 @@
 #include "engine/nine_slice.h"
 
-#include <array>
-
 #include "engine/canvas.h"
 
 namespace engine {
 namespace {
 
-// Where a side is cut: at both ends and both insets. Insets longer than the side shrink in proportion.
-std::array<float, 4> cuts(float length, float first, float last) {
+// One line of the grid along a side: on the screen, in the picture, and whether anything is seen of it.
+struct Cut {
+    float to;
+    float from;
+    float cover = 1;
+};
+using Cuts = std::vector<Cut>;
+
+// Insets longer than the side shrink in proportion.
+void fit(float& first, float& last, float length) {
     if (const float together = first + last; together > length) {
         first *= length / together;
         last *= length / together;
     }
-    return {0, first, length - last, length};
+}
+
+Cuts cutsOf(float length, float pictureLength, float first, float last) {
+    fit(first, last, pictureLength);
+    float firstShown = first;
+    float lastShown = last;
+    fit(firstShown, lastShown, length);
+    return {{0, 0}, {firstShown, first}, {length - lastShown, pictureLength - last}, {length, pictureLength}};
+}
+
+// The outermost pixel fades out.
+void smoothen(Cuts& cuts, float pixel) {
+    const float half = pixel / 2;
+    const Cut first = cuts.front();
+    const Cut last = cuts.back();
+    cuts.front() = {first.to + half, first.from + half};
+    cuts.back() = {last.to - half, last.from - half};
+    cuts.insert(cuts.begin(), {first.to - half, first.from - half, 0});
+    cuts.push_back({last.to + half, last.from + half, 0});
 }
 
 }  // namespace
@@ -44,26 +68,27 @@ void NineSlice::draw(Canvas& canvas) const {
     const Insets insets = insets_.value_or(Insets{w, w, h, h});
 
     // From the top left, like the texture.
-    const auto fromX = cuts(part.width, insets.left, insets.right);
-    const auto fromY = cuts(part.height, insets.top, insets.bottom);
-    const auto toX = cuts(size.width, fromX[1], part.width - fromX[2]);
-    const auto toY = cuts(size.height, fromY[1], part.height - fromY[2]);
-    const auto corner = [&](int column, int row) -> Vertex {
-        const float x = toX[column];
-        const float y = toY[row];
-        return {{isFlippedX() ? size.width - x : x, isFlippedY() ? y : size.height - y},
-                {part.x + fromX[column], part.y + fromY[row]},
-                canvas.tint()};
+    Cuts columns = cutsOf(size.width, part.width, insets.left, insets.right);
+    Cuts rows = cutsOf(size.height, part.height, insets.top, insets.bottom);
+    if (canvas.isTurned()) {
+        smoothen(columns, canvas.pixelSize().width);
+        smoothen(rows, canvas.pixelSize().height);
+    }
+    const auto corner = [&](const Cut& column, const Cut& row) -> Vertex {
+        return {{isFlippedX() ? size.width - column.to : column.to, isFlippedY() ? row.to : size.height - row.to},
+                {part.x + column.from, part.y + row.from},
+                canvas.tint(),
+                column.cover * row.cover};
     };
     std::vector<Vertex> vertices;
-    vertices.reserve(54);
-    for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 3; ++column) {
-            const Vertex topLeft = corner(column, row);
-            const Vertex bottomRight = corner(column + 1, row + 1);
+    vertices.reserve(6 * (rows.size() - 1) * (columns.size() - 1));
+    for (std::size_t y = 1; y < rows.size(); ++y) {
+        for (std::size_t x = 1; x < columns.size(); ++x) {
+            const Vertex topLeft = corner(columns[x - 1], rows[y - 1]);
+            const Vertex bottomRight = corner(columns[x], rows[y]);
             if (topLeft.position.x == bottomRight.position.x || topLeft.position.y == bottomRight.position.y) continue;
-            const Vertex topRight = corner(column + 1, row);
-            const Vertex bottomLeft = corner(column, row + 1);
+            const Vertex topRight = corner(columns[x], rows[y - 1]);
+            const Vertex bottomLeft = corner(columns[x - 1], rows[y]);
             vertices.insert(vertices.end(), {bottomLeft, bottomRight, topLeft, topLeft, bottomRight, topRight});
         }
     }

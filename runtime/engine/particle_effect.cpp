@@ -82,13 +82,18 @@ ParticleEffect::Particle ParticleEffect::setFree() {
 }
 
 void ParticleEffect::draw(Canvas& canvas) const {
+    if (particles_.empty()) return;
+    std::vector<Vertex> vertices;
+    vertices.reserve(particles_.size() * 6);
     for (const auto& particle : particles_) {
         const float left = 1 - particle.age / particle.life;
         const auto alpha = static_cast<std::uint8_t>(255 * std::min(1.0f, left / kFading));
         const Vec2 corner = particle.position - Vec2{particle.size, particle.size} * 0.5f;
-        canvas.picture(*texture_, {corner, {particle.size, particle.size}}, Rect({}, texture_->size()),
-                       particle.color.withAlpha(alpha) * canvas.tint());
+        const auto corners = quad({corner, {particle.size, particle.size}}, Rect({}, texture_->size()),
+                                  particle.color.withAlpha(alpha) * canvas.tint());
+        vertices.insert(vertices.end(), corners.begin(), corners.end());
     }
+    canvas.triangles(texture_.get(), vertices);
 }
 
 }  // namespace engine

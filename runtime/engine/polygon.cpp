@@ -8,8 +8,7 @@ Polygon::Polygon(std::vector<Vec2> points, Color fill, float borderWidth, Color 
     : points_(std::move(points)), fill_(fill), borderWidth_(borderWidth), border_(border) {}
 
 void Polygon::draw(Canvas& canvas) const {
-    canvas.polygon(points_, fill_ * canvas.tint());
-    if (borderWidth_ > 0) canvas.border(points_, borderWidth_, border_ * canvas.tint());
+    canvas.polygon(points_, fill_ * canvas.tint(), borderWidth_, border_ * canvas.tint());
 }
 
 }  // namespace engine

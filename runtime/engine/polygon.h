@@ -4,7 +4,7 @@
 
 #include "engine/node.h"
 
-// A filled polygon with a border along its edge; its points are in its own space, and the first one sees all
+// A filled polygon with a border inside its edge; its points are in its own space, and the first one sees all
 // of the inside.
 namespace engine {
 

@@ -1,0 +1,210 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "drawn_stage.h"
+#include "engine/bitmap_label.h"
+#include "engine/canvas.h"
+#include "engine/clipping_node.h"
+#include "engine/color_layer.h"
+#include "engine/files.h"
+#include "engine/frame_picture.h"
+#include "engine/parallax_node.h"
+#include "engine/particle_effect.h"
+#include "engine/polygon.h"
+#include "engine/progress_node.h"
+#include "engine/textures.h"
+#include "fresh_data_folder.h"
+
+namespace engine {
+namespace {
+
+// On a black frame of 100 x 100 pixels, one for each point.
+struct Drawing : testing::Test {
+    Drawing() {
+        setShippedFolder(std::string(TEST_DATA) + "/assets");
+        addSheet("shapes.plist");
+        stage.show(root);
+    }
+
+    template <typename T>
+    Ref<T> put(Node& parent, Ref<T> node, Vec2 position) {
+        node->setPosition(position);
+        parent.addChild(node);
+        return node;
+    }
+    Ref<ColorLayer> square(Color color, float side) { return create<ColorLayer>(color, Size{side, side}); }
+    // From the bottom left, like all points.
+    Color at(int x, int y) { return stage.picture().at(x, 99 - y); }
+
+    DrawnStage stage{{100, 100}};
+    Ref<Node> root = create<Node>();
+};
+
+struct ClippingBox : Node {
+    std::optional<ClipShape> clip() const override { return ClipShape{}; }
+};
+
+TEST_F(Drawing, JoinsWhatSharesATextureAndDoesNotLieUnderAnother) {
+    for (int i = 0; i < 5; ++i) {
+        const float x = 10.0f + 20.0f * static_cast<float>(i);
+        put(*root, Sprite::fromFrame("star.png"), {x, 20});
+        put(*root, Sprite::fromFile("evening.png"), {x, 80})->setContentSize({20, 20});
+    }
+    stage.step();
+    EXPECT_EQ(stage.window().drawCalls(), 2);
+    put(*root, Sprite::fromFrame("star.png"), {50, 80});
+    stage.step();
+    EXPECT_EQ(stage.window().drawCalls(), 3);
+}
+
+TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
+    const auto photo = textureOf("photo.jpg");
+    auto sprite = put(*root, Sprite::fromTexture(photo), {50.3f, 49.6f});
+    sprite->setAnchor({0, 1});
+    EXPECT_EQ(at(50, 49), photo->image().at(0, 0));
+    EXPECT_EQ(at(99, 0), photo->image().at(49, 49));
+    sprite->setFlippedX(true);
+    EXPECT_EQ(at(50, 49), photo->image().at(399, 0));
+}
+
+TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
+    auto texture = create<Texture>(Image(40, 40, colors::red));
+    put(*root, Sprite::fromTexture(texture), {20, 20});
+    EXPECT_EQ(at(30, 30), colors::red);
+    texture->write(20, 0, Image(20, 20, colors::yellow));
+    EXPECT_EQ(at(30, 30), colors::yellow);
+    EXPECT_EQ(at(30, 10), colors::red);
+    texture->replace(Image(10, 10, colors::orange));
+    EXPECT_EQ(at(30, 10), colors::orange);
+}
+
+TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
+    // The square from (20, 20) to (80, 80), of it the middle disc, of that the left half.
+    auto box = put(*root, create<ClippingBox>(), {20, 20});
+    box->setContentSize({60, 60});
+    std::vector<Vec2> circle;
+    for (int i = 0; i < 60; ++i) {
+        const float angle = static_cast<float>(i) * 0.10472f;
+        circle.push_back({32 * std::cos(angle), 32 * std::sin(angle)});
+    }
+    auto disc = put(*box, create<ClippingNode>(create<Polygon>(circle, Color{0, 0, 0, 0}, 2, colors::white)), {30, 30});
+    auto half = put(*disc, create<ClippingNode>(square(colors::white, 50)), {-50, -25});
+    put(*half, square(colors::red, 300), {-100, -100});
+    const struct {
+        int x, y;
+        Color color;
+        const char* why;
+    } cases[] = {
+        {30, 50, colors::red, "inside all three"},     {18, 50, colors::black, "outside the box"},
+        {22, 73, colors::black, "outside the disc"},   {52, 50, colors::black, "outside the half"},
+        {49, 27, colors::red, "the half's lower end"}, {49, 23, colors::black, "below the half"},
+    };
+    for (const auto& [x, y, color, why] : cases) EXPECT_EQ(at(x, y), color) << why;
+
+    half->setVisible(false);
+    put(*disc, square(colors::red, 300), {-100, -100});
+    int halfCovered = 0;
+    const Image picture = stage.picture();
+    for (const Color color : picture.pixels()) halfCovered += color.r > 60 && color.r < 200;
+    EXPECT_GT(halfCovered, 20) << "the round edge has steps";
+}
+
+TEST_F(Drawing, ShowsAPictureStencilByItsAlphaOrWhole) {
+    auto texture = create<Texture>(Image(40, 40, {255, 255, 255, 0}));
+    texture->write(0, 0, Image(20, 40, colors::white.withAlpha(200)));
+    auto clip = put(*root, create<ClippingNode>(Sprite::fromTexture(texture)), {50, 50});
+    put(*clip, square(colors::red, 100), {-50, -50});
+    EXPECT_EQ(at(60, 50), colors::red);
+    EXPECT_EQ(at(80, 50), colors::black);
+    clip->setAlphaThreshold(0);
+    EXPECT_EQ(at(40, 50), colors::red);
+    EXPECT_EQ(at(60, 50), colors::black);
+    clip->setAlphaThreshold(0.9f);
+    EXPECT_EQ(at(40, 50), colors::black);
+}
+
+TEST_F(Drawing, ShowsAsMuchOfAProgressAsIsDone) {
+    auto bar =
+        put(*root, create<ProgressNode>(Sprite::fromTexture(create<Texture>(Image(80, 20, colors::white)))), {50, 20});
+    auto ring = put(*root,
+                    create<ProgressNode>(Sprite::fromTexture(create<Texture>(Image(40, 40, colors::white))),
+                                         ProgressNode::Shape::Ring),
+                    {50, 70});
+    for (const float wrong : {-5.0f, std::nanf("")}) {
+        bar->setPercentage(wrong);
+        EXPECT_EQ(bar->percentage(), 0);
+    }
+    bar->setPercentage(50);
+    ring->setPercentage(30);
+    EXPECT_EQ(at(48, 20), colors::white);
+    EXPECT_EQ(at(52, 20), colors::black);
+    EXPECT_EQ(at(60, 80), colors::white) << "one o'clock";
+    EXPECT_EQ(at(60, 68), colors::white) << "three o'clock";
+    EXPECT_EQ(at(60, 52), colors::black) << "five o'clock";
+    EXPECT_EQ(at(40, 80), colors::black) << "eleven o'clock";
+    ring->setPercentage(200);
+    EXPECT_EQ(at(40, 80), colors::white);
+}
+
+TEST_F(Drawing, BlendsLayersByTheirAlpha) {
+    put(*root, square({200, 100, 0, 128}, 50), {0, 0});
+    EXPECT_EQ(at(10, 10), (Color{100, 50, 0}));
+    auto gradient = put(*root, create<GradientLayer>(colors::white, colors::black), {0, 0});
+    EXPECT_GT(at(50, 99).r, 250);
+    EXPECT_LT(at(50, 0).r, 5);
+    EXPECT_EQ(at(10, 50), at(90, 50));
+    gradient->setOpacity(0);
+    EXPECT_EQ(at(50, 99), colors::black);
+}
+
+TEST_F(Drawing, SavesTheFrameWithoutATimeStep) {
+    put(*root, square(colors::red, 100), {0, 0});
+    const FreshDataFolder data;
+    const std::string path = writableFolder() + "frame.png";
+    std::string saved;
+    saveNextFrame("frame.png", [&](bool isSaved, const std::string& where) { saved = isSaved ? where : "failed"; });
+    EXPECT_EQ(saved, "");
+    stage.step();
+    EXPECT_EQ(saved, path);
+    EXPECT_EQ(Image::load(path)->at(50, 50), colors::red);
+    EXPECT_FALSE(saveFrame("/missing/frame.png"));
+}
+
+TEST_F(Drawing, EndsAnEffectByItself) {
+    auto effect = put(*root, create<ParticleEffect>("spark.plist"), {50, 50});
+    auto nothing = put(*root, create<ParticleEffect>("gone.plist"), {50, 50});
+    stage.step();
+    EXPECT_EQ(nothing->parent(), nullptr);
+    stage.run(0.5f);
+    EXPECT_EQ(stage.window().drawCalls(), 1);
+    EXPECT_NE(effect->parent(), nullptr);
+    stage.run(1);
+    EXPECT_EQ(effect->parent(), nullptr);
+}
+
+TEST(ParallaxNodes, PlaceTheirChildrenAtOnce) {
+    auto parallax = create<ParallaxNode>();
+    auto near = create<Node>();
+    auto far = create<Node>();
+    parallax->addChild(near, 0, {1, 1}, {10, 0});
+    parallax->addChild(far, 0, {0.5f, 0}, {0, 7});
+    const auto inParent = [&](const Node& child) { return parallax->position() + child.position(); };
+    parallax->setPosition({100, 40});
+    EXPECT_EQ(inParent(*near), (Vec2{110, 40}));
+    EXPECT_EQ(inParent(*far), (Vec2{50, 7}));
+    parallax->setOffset(*far, {300, 7});
+    EXPECT_EQ(inParent(*far), (Vec2{350, 7}));
+    parallax->removeChild(near);
+    ASSERT_EQ(parallax->entries().size(), 1u);
+    EXPECT_EQ(parallax->entries()[0].child.get(), far.get());
+}
+
+TEST(BitmapLabels, AreAsWideAsTheirLetters) {
+    setShippedFolder(std::string(TEST_DATA) + "/assets");
+    EXPECT_EQ(create<BitmapLabel>("letters.fnt", "YA?")->contentSize(), (Size{86, 90}));
+    EXPECT_EQ(create<BitmapLabel>("gone.fnt", "Y")->contentSize(), (Size{0, 0}));
+}
+
+}  // namespace
+}  // namespace engine

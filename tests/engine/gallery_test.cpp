@@ -1,0 +1,134 @@
+#include <cmath>
+
+#include "drawn_stage.h"
+#include "engine/bitmap_label.h"
+#include "engine/clipping_node.h"
+#include "engine/color_layer.h"
+#include "engine/files.h"
+#include "engine/nine_slice.h"
+#include "engine/polygon.h"
+#include "engine/progress_node.h"
+
+namespace engine {
+namespace {
+
+// All drawn nodes but text, in the sizes, turns and overlaps that show seams, fringes and steps.
+class Gallery : public GradientLayer {
+public:
+    Gallery() : GradientLayer({60, 30, 140}, {20, 140, 200}, {0.5f, 0.5f}) {
+        addSheet("shapes.plist");
+        addSlices();
+        addSprites();
+        addMasks();
+        addProgress();
+        addShapes();
+    }
+
+private:
+    template <typename T>
+    Ref<T> put(Ref<T> node, float x, float y) {
+        node->setPosition({x, y});
+        addChild(node);
+        return node;
+    }
+
+    void addSlices() {
+        float x = 20;
+        for (const Size size : {Size{60, 60}, Size{121, 60}, Size{203, 91}, Size{30, 30}}) {
+            auto panel = put(NineSlice::fromFrame("panel.png"), x, 550);
+            panel->setInsets({20, 20, 20, 20});
+            panel->setAnchor({0, 0.5f});
+            panel->setContentSize(size);
+            x += size.width + 14;
+        }
+        auto turned = put(NineSlice::fromFrame("button.png"), 560, 540);
+        turned->setContentSize({110, 60});
+        turned->setRotation(12);
+    }
+
+    void addSprites() {
+        put(Sprite::fromFrame("coin.png"), 50, 440);
+        put(Sprite::fromFrame("coin.png"), 110.5f, 440.5f)->setScale(0.5f);
+        put(Sprite::fromFrame("coin.png"), 170, 440)->setScale(1.7f);
+        put(Sprite::fromFrame("coin.png"), 240, 440)->setScale(0.25f);
+        put(Sprite::fromFrame("star.png"), 290, 440)->setRotation(20);
+        put(Sprite::fromFrame("star.png"), 350, 440)->setOpacity(120);
+        put(Sprite::fromFrame("button.png"), 430, 440)->setFlippedY(true);
+        auto photo = put(Sprite::fromFile("photo.jpg"), 560, 420);
+        photo->setScale(0.25f);
+        photo->setRotation(-8);
+    }
+
+    // As the round pictures of players are cut: more than one turn, and nothing but the border is opaque.
+    static Ref<Polygon> circle(float radius) {
+        std::vector<Vec2> points;
+        for (int i = 0; i < 200; ++i) {
+            const float angle = 0.05f * static_cast<float>(i);
+            points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
+        }
+        return create<Polygon>(points, Color{0, 0, 0, 0}, 2, colors::white);
+    }
+    static Ref<ClippingNode> shield() {
+        auto clip = create<ClippingNode>(Sprite::fromFrame("shield.png"));
+        clip->setAlphaThreshold(0);
+        return clip;
+    }
+
+    void addMasks() {
+        float x = 70;
+        for (const float radius : {60.0f, 35.0f, 20.0f}) {
+            auto photo = Sprite::fromFile("photo.jpg");
+            photo->setScale(radius * 2 / 390);
+            put(create<ClippingNode>(circle(radius)), x, 310)->addChild(photo);
+            x += radius + 55;
+        }
+        put(shield(), 390, 310)->addChild(Sprite::fromFile("evening.png"));
+
+        auto dim = create<ColorLayer>(colors::white.withAlpha(120), Size{200, 200});
+        dim->setPosition({-100, -100});
+        auto inner = create<ClippingNode>(circle(50));
+        inner->setPosition({20, -20});
+        inner->addChild(Sprite::fromFile("evening.png"));
+        auto outer = put(shield(), 540, 310);
+        outer->addChild(dim);
+        outer->addChild(inner);
+    }
+
+    void addProgress() {
+        float y = 225;
+        for (const float share : {3.0f, 37.0f, 100.0f}) {
+            put(create<ProgressNode>(Sprite::fromFrame("bar.png")), 170, y)->setPercentage(share);
+            y -= 32;
+        }
+        float x = 380;
+        for (const float share : {8.0f, 35.0f, 63.0f, 99.0f}) {
+            auto ring = put(create<ProgressNode>(Sprite::fromFrame("ring.png"), ProgressNode::Shape::Ring), x, 190);
+            ring->setScale(0.5f);
+            ring->setPercentage(share);
+            x += 68;
+        }
+    }
+
+    void addShapes() {
+        put(create<ColorLayer>(colors::orange.withAlpha(160), Size{120, 70}), 40, 60)->setRotation(15);
+        const std::vector<Vec2> points{{0, 0}, {60, 0}, {80, 50}, {30, 80}, {-10, 40}};
+        put(create<Polygon>(points, colors::yellow, 6, colors::red), 230, 50);
+        put(create<BitmapLabel>("letters.fnt", "YARVEL"), 480, 70)->setColor({172, 172, 29});
+    }
+};
+
+struct Galleries : testing::TestWithParam<Size> {};
+
+TEST_P(Galleries, LookAsApproved) {
+    setShippedFolder(std::string(TEST_DATA) + "/assets");
+    DrawnStage stage(GetParam());
+    director().setDesignResolution({640, 600}, Director::Fixed::Width);
+    stage.show(create<Gallery>());
+    expectPicture(stage.picture(), "gallery_" + std::to_string(static_cast<int>(GetParam().width)));
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, Galleries, testing::Values(Size{640, 600}, Size{1080, 1013}),
+                         [](const auto& sizes) { return std::to_string(static_cast<int>(sizes.param.width)); });
+
+}  // namespace
+}  // namespace engine
