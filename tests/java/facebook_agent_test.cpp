@@ -1,0 +1,36 @@
+#include "java/facebook_agent.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/main_thread.h"
+
+namespace {
+
+TEST(FacebookAgent, AnswersInALaterFrameAlsoWhenItFails) {
+    engine::FacebookAgent agent;
+    std::vector<std::string> heard;
+    const auto hear = [&](int code, const std::string& text) { heard.push_back(std::to_string(code) + text); };
+    const auto runPosted = [] {
+        for (const auto& function : engine::takePosted()) function->run();
+    };
+
+    agent.login("email", hear);
+    agent.callGraph({"/me/friends", "GET", {}}, hear);
+    EXPECT_THAT(heard, testing::IsEmpty());
+    runPosted();
+    EXPECT_THAT(heard, testing::ElementsAre("1", "1"));
+    EXPECT_FALSE(agent.isLoggedIn());
+
+    agent.setAccount(engine::FacebookAgent::Account{"token", "me"});
+    agent.setReplies({"{}"});
+    agent.login("email", hear);
+    agent.callGraph({"/me/friends", "GET", {{"after", "c1"}}}, hear);
+    runPosted();
+    EXPECT_THAT(heard, testing::ElementsAre("1", "1", "0", "0{}"));
+    EXPECT_EQ(agent.accessToken() + agent.userId(), "tokenme");
+    agent.logout();
+    EXPECT_EQ(agent.accessToken() + agent.userId(), "");
+    EXPECT_EQ(agent.takeRequests().back().parameters.at("after"), "c1");
+}
+
+}  // namespace
