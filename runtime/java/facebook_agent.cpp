@@ -13,7 +13,7 @@ void FacebookAgent::login(const std::string& permissions, Result result) {
     requests_.push_back({permissions, "login", {}});
     performOnMainThread([this, result = std::move(result)] {
         account_ = known_account_;
-        result(account_ ? 0 : 1, "");
+        result(isLoggedIn() ? 0 : 1, "");
     });
 }
 

@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -33,21 +32,21 @@ public:
 
     // Permissions are separated by commas.
     void login(const std::string& permissions, Result result);
-    void logout() { account_.reset(); }
-    bool isLoggedIn() const { return account_.has_value(); }
-    std::string accessToken() const { return account_ ? account_->access_token : ""; }
-    std::string userId() const { return account_ ? account_->user_id : ""; }
+    void logout() { account_ = {}; }
+    bool isLoggedIn() const { return !account_.access_token.empty(); }
+    const std::string& accessToken() const { return account_.access_token; }
+    const std::string& userId() const { return account_.user_id; }
     void callGraph(Request request, Result result);
 
     // For tests: who signs in from now on, what the next requests get, and what was asked; a login is noted
     // as a request for its permissions.
-    void setAccount(std::optional<Account> account) { known_account_ = std::move(account); }
+    void setAccount(Account account) { known_account_ = std::move(account); }
     void setReplies(std::deque<std::string> replies) { replies_ = std::move(replies); }
     std::vector<Request> takeRequests() { return std::exchange(requests_, {}); }
 
 private:
-    std::optional<Account> known_account_;
-    std::optional<Account> account_;
+    Account known_account_;
+    Account account_;
     std::deque<std::string> replies_;
     std::vector<Request> requests_;
 };

@@ -21,7 +21,7 @@ TEST(FacebookAgent, AnswersInALaterFrameAlsoWhenItFails) {
     EXPECT_THAT(heard, testing::ElementsAre("1", "1"));
     EXPECT_FALSE(agent.isLoggedIn());
 
-    agent.setAccount(engine::FacebookAgent::Account{"token", "me"});
+    agent.setAccount({"token", "me"});
     agent.setReplies({"{}"});
     agent.login("email", hear);
     agent.callGraph({"/me/friends", "GET", {{"after", "c1"}}}, hear);

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "device/java_device.h"
+#include "engine/application.h"
+#include "engine/main_thread.h"
+#include "engine/stage.h"
+#include "java/java_call.h"
+#include "java/plugin_manager.h"
+
+using engine::JavaClass;
+
+namespace {
+
+// Shares a text in its first frame and closes itself in the next.
+class Game : public engine::Application {
+public:
+    bool launched() override {
+        engine::performOnMainThread([] {
+            engine::loadPlugin("ShareVia")->call("shareViaWhatsApp", "Zoë 🎉");
+            JavaClass::ofEngine("app/AppActivity").call("closeApplication");
+        });
+        return true;
+    }
+};
+
+class Clipboard : public engine::NoView {
+public:
+    explicit Clipboard(std::string& text) : NoView({640, 960}), text_(text) {}
+    void copyToClipboard(const std::string& text) override { text_ = text; }
+
+private:
+    std::string& text_;
+};
+
+TEST(Program, RunsTheGameUntilItCloses) {
+    JavaDevice device;
+    Game game;
+    std::string copied;
+    const engine::Stage stage(std::make_unique<Clipboard>(copied));
+    EXPECT_TRUE(JavaClass::ofEngine("desktop/Engine").call("run"));
+    EXPECT_TRUE(engine::director().hasEnded());
+    EXPECT_EQ(copied, "Zoë 🎉");
+    engine::unloadPlugin("ShareVia");
+}
+
+}  // namespace
