@@ -7,9 +7,10 @@ namespace buzz {
 MessageTask::MessageTask(std::string_view name_space)
     : XmppTask(task_session().client, XmppEngine::HL_TYPE), query_name_(name_space, "query") {}
 
-const XmlElement& MessageTask::Query(const XmlElement& iq) const {
-    const XmlElement* const query = iq.FirstNamed(query_name_);
-    return query ? *query : no_query_;
+const XmlElement& ChildNamed(const XmlElement& parent, const QName& name) {
+    static const XmlElement kNone{QName()};
+    const XmlElement* const child = parent.FirstNamed(name);
+    return child ? *child : kNone;
 }
 
 std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise) {

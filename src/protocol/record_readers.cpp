@@ -43,15 +43,13 @@ PLAYER_STATUS ReadPlayerStatus(const XmlElement& player) {
 }
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name) {
-    std::vector<YarvelOption> options;
-    for (const XmlElement& option : question.EachNamed(name)) {
-        options.push_back({
+    return ListNamed(question, name, [](const XmlElement& option) -> YarvelOption {
+        return {
             .text = option.TextNamed("text"),
             .position = option.TextNamed("pos"),
             .callTo = option.TextNamed("option_callto"),
-        });
-    }
-    return options;
+        };
+    });
 }
 
 YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender) {
@@ -81,16 +79,15 @@ YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender)
 }
 
 YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer) {
-    std::vector<YarvelCategoryInfo> categories;
-    for (const XmlElement& category : offer.EachNamed("category")) {
-        categories.push_back({
+    const auto read_category = [](const XmlElement& category) -> YarvelCategoryInfo {
+        return {
             .name = category.TextNamed("name"),
             .url = category.TextNamed("url"),
             .previousBidAmount = category.TextNamed("previous_bid_amt"),
-        });
-    }
+        };
+    };
     return {
-        .categories = std::move(categories),
+        .categories = ListNamed(offer, "category", read_category),
         .bidValue = NumberNamed<std::int64_t>(offer, "bidvalue"),
         .timeout = static_cast<double>(NumberNamed(offer, "timeout")),
         .listLength = NumberNamed(offer, "listlength"),
@@ -98,17 +95,15 @@ YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer) {
 }
 
 std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent) {
-    std::vector<PowerUPStruct> offers;
-    for (const XmlElement& offer : parent.EachNamed("powerup")) {
-        offers.push_back({
+    return ListNamed(parent, "powerup", [](const XmlElement& offer) -> PowerUPStruct {
+        return {
             .id = offer.TextNamed("id"),
             .price = offer.TextNamed("price"),
             .image = offer.TextNamed("image"),
             .enabled = !offer.FirstNamed("enable") || FlagNamed(offer, "enable"),
             .count = NumberNamed(offer, "count"),
-        });
-    }
-    return offers;
+        };
+    });
 }
 
 GameChallengeStruct ReadInvitation(const XmlElement& invitation) {
@@ -140,14 +135,12 @@ AchievementsInfoStruct ReadAchievement(const XmlElement& achievement) {
 }
 
 std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name) {
-    std::vector<PopUpButton> buttons;
-    for (const XmlElement& button : parent.EachNamed(name)) {
-        buttons.push_back({
+    return ListNamed(parent, name, [](const XmlElement& button) -> PopUpButton {
+        return {
             .buttontext = button.TextNamed("buttontext"),
             .actionlink = button.TextNamed("actionlink"),
-        });
-    }
-    return buttons;
+        };
+    });
 }
 
 AccountDeletionRequest ReadAccountDeletion(const XmlElement& query) {
@@ -157,12 +150,6 @@ AccountDeletionRequest ReadAccountDeletion(const XmlElement& query) {
         deletion.deadline = deletion.received_at + quobi::readDecimalNumber(time->BodyText());
     }
     return deletion;
-}
-
-std::vector<std::string> TextsNamed(const XmlElement& parent, std::string_view name) {
-    std::vector<std::string> texts;
-    for (const XmlElement& child : parent.EachNamed(name)) texts.push_back(child.BodyText());
-    return texts;
 }
 
 }  // namespace buzz

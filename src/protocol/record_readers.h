@@ -35,7 +35,4 @@ std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view 
 // The time that is left and the buttons of the notice.
 AccountDeletionRequest ReadAccountDeletion(const XmlElement& query);
 
-// The texts of all children of that name.
-std::vector<std::string> TextsNamed(const XmlElement& parent, std::string_view name);
-
 }  // namespace buzz

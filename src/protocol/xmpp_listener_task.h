@@ -14,7 +14,8 @@
 // - Put its record, a plain struct, into the header of its subject (players.h), and its class into the file pair of
 //   the pushes on that subject (table_pushes.h). Derive it from XmppListenerTask<record>, give the constructor the
 //   namespace of the message, and add ExtractFromPacket, which reads the push.
-// - Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or false.
+// - Read with Query(iq) and the helpers in message_task.h and record_readers.h; what is missing
+//   reads as "", 0 or false.
 // - Test it in tests/protocol; message_test.h there shows how.
 namespace buzz {
 

@@ -17,9 +17,9 @@
 //   the requests on that subject (table_requests.h). Derive it from XmppNotifierTask<record>, give the constructor the
 //   namespace of the message, and add one function that builds the request and ExtractFromPacket, which reads the
 //   reply.
-// - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h; what is missing reads as "", 0 or
-//   false. ErrorText reads why the server refused. When a reply says no more than that, derive from XmppOutcomeTask,
-//   which reads it.
+// - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h and record_readers.h; what is missing
+//   reads as "", 0 or false. ErrorText reads why the server refused. When a reply says no more than that, derive from
+//   XmppOutcomeTask, which reads it.
 // - Test it in tests/protocol; message_test.h there shows how.
 //
 // Whoever wants to know something then does this on the XMPP thread:

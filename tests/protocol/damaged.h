@@ -44,7 +44,7 @@ void readDamaged(Task& task, std::string_view payload, Ok... ok) {
          {Damage::Missing, Damage::Empty, Damage::Doubled, Damage::Foreign, Damage::Nested, Damage::Wild}) {
         for (int element = 0, countdown = -1; countdown < 0; ++element) {
             countdown = element;
-            buzz::XmlElement iq(said->Name());
+            buzz::XmlElement iq(said->Name(), {{buzz::QName("", "type"), "set"}});
             copyDamaged(*said, iq, damage, countdown);
             EXPECT_NO_THROW((task.*&Open::ExtractFromPacket)(ok..., iq)) << iq.Str();
         }

@@ -3,14 +3,33 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <sstream>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "client_world.h"
 #include "damaged.h"
 #include "protocol/task_session.h"
 #include "protocol/xmpp_listener_task.h"
 #include "protocol/xmpp_notifier_task.h"
+
+// `<a>a</a><b>b</b>` for "a b", and back to "a b" for the fields read from them: so a test sees at a glance which
+// element each field of a record comes from.
+inline std::string elements(const std::string& names) {
+    std::string elements;
+    std::istringstream input(names);
+    for (std::string name; input >> name;) elements += "<" + name + ">" + name + "</" + name + ">";
+    return elements;
+}
+template <class... Fields>
+std::string words(const Fields&... fields) {
+    std::ostringstream output;
+    output << std::boolalpha;
+    std::string_view gap;
+    ((output << std::exchange(gap, " ") << fields), ...);
+    return output.str();
+}
 
 // A player who is logged in, to try a message on: what a request says, and what becomes of a reply or a push, with all
 // stanzas as they are on the wire.

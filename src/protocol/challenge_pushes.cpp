@@ -1,0 +1,23 @@
+#include "protocol/challenge_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+GameChallengeStruct GameChallengeListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    GameChallengeStruct invitation = buzz::ReadInvitation(Query(iq));
+    invitation.tableId = Query(iq).TextNamed("table_id");
+    return invitation;
+}
+
+InvitationResponseStruct InvitationReplyListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    return {
+        .playerId = query.TextNamed("playerid"),
+        .reply = query.TextNamed("invitation_reply"),
+    };
+}
+
+}  // namespace game_tasks

@@ -1,0 +1,35 @@
+#include "protocol/question_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+YarvelQuestion QuestionListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return buzz::ReadQuestion(Query(iq), buzz::BareSender(iq));
+}
+
+YarvelQuestionListStruct QuestionListListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    const auto read_question = [&iq](const XmlElement& question) {
+        return buzz::ReadQuestion(question, buzz::BareSender(iq));
+    };
+    return {
+        .questions = buzz::ListNamed(query, "question_list", read_question),
+        .freshList = buzz::FlagNamed(query, "fresh_list"),
+        .scheduledQuestionTime = buzz::NumberNamed<std::int64_t>(query, "scheduled_question_time") / 1000,
+    };
+}
+
+YarvelAnswer AnswerListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& player = buzz::ChildNamed(buzz::ChildNamed(Query(iq), "answer"), "player");
+    return {
+        .sender = buzz::BareSender(iq),
+        .player = buzz::ReadTablePlayer(player),
+        .correct = buzz::FlagNamed(player, "correct"),
+        .time = buzz::NumberNamed(player, "time"),
+    };
+}
+
+}  // namespace game_tasks
