@@ -90,8 +90,11 @@ Ref<Plugin> findPlugin(const std::string& class_name) {
 }
 
 void logPluginResult(const ResultNative& native, const std::string& class_name) {
-    const std::lock_guard lock(loaded().mutex);
-    const auto plugin = findPlugin(class_name);
+    Ref<Plugin> plugin;
+    {
+        const std::lock_guard lock(loaded().mutex);
+        plugin = findPlugin(class_name);
+    }
     char address[32];
     std::snprintf(address, sizeof address, "%p", static_cast<void*>(plugin.get()));
     const std::string start = std::string(native.name) + "(), ";

@@ -99,6 +99,7 @@ JavaDevice::JavaDevice() {
 
 JavaDevice::~JavaDevice() {
     waitUntilIdle();
+    engine::takePosted();
     const std::lock_guard lock(complaints().mutex);
     EXPECT_EQ(std::exchange(complaints().text, {}), "") << "from the Java VM";
 }

@@ -13,8 +13,9 @@
 //     EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr("payForProduct({IAPId=coins_100")));
 //
 // A process has one VM, which the first JavaDevice starts on its thread and which cannot be started again.
-// Each JavaDevice begins with usual answers, no noted calls and an empty settings file. At its end the test
-// fails for every wrong use of JNI that the VM has complained about.
+// Each JavaDevice begins with usual answers, no noted calls and an empty settings file. At its end what
+// still waits for the main thread is dropped, and the test fails for every wrong use of JNI that the VM has
+// complained about.
 class JavaDevice {
 public:
     JavaDevice();
@@ -35,7 +36,8 @@ public:
     // Until the device has made all answers that are due. They may still wait for the next frame step.
     void waitUntilIdle();
 
-    // Also runs what was posted to the main thread, until both have nothing left to do.
+    // Also runs what was posted to the main thread, until both have nothing left to do. For tests without a
+    // stage; with one, waitUntilIdle() and stage.runUntilIdle().
     void settle();
 
     // Where this process keeps its data, the device's settings file and the game's own files. It goes away
