@@ -100,6 +100,7 @@ public:
     int drawCalls() const override { return renderer_->drawCalls(); }
 
     void keepScreenOn(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+    void copyToClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
 private:
     static void setTyping(bool typing) {
