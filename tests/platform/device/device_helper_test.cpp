@@ -1,0 +1,182 @@
+#include "platform/device_helper.h"
+
+#include <fstream>
+
+#include "engine/files.h"
+#include "engine/language.h"
+#include "world.h"
+
+using engine::TextMap;
+using quobi::DeviceHelper;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+class DeviceHelperTest : public PhoneTest {
+protected:
+    // Notes what a callback is told.
+    auto note(const std::string& who) {
+        return [this, who](bool success, const std::string& text) {
+            heard_.push_back(who + (success ? " yes " : " no ") + text);
+        };
+    }
+
+    std::vector<std::string> heard_;
+};
+
+TEST_F(DeviceHelperTest, TellsTheFactsOfTheDevice) {
+    DeviceHelper& device = *device_;
+    const struct {
+        const char* method;
+        std::string (DeviceHelper::*ask)() const;
+    } facts[] = {
+        {"Helper.getApplicationName", &DeviceHelper::getAppName},
+        {"Helper.getAppVersionName", &DeviceHelper::getAppVersion},
+        {"Helper.getInstallerStoreName", &DeviceHelper::getInstallerStoreName},
+        {"Helper.getDeviceModel", &DeviceHelper::getDeviceModel},
+        {"Helper.getDeviceOSVersion", &DeviceHelper::getDeviceOsVer},
+        {"Helper.getNetworkType", &DeviceHelper::getNetworkType},
+        {"Helper.getCurrencyCode", &DeviceHelper::getCurrencyCode},
+        {"Helper.getAllowedPermissions", &DeviceHelper::getAllowedPermissions},
+    };
+    for (const auto& [method, ask] : facts) {
+        for (const std::string answer : {"first", "later 🎉"}) {
+            phone_.setAnswer(method, answer);
+            EXPECT_EQ((device.*ask)(), answer) << method;
+        }
+    }
+
+    const struct {
+        const char* method;
+        std::string (DeviceHelper::*ask)();
+    } kept[] = {
+        {"Helper.getAndroidId", &DeviceHelper::getAndroidId},
+        {"Helper.getOperator", &DeviceHelper::getOperator},
+        {"Helper.getDeviceOEM", &DeviceHelper::getDeviceOEM},
+    };
+    for (const auto& [method, ask] : kept) {
+        phone_.setAnswer(method, "");
+        EXPECT_EQ((device.*ask)(), "") << method;
+        phone_.setAnswer(method, "known");
+        EXPECT_EQ((device.*ask)(), "known") << method;
+        phone_.setAnswer(method, "other");
+        EXPECT_EQ((device.*ask)(), "known") << method;
+    }
+
+    EXPECT_THAT(device_->getKeyValueFromUrl("game://open?screen=shop&who=Zo%C3%AB#top"),
+                ElementsAre(Pair("screen", "shop"), Pair("who", "Zoë")));
+}
+
+TEST_F(DeviceHelperTest, NamesTheLanguage) {
+    const engine::Language before = engine::currentLanguage();
+    const std::pair<int, const char*> names[] = {{0, "ENGLISH"}, {9, "JAPANESE"}, {18, "BULGARIAN"}, {19, "ENGLISH"}};
+    for (const auto& [language, name] : names) {
+        engine::setLanguage(static_cast<engine::Language>(language));
+        EXPECT_EQ(device_->getLocaleLanguage(), name);
+    }
+    engine::setLanguage(before);
+}
+
+TEST_F(DeviceHelperTest, ListenersHearOfTheNetworkInTheNextFrame) {
+    EXPECT_TRUE(device_->IsNetworkAvailable());
+    std::vector<std::string> heard;
+    const auto listen = [&](const char* who) {
+        device_->SetNetworkChangeListener([&, who](bool online) { heard.push_back(who + std::to_string(online)); });
+    };
+    listen("session ");
+    device_->SetNetworkChangeListener(nullptr);
+    listen("splash ");
+
+    phone_.setAnswer("Helper.isNetworkAvailable", "false");
+    phone_.waitUntilIdle();
+    EXPECT_FALSE(device_->IsNetworkAvailable());
+    EXPECT_THAT(heard, IsEmpty());
+    listen("late ");
+    phone_.settle();
+    EXPECT_THAT(heard, ElementsAre("session 0", "splash 0"));
+}
+
+TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
+    phone_.setAnswer("Helper.getDeviceId", "");
+    EXPECT_EQ(device_->getUniqueIdentifier(true, note("first")), "");
+    phone_.settle();
+    EXPECT_THAT(heard_, IsEmpty());
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getDeviceId(true)"));
+
+    // Asking again from the callback must not disturb those that wait behind it.
+    device_->getUniqueIdentifier(false, [this](bool, const std::string&) {
+        heard_.push_back("again");
+        for (int i = 0; i < 20; ++i) device_->getUniqueIdentifier(false, note("nested"));
+    });
+    device_->getUniqueIdentifier(false, note("third"));
+    phone_.fire("Helper.deviceIdCb", {"true", "d-1"});
+    phone_.settle();
+    ASSERT_EQ(heard_.size(), 23u);
+    heard_.resize(4);
+    EXPECT_THAT(heard_, ElementsAre("first yes d-1", "again", "third yes d-1", "nested yes d-1"));
+
+    phone_.takeCalls();
+    DeviceHelper::destruct();  // the game starts anew
+    device_ = DeviceHelper::getInstance();
+    heard_.clear();
+    EXPECT_EQ(device_->getUniqueIdentifier(false, note("next day")), "d-1");
+    EXPECT_THAT(heard_, IsEmpty());
+    phone_.settle();
+    EXPECT_THAT(heard_, ElementsAre("next day yes d-1"));
+    EXPECT_THAT(phone_.takeCalls(), Not(testing::Contains(testing::HasSubstr("getDeviceId"))));
+}
+
+TEST_F(DeviceHelperTest, AFailedDeviceIdIsToldButNotStored) {
+    phone_.setAnswer("Helper.getDeviceId", "");
+    device_->getUniqueIdentifier(false, note("asked"));
+    phone_.fire("Helper.deviceIdCb", {"false", ""});
+    phone_.settle();
+    EXPECT_THAT(heard_, ElementsAre("asked no "));
+    phone_.setAnswer("Helper.getDeviceId", "d-2");
+    EXPECT_EQ(device_->getNormalizedDeviceId(), "d-2");
+    EXPECT_EQ(engine::settings().getText("unique_identifier"), "d-2");
+}
+
+TEST_F(DeviceHelperTest, TheAdvertisingIdArrivesLater) {
+    phone_.setAnswer("Helper.getAdvertisingId", "ad-1");
+    phone_.fire("Helper.advertisingIdReceived", {""});
+    phone_.settle();
+    EXPECT_EQ(device_->getAdvertisingId(), "");
+    phone_.settle();
+    EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
+}
+
+TEST_F(DeviceHelperTest, OneCopiedImageAnswersAllThatWait) {
+    const std::string image = engine::writableFolder() + "frame.png";
+    ASSERT_TRUE(engine::writeFile(image, "pixels"));
+    device_->saveAndGetImagePathInExternalStorage(image, note("first"));
+    device_->saveAndGetImagePathInExternalStorage(image, note("second"));
+    phone_.settle();
+    const std::string copy = JavaDevice::folder() + "/shared/frame.png";
+    EXPECT_THAT(heard_, ElementsAre("first yes " + copy, "second yes " + copy));
+    EXPECT_EQ(engine::readFile(copy), "pixels");
+
+    device_->saveAndGetImagePathInExternalStorage("/no/such.png", note("third"));
+    phone_.settle();
+    EXPECT_EQ(heard_.back(), "third no ");
+}
+
+TEST_F(DeviceHelperTest, LinksAndAttributionReachTheRoomsAbove) {
+    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?too=early"});
+    phone_.settle();
+    std::vector<TextMap> messages;
+    std::vector<std::string> attributions;
+    device_->m_deepIntegrationCallback = [&](const TextMap& message) { messages.push_back(message); };
+    device_->m_attributionCallback = [&](const std::string& data) { attributions.push_back(data); };
+    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?table=7&name=Zo%C3%AB"});
+    phone_.fire("Helper.deepIntegratedMessageRecieved", {""});
+    phone_.fire("Helper.attributionTrack", {"network=friends"});
+    EXPECT_THAT(messages, IsEmpty());
+    phone_.settle();
+    EXPECT_THAT(messages, ElementsAre(TextMap{{"name", "Zoë"}, {"table", "7"}}, TextMap{}));
+    EXPECT_THAT(attributions, ElementsAre("network=friends"));
+}
+
+}  // namespace

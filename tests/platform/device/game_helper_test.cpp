@@ -1,0 +1,46 @@
+#include "platform/game_helper.h"
+
+#include <thread>
+
+#include "world.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class GameHelperTest : public PhoneTest {
+protected:
+    const GameHelper* helper_ = GameHelper::getInstance();
+};
+
+TEST_F(GameHelperTest, AmountsAreWrittenByJava) {
+    EXPECT_EQ(helper_->getChipsInFormat(1234567), "12,34,567");
+    EXPECT_EQ(helper_->getChipsInShortFormat(150000), "1.5 Lakh");
+    phone_.setAnswer("NumberFormatter.getNumInLakhOrCrore", "US1.5 US");
+    EXPECT_EQ(helper_->getChipsInShortFormat(150000), "1.5 US");
+}
+
+TEST_F(GameHelperTest, VibratesUnlessThePlayerMinds) {
+    helper_->playVibration();
+    helper_->printCrashlyticsLog("a trail");
+    helper_->closeApplication();
+    engine::settings().setBool("VIBRATION", false);
+    helper_->playVibration();
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre("SoundUtil.vibrate()", "AppActivity.printCrashlyticsLog(a trail)",
+                                                "AppActivity.closeApplication()"));
+}
+
+TEST_F(GameHelperTest, TheWebPageIsAnsweredAtOnceOnItsOwnThread) {
+    const char* const native = "MyJavascriptInterface.getTournamentContentDownloadInfo";
+    EXPECT_EQ(phone_.fire(native, {"cup"}), "0");
+    std::thread::id thread;
+    GameHelper::getInstance()->setContentDownloadInfo([&](const std::string& content) {
+        thread = std::this_thread::get_id();
+        return "zoë@quiz:" + content + ":80";
+    });
+    EXPECT_EQ(phone_.fire(native, {"cup 🏆"}), "zoë@quiz:cup 🏆:80");
+    EXPECT_NE(thread, std::this_thread::get_id());
+    GameHelper::getInstance()->setContentDownloadInfo(nullptr);
+}
+
+}  // namespace

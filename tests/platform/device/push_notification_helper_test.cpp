@@ -1,0 +1,38 @@
+#include "platform/push_notification_helper.h"
+
+#include "world.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+TEST_F(PhoneTest, PushIsSwitchedByHandingOverTheTokenOrNone) {
+    auto* push = quobi::PushNotificationHelper::getInstance();
+    push->EnablePushNotification();  // Java has no token yet
+    phone_.fire("GCMHelper.onPushTokenReceived", {"early"});
+    phone_.settle();
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre("GCMHelper.getPushToken()"));
+
+    std::vector<std::string> sent;
+    push->m_setPushToken = [&](const std::string& token) { sent.push_back(token); };  // the session begins
+    push->EnablePushNotification();
+    push->DisablePushNotification();
+    push->EnablePushNotification();
+    EXPECT_THAT(sent, ElementsAre("early", "", "early"));
+    EXPECT_THAT(phone_.takeCalls(), IsEmpty());
+
+    sent.clear();
+    phone_.fire("GCMHelper.onPushTokenReceived", {""});
+    phone_.setAnswer("GCMHelper.getPushToken", "new");
+    phone_.settle();
+    push->EnablePushNotification();
+    EXPECT_THAT(sent, ElementsAre(""));
+    phone_.settle();
+    EXPECT_THAT(sent, ElementsAre("", "new"));
+
+    push->m_setPushToken = nullptr;
+    push->OnPushTokenReceived("");
+}
+
+}  // namespace

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "device/java_device.h"
+#include "engine/settings.h"
+#include "platform/device_helper.h"
+
+// A phone with a game that has just been installed.
+class PhoneTest : public testing::Test {
+protected:
+    PhoneTest() {
+        phone_.settle();
+        quobi::DeviceHelper::destruct();
+        for (const char* key : {"unique_identifier", "VIBRATION"}) engine::settings().setText(key, "");
+        device_ = quobi::DeviceHelper::getInstance();
+        phone_.settle();
+        phone_.takeCalls();
+    }
+    ~PhoneTest() override {
+        phone_.settle();
+        quobi::DeviceHelper::destruct();
+    }
+
+    JavaDevice phone_;
+    quobi::DeviceHelper* device_;
+};
