@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/spare/call_tracker.h"
+#include "world.h"
 
 namespace {
 
@@ -58,6 +59,16 @@ TEST(GameHelper, TestsAndReplacesTexts) {
     EXPECT_FALSE(helper->checkIfStringEmptyOrWithOnlyWhiteSpace("é"));
     EXPECT_TRUE(helper->checkIfUTF("plain"));
     EXPECT_FALSE(helper->checkIfUTF("é"));
+}
+
+TEST(GameHelper, AScreenshotNeedsAScene) {
+    const World world;
+    std::string heard;
+    GameHelper::getInstance()->captureScreenshot(
+        [&](bool saved, const std::string& path) { heard = (saved ? "saved " : "failed ") + path; }, "screen.png");
+    EXPECT_EQ(heard, "");
+    World::step();
+    EXPECT_EQ(heard, "failed " + World::path("screen.png"));
 }
 
 struct Sounds : CallTrackerListener {
