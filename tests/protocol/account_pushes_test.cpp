@@ -2,6 +2,7 @@
 #include "engine/device_clock.h"
 #include "message_test.h"
 #include "protocol/admin_message_pushes.h"
+#include "protocol/analytics_pushes.h"
 #include "protocol/challenge_pushes.h"
 #include "protocol/inventory_pushes.h"
 #include "protocol/store_pushes.h"
@@ -65,6 +66,15 @@ TEST_F(AccountPushes, Store) {
     ASSERT_EQ(urls->products.size(), 2);
     EXPECT_EQ(words(urls->products[0].productid, urls->products[0].url), "productid url");
     EXPECT_EQ(urls->products[1].productid + urls->products[1].url, "2");
+}
+
+TEST_F(AccountPushes, AnalyticsParameters) {
+    const std::string texts = "level chips is_paid_user is_first_time_login keys_ini_url events_ini_url";
+    const auto parameters = push(new talk_common::AnalyticsParameterTask,
+                                 "<query xmlns='game:iq:analyticsparameters'>" + elements(texts) + "</query>");
+    EXPECT_EQ(words(parameters->level, parameters->chips, parameters->is_paid_user, parameters->is_first_time_login,
+                    parameters->keys_ini_url, parameters->events_ini_url),
+              texts);
 }
 
 TEST_F(AccountPushes, Invitation) {
