@@ -2,12 +2,10 @@
 
 #include "engine/device_log.h"
 #include "engine/main_thread.h"
+#include "fresh_data_folder.h"
+#include "support/web_server.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <openssl/ssl.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <chrono>
@@ -16,55 +14,6 @@
 namespace {
 
 using engine::HttpResponse;
-
-// Answers one connection after the other with what `serve` does to its socket.
-class LocalServer {
-public:
-    explicit LocalServer(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
-        listen(listener_, 8);
-        getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
-        port_ = ntohs(address.sin_port);
-        thread_ = std::thread([this, serve = std::move(serve)] {
-            for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0; close(client)) serve(client);
-        });
-        setenv("no_proxy", "127.0.0.1", 1);
-    }
-
-    ~LocalServer() {
-        shutdown(listener_, SHUT_RDWR);
-        thread_.join();
-        close(listener_);
-    }
-
-    std::string address(const std::string& scheme = "http") const {
-        return scheme + "://127.0.0.1:" + std::to_string(port_);
-    }
-
-private:
-    int listener_;
-    int port_ = 0;
-    std::thread thread_;
-};
-
-std::string requestOn(int client) {
-    std::string request;
-    char bytes[4096];
-    while (!request.ends_with("\r\n\r\n")) {
-        const auto count = read(client, bytes, sizeof bytes);
-        if (count <= 0) break;
-        request.append(bytes, count);
-    }
-    return request;
-}
-
-void reply(int client, const std::string& answer) {
-    EXPECT_EQ(write(client, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
-}
 
 // Steps the main thread until `done`, for 10 s at most.
 template <typename Condition>
@@ -77,11 +26,9 @@ bool stepUntil(Condition done) {
 }
 
 TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
-    const LocalServer server([](int client) {
-        const auto request = requestOn(client);
-        const bool found = request.starts_with("GET /found?a=%20b ");
-        reply(client, found ? "HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nhello"
-                            : "HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\nConnection: close\r\n\r\nnone");
+    const WebServer server([](auto& connection) {
+        const bool found = connection.target() == "/found?a=%20b";
+        found ? connection.answer("hello") : connection.answer("none", "404 Not Found");
     });
     struct Case {
         std::string address;
@@ -90,8 +37,8 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
         std::string body;
     };
     const Case cases[] = {
-        {server.address() + "/found?a=%20b", true, 200, "hello"},
-        {server.address() + "/other", false, 404, "none"},
+        {server.url("/found?a=%20b"), true, 200, "hello"},
+        {server.url("/other"), false, 404, "none"},
         {"http://127.0.0.1:1/secret-token", false, 0, ""},
         {"file:///etc/hostname", false, 0, ""},
         {"no address", false, 0, ""},
@@ -114,22 +61,16 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
 
 TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     std::atomic<int> asked = 0;
-    const LocalServer silent([&](int client) {
-        requestOn(client);
+    const WebServer silent([&](auto& connection) {
         ++asked;
-        char byte;
-        while (read(client, &byte, 1) > 0) {
-        }
+        connection.waitForHangUp();
         ++asked;  // the client has hung up
     });
-    const LocalServer quick([](int client) {
-        requestOn(client);
-        reply(client, "HTTP/1.1 204 No Content\r\nConnection: close\r\n\r\n");
-    });
+    const WebServer quick([](auto& connection) { connection.answer("", "204 No Content"); });
     int answers = 0;
-    const auto request = engine::httpGet(silent.address(), [&](const HttpResponse&) { answers += 100; });
+    const auto request = engine::httpGet(silent.url("/"), [&](const HttpResponse&) { answers += 100; });
     ASSERT_TRUE(stepUntil([&] { return asked == 1; }));
-    engine::httpGet(quick.address(), [&](const HttpResponse& response) { answers += response.success; });
+    engine::httpGet(quick.url("/"), [&](const HttpResponse& response) { answers += response.success; });
     ASSERT_TRUE(stepUntil([&] { return answers == 1; }));
 
     engine::cancelHttp(request);
@@ -142,14 +83,11 @@ TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {
         std::atomic<bool> asked = false;
-        const LocalServer silent([&](int client) {
-            requestOn(client);
+        const WebServer silent([&](auto& connection) {
             asked = true;
-            char byte;
-            while (read(client, &byte, 1) > 0) {
-            }
+            connection.waitForHangUp();
         });
-        engine::httpGet(silent.address(), [](const HttpResponse&) { std::abort(); });
+        engine::httpGet(silent.url("/"), [](const HttpResponse&) { std::abort(); });
         while (!asked) std::this_thread::yield();
         std::exit(0);
     };
@@ -158,44 +96,13 @@ TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
-struct Free {
-    void operator()(SSL_CTX* context) const { SSL_CTX_free(context); }
-    void operator()(SSL* connection) const { SSL_free(connection); }
-    void operator()(EVP_PKEY* key) const { EVP_PKEY_free(key); }
-    void operator()(X509* certificate) const { X509_free(certificate); }
-};
-
-// For 127.0.0.1, signed by nobody but itself.
-std::unique_ptr<SSL_CTX, Free> selfSigned() {
-    const std::unique_ptr<EVP_PKEY, Free> key(EVP_EC_gen("P-256"));
-    const std::unique_ptr<X509, Free> certificate(X509_new());
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
-    X509_set_pubkey(certificate.get(), key.get());
-    X509_NAME* name = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1,
-                               0);
-    X509_set_issuer_name(certificate.get(), name);
-    X509_sign(certificate.get(), key.get(), EVP_sha256());
-    std::unique_ptr<SSL_CTX, Free> context(SSL_CTX_new(TLS_server_method()));
-    SSL_CTX_use_certificate(context.get(), certificate.get());
-    SSL_CTX_use_PrivateKey(context.get(), key.get());
-    return context;
-}
-
 TEST(Http, AServerWithoutAValidCertificateHearsNothing) {
-    const auto context = selfSigned();
-    std::atomic<bool> met = false;
-    const LocalServer server([&](int client) {
-        const std::unique_ptr<SSL, Free> connection(SSL_new(context.get()));
-        SSL_set_fd(connection.get(), client);
-        char request[100];
-        EXPECT_FALSE(SSL_accept(connection.get()) == 1 && SSL_read(connection.get(), request, sizeof request) > 0);
-        met = true;
-    });
+    const FreshDataFolder folder;
+    const WebServer server([](auto& connection) { connection.answer("secret"); }, folder.path() + "/root.pem");
     std::optional<HttpResponse> got;
-    engine::httpGet(server.address("https"), [&](const HttpResponse& response) { got = response; });
-    ASSERT_TRUE(stepUntil([&] { return got && met; }));
+    engine::httpGet(server.url("/"), [&](const HttpResponse& response) { got = response; });
+    ASSERT_TRUE(stepUntil([&] { return got.has_value(); }));
+    EXPECT_TRUE(server.targets().empty());
     EXPECT_FALSE(got->success);
     EXPECT_EQ(got->status, 0);
 }
