@@ -64,8 +64,8 @@ TEST(BackgroundRunner, TicksOnItsThreadUntilItIsStopped) {
         using BackgroundRunner::BackgroundRunner;
         ~Counter() override { Stop(); }
         void OnMessage(talk_base::Message* message) override {
-            ++ticks;
             BackgroundRunner::OnMessage(message);
+            ++ticks;
         }
         std::atomic<int> ticks = 0;
     };

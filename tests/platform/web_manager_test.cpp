@@ -154,6 +154,7 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
 
 TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
+    restart();  // waits for the records
     const std::size_t files = world_.fileCount();
     for (const auto& url :
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),

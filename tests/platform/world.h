@@ -8,20 +8,14 @@
 #include <string>
 #include <thread>
 
-#include "engine/data_folder.h"
 #include "engine/files.h"
 #include "engine/main_thread.h"
+#include "fresh_data_folder.h"
 
 // A device with an empty disk, whose frame step is run by hand.
 class World {
 public:
-    World() {
-        std::string name = (std::filesystem::temp_directory_path() / "quiz-XXXXXX").string();
-        folder_ = mkdtemp(name.data());
-        engine::setDataFolder(folder_.string());
-        engine::setShippedFolder(TEST_DATA "/../../assets");
-    }
-    ~World() { std::filesystem::remove_all(folder_); }
+    World() { engine::setShippedFolder(TEST_DATA "/../../assets"); }
 
     static void step() {
         for (auto& function : engine::takePosted()) function->run();
@@ -48,5 +42,5 @@ public:
     }
 
 private:
-    std::filesystem::path folder_;
+    FreshDataFolder folder_;
 };

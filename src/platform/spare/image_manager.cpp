@@ -1,0 +1,105 @@
+#include "platform/spare/image_manager.h"
+
+#include "engine/device_clock.h"
+#include "engine/files.h"
+#include "engine/image.h"
+#include "platform/log.h"
+#include "platform/device_helper.h"
+
+namespace quobi {
+namespace {
+
+constexpr ExpiringCache::LogTexts kLogTexts = {
+    .tag = "IMG_MNGR",
+    .couldNotRead = "Could NOT read image file : ",
+    .read = "Read image file : ",
+    .wrote = "Wrote image file : ",
+    .invalid = "Invalid disk cache entry detected! Rogue URL : ",
+    .notFresh = "Disk file was not fresh. Re-downloading :  ",
+};
+
+std::string keyOf(const std::string& url, const std::string& query) { return query.empty() ? url : url + "?" + query; }
+
+}  // namespace
+
+void ImageDownloader::start() {
+    if (url_.empty()) return;
+    request_ = engine::httpGet(url_, [this](const engine::HttpResponse& response) {
+        request_ = 0;
+        // The callback may end this object.
+        if (const auto callback = std::move(callback_)) callback(response.status == 200 ? &response.body : nullptr);
+    });
+}
+
+void ImageDownloader::cancel() {
+    if (request_) engine::cancelHttp(std::exchange(request_, 0));
+    callback_ = nullptr;
+}
+
+ImageManager* ImageManager::getInstance() {
+    static ImageManager manager;
+    return &manager;
+}
+
+ImageManager::ImageManager() : cache_("imagecache.data", kLogTexts) {}
+
+int ImageManager::getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds,
+                           const std::string& query) {
+    const std::string key = keyOf(url, query);
+    if (key.empty() || !callback || inBackground_ || !DeviceHelper::getInstance()->IsNetworkAvailable()) return -1;
+    if (const auto hit = cache_.find(key)) {
+        const std::string none;
+        callback(SanitizeImage(key, *hit->body) ? hit->body.get() : &none);
+        return 0;
+    }
+    auto& download = downloads_[key];
+    download.waiting.emplace(++lastId_, std::move(callback));
+    if (!download.downloader) {
+        const auto expiry = static_cast<std::uint64_t>(engine::currentTime()) + ttlSeconds;
+        download.downloader = std::make_unique<ImageDownloader>(
+            key, [this, key, expiry](const std::string* bytes) { onDownloaded(key, expiry, bytes); });
+        download.downloader->start();
+    }
+    return lastId_;
+}
+
+void ImageManager::onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes) {
+    const auto download = downloads_.extract(key);
+    const std::string none;
+    if (bytes && !SanitizeImage(key, *bytes)) {
+        bytes = &none;
+    } else if (bytes) {
+        cache_.store(key, std::make_shared<const std::string>(*bytes), expiry, false, {});
+    }
+    for (const auto& [id, callback] : download.mapped().waiting) callback(bytes);
+}
+
+bool ImageManager::SanitizeImage(const std::string& key, const std::string& bytes) {
+    if (inBackground_ || engine::Image::decode(bytes)) return true;
+    cache_.remove(key);
+    Log::getInstance()->writeLog(1, kLogTexts.tag, "Corrupted File");
+    return false;
+}
+
+void ImageManager::cancelRequest(int id) {
+    bool found = false;
+    for (auto download = downloads_.begin(); download != downloads_.end();) {
+        auto& waiting = download->second.waiting;
+        found = std::erase_if(waiting, [&](const auto& entry) { return id == -1 || entry.first == id; }) > 0 || found;
+        download = waiting.empty() ? downloads_.erase(download) : std::next(download);
+    }
+    if (found) return;
+    Log::getInstance()->writeLog(1, "ImageManager::cancelRequest",
+                                 "Cancel Request Id (%d) not found in running request cache.\n%s", id,
+                                 "Either request has already been completed, or it was never recieved");
+}
+
+std::string ImageManager::getFilePathFromUrl(const std::string& url) const {
+    return engine::fullPath(getBaseFilePath() + ExpiringCache::encodeFilename(url));
+}
+
+void ImageManager::deleteFileWithUrl(const std::string& url, const std::string& query) {
+    cache_.remove(keyOf(url, query));
+}
+
+}  // namespace quobi

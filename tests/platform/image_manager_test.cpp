@@ -1,0 +1,69 @@
+#include "platform/spare/image_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/image.h"
+#include "platform/device_helper.h"
+#include "support/web_server.h"
+#include "world.h"
+
+namespace {
+
+class ImageManagerTest : public testing::Test {
+protected:
+    ImageManagerTest() {
+        quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
+        engine::Image picture(2, 2);
+        EXPECT_TRUE(picture.save(world_.path("two.png")));
+        picture_ = world_.content("two.png");
+    }
+
+    int ask(const std::string& target) {
+        return images_.getImage(
+            server_.url(target),
+            [this](const std::string* bytes) {
+                answers_ += bytes ? *bytes == picture_ ? "picture " : bytes->empty() ? "damaged " : "? " : "failed ";
+                ++count_;
+            },
+            100);
+    }
+    bool answered(int count) {
+        return world_.stepUntil([&] { return count_ >= count; });
+    }
+
+    World world_;
+    std::string picture_, answers_;
+    int count_ = 0;
+    WebServer server_{[this](auto& connection) {
+        const bool missing = connection.target() == "/missing";
+        connection.answer(connection.target() == "/damaged" ? "no picture" : picture_, missing ? "404 No" : "200 OK");
+    }};
+    quobi::ImageManager images_;
+};
+
+TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
+    ask("/a");
+    const int second = ask("/a");
+    ask("/a");
+    images_.cancelRequest(second);
+    ASSERT_TRUE(answered(2));
+    EXPECT_EQ(ask("/a"), 0);
+    EXPECT_EQ(answers_, "picture picture picture ");
+    EXPECT_EQ(server_.targets().size(), 1u);
+    ASSERT_TRUE(world_.stepUntil([&] { return !images_.getFilePathFromUrl(server_.url("/a")).empty(); }));
+
+    ask("/damaged");
+    ASSERT_TRUE(answered(4));
+    ask("/missing");
+    ASSERT_TRUE(answered(5));
+    EXPECT_EQ(answers_, "picture picture picture damaged failed ");
+    EXPECT_EQ(images_.getFilePathFromUrl(server_.url("/damaged")), "");
+
+    ask("/b");
+    images_.cancelAll();
+    images_.setInBackground(true);
+    EXPECT_EQ(ask("/a"), -1);
+    EXPECT_EQ(count_, 5);
+}
+
+}  // namespace
