@@ -32,11 +32,12 @@ public:
     ~ClientWorld() override { hangUp(); }
 
     // Begins a login; an earlier one is over.
-    void connect() {
+    void connect(std::unique_ptr<XmppSocket> socket = nullptr) {
         hangUp();
+        if (!socket) socket = std::make_unique<XmppSocket>(settings);
         pump = std::make_unique<XmppPump>();
         pump->client()->SignalClientState.connect(this, &ClientWorld::note);
-        pump->DoLogin(settings, std::make_unique<XmppSocket>(settings), nullptr);
+        pump->DoLogin(settings, std::move(socket), nullptr);
     }
     practice::Player& logIn() {
         connect();

@@ -1,6 +1,7 @@
 #include "xmpp/xmpp_socket.h"
 
 #include <cerrno>
+#include <utility>
 
 #include "talk/physical_socket_server.h"
 #include "talk/thread.h"
@@ -45,9 +46,11 @@ bool XmppSocket::Close() {
 }
 
 bool XmppSocket::StartTls(const std::string& domain) {
-    if (!settings_.use_tls || connection_->StartSSL(domain, false) != 0) return false;
-    state_ = STATE_TLS_CONNECTING;
-    return true;
+    if (!settings_.use_tls) return false;
+    const State before = std::exchange(state_, STATE_TLS_CONNECTING);  // the handshake may end inside the call
+    if (connection_->StartSSL(domain, false) == 0) return true;
+    state_ = before;
+    return false;
 }
 
 void XmppSocket::OnConnectEvent(talk_base::AsyncSocket*) {

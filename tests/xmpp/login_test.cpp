@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+#include "client_world.h"
+#include "xmpp/constants.h"
+#include "xmpp/xmpp_thread.h"
+
+namespace {
+
+using buzz::XmppEngine;
+using practice::Player;
+using testing::ElementsAre;
+
+TEST(Login, ByTlsAndByPlainTcp) {
+    ClientWorld world;
+    world.settings.app_version = "3.1";
+    world.settings.platform = "android";
+    world.settings.resource = "phone";
+    for (const bool use_tls : {true, false}) {
+        world.settings.use_tls = use_tls;
+        Player& player = world.logIn();
+        EXPECT_EQ(player.encrypted(), use_tls);
+        const practice::Login login = player.login();
+        EXPECT_EQ(login.user + " " + login.password + " " + login.domain, "anna secret quiz.test");
+        EXPECT_EQ(login.version + " " + login.platform + " " + login.resource + " " + login.language,
+                  "3.1 android phone english");
+        EXPECT_EQ(world.pump->client()->jid().BareJid().Str(), "anna@quiz.test");
+
+        world.pump->DoDisconnect();
+        world.pump->DoDisconnect();
+        player.expectGone();
+        EXPECT_TRUE(player.saidGoodbye());
+        EXPECT_THAT(world.states,
+                    ElementsAre(XmppEngine::STATE_OPENING, XmppEngine::STATE_OPEN, XmppEngine::STATE_CLOSED));
+        EXPECT_EQ(world.error, XmppEngine::ERROR_NONE);
+        world.run();
+        EXPECT_TRUE(world.pump->AllTasksEnded());
+        EXPECT_EQ(world.pump->SendStanza(buzz::XmlElement(buzz::QN_PRESENCE)), buzz::RESULT_BAD_STATE);
+    }
+}
+
+TEST(Login, TellsWhyItWasRefused) {
+    const std::pair<practice::Server::Script, XmppEngine::Error> cases[] = {
+        {[](Player& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
+         XmppEngine::ERROR_VERSION},
+        {[](Player& player) { player.refuseLogin(); }, XmppEngine::ERROR_NOT_AUTHORIZED},
+        {[](Player& player) { player.refuseLogin("missing-username"); }, XmppEngine::ERROR_MISSING_USERNAME},
+        {[](Player& player) { player.refuseLogin("tls_not_supported"); }, XmppEngine::ERROR_TLS_NOT_SUPPORTED},
+        {[](Player& player) { player.refuseLogin("use_tls"); }, XmppEngine::ERROR_USE_TLS},
+        {[](Player& player) { player.endWithError("conflict"); }, XmppEngine::ERROR_STREAM},
+        {[](Player& player) { player.openStream(), player.endStream(); }, XmppEngine::ERROR_STREAM_CLOSED},
+        {[](Player& player) { player.openStream(), player.send("&"), player.send("<"); },
+         XmppEngine::ERROR_MALFORMED_XML},
+    };
+    ClientWorld world;
+    for (const auto& [script, error] : cases) {
+        world.server.onLogin(script);
+        for (const bool use_tls : {true, false}) {
+            world.settings.use_tls = use_tls;
+            world.connect();
+            ASSERT_TRUE(world.until([&] { return world.state() == XmppEngine::STATE_CLOSED; })) << error;
+            EXPECT_EQ(world.error, error);
+            EXPECT_TRUE(world.until([&] { return world.pump->AllTasksEnded(); }));
+        }
+    }
+}
+
+TEST(Login, SaysNothingToAServerThatIsNotProven) {
+    for (const practice::Certificate certificate :
+         {practice::Certificate::WrongHost, practice::Certificate::UnknownRoot}) {
+        ClientWorld world({.certificate = certificate});
+        world.settings.use_tls = true;
+        auto socket = std::make_unique<XmppSocket>(world.settings);
+        const XmppSocket& connection = *socket;
+        struct : sigslot::has_slots<> {
+            void hear(int) { ++count; }
+            int count = 0;
+        } closes;
+        socket->SignalCloseEvent.connect(&closes, &decltype(closes)::hear);
+        world.connect(std::move(socket));
+        EXPECT_TRUE(world.until([&] {
+            const bool failed_at_once = connection.state() == buzz::AsyncSocket::STATE_OPEN;
+            return closes.count > 0 || (failed_at_once && world.state() == XmppEngine::STATE_OPENING);
+        }));
+        world.pump->client()->SendRaw("hello");
+        world.run();
+        world.hangUp();
+        Player& player = world.server.caller();
+        player.expectGone();
+        EXPECT_TRUE(player.encrypted());
+        EXPECT_EQ(player.text(), "");
+        EXPECT_LE(closes.count, 1);
+    }
+}
+
+TEST(Login, NeverFallsBackToPlainText) {
+    ClientWorld world;
+    world.settings.use_tls = true;
+    world.connect();
+    world.settings.use_tls = false;  // somebody changes the choice while the login is on its way
+    EXPECT_TRUE(world.until([&] { return world.state() == XmppEngine::STATE_OPENING; }));
+    world.run();
+    world.hangUp();
+    Player& player = world.server.caller();
+    player.expectGone();
+    EXPECT_EQ(player.text(), "");
+}
+
+TEST(Login, ClosesAtOnceWithoutAnAddress) {
+    ClientWorld world;
+    talk_base::SocketAddress::clearCache();
+    talk_base::SocketAddress::SetResolver([](const std::string&) { return std::vector<talk_base::IPAddress>(); });
+    world.connect();
+    EXPECT_TRUE(world.until([&] { return world.pump->AllTasksEnded(); }));
+    talk_base::SocketAddress::SetResolver(nullptr);
+    EXPECT_THAT(world.states, ElementsAre(XmppEngine::STATE_CLOSED));
+    EXPECT_EQ(world.error, XmppEngine::ERROR_NONE);
+    EXPECT_TRUE(world.settings.server.ipaddr().empty()) << "the next login must look the name up again";
+}
+
+// The client does not report a lost line. Whoever watches the time then disconnects it, and hears that it has closed.
+TEST(Login, SurvivesALineThatBreaksAnywhere) {
+    ClientWorld world;
+    world.server.closeDoor();
+    world.connect();
+    for (int i = 0; i < 20; ++i) world.run();
+    world.pump->DoDisconnect();
+    EXPECT_THAT(world.states, ElementsAre(XmppEngine::STATE_CLOSED));
+    world.server.openDoor();
+
+    for (const bool use_tls : {true, false}) {
+        world.settings.use_tls = use_tls;
+        bool logged_in = false;
+        for (std::size_t bytes = 0; !logged_in; bytes += use_tls ? 61 : 17) {
+            ASSERT_LT(bytes, 10000);
+            world.server.onConnect([bytes](Player& player) { player.dropAfter(bytes); });
+            world.connect();
+            Player& player = world.server.caller();
+            const auto is_open = [&] { return world.state() == XmppEngine::STATE_OPEN; };
+            world.until([&] { return player.gone() || is_open(); });
+            world.run();
+            logged_in = is_open();
+            world.pump->DoDisconnect();
+            EXPECT_EQ(world.state(), XmppEngine::STATE_CLOSED);
+            EXPECT_EQ(std::count(world.states.begin(), world.states.end(), XmppEngine::STATE_CLOSED), 1);
+            world.run();
+            EXPECT_TRUE(world.pump->AllTasksEnded());
+        }
+    }
+}
+
+TEST(Login, OnAThreadOfItsOwn) {
+    practice::Server server;
+    quobi::deployment().set("server", "extra_roots", practice::testRoot());
+    buzz::XmppClientSettings settings;
+    settings.user = "anna";
+    settings.host = "quiz.test";
+    settings.password = talk_base::CryptString("secret");
+    settings.use_tls = true;
+    settings.server = talk_base::SocketAddress("localhost", server.port());
+
+    XmppThread thread;
+    thread.Login(settings);
+    thread.Start();
+    Player& player = server.player();
+    EXPECT_EQ(player.login().password, "secret");
+    EXPECT_EQ(player.expectReply(player.push("<query xmlns='new:thing'/>")).attribute("type"), "error");
+    thread.Disconnect();
+    player.expectGone();
+    EXPECT_TRUE(player.saidGoodbye());
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#include "xmpp/ssl_adapter.h"
+
+#include <gtest/gtest.h>
+
+#include <cerrno>
+#include <string>
+
+#include "client_world.h"
+
+namespace talk_base {
+namespace {
+
+class SslAdapter : public testing::Test, public sigslot::has_slots<> {
+protected:
+    SslAdapter() {
+        world.settings.server.ResolveIP(false, true);
+        socket->SignalConnectEvent.connect(this, &SslAdapter::OnConnect);
+        socket->SignalCloseEvent.connect(this, &SslAdapter::OnClose);
+    }
+
+    void OnConnect(AsyncSocket*) { events += "connect "; }
+    void OnClose(AsyncSocket*, int) { events += "close "; }
+    void connect() { socket->Connect(world.settings.server); }
+    bool hear(const std::string& text) {
+        return world.until([&] { return events == text; });
+    }
+
+    ClientWorld world;
+    std::unique_ptr<SSLAdapter> socket =
+        SSLAdapter::Create(Thread::Current()->socketserver()->CreateAsyncSocket(AF_INET));
+    std::string events;
+};
+
+TEST_F(SslAdapter, HoldsEverythingBackUntilTlsStands) {
+    world.server.onConnect([](practice::Player& player) { player.fallSilent(); });
+    EXPECT_EQ(socket->StartSSL("localhost", false), 0);
+    EXPECT_EQ(socket->StartSSL("localhost", false), -1);
+    connect();
+    practice::Player& silent = world.server.caller();
+    EXPECT_TRUE(world.until([&] { return silent.encrypted(); }));
+    EXPECT_EQ(socket->GetState(), AsyncSocket::State::Connecting);
+    EXPECT_EQ(socket->Send("a", 1), -1);
+    EXPECT_EQ(socket->GetError(), EWOULDBLOCK);
+    EXPECT_EQ(events, "");
+    socket->Close();
+
+    world.server.onConnect({});
+    EXPECT_EQ(socket->StartSSL("localhost", true), 0) << "a new connection may begin TLS anew";
+    connect();
+    EXPECT_TRUE(hear("connect "));
+    EXPECT_EQ(socket->GetState(), AsyncSocket::State::Connected);
+    EXPECT_EQ(socket->Send("", 0), 0);
+    EXPECT_EQ(socket->Send("a", 1), 1);
+    socket->Close();
+    EXPECT_EQ(socket->StartSSL("localhost", true), -1) << "the next one waits for it already";
+}
+
+TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
+    struct {
+        practice::Server::Script server;
+        std::string host;
+    } const cases[] = {
+        {{}, ""}, {{}, "elsewhere.test"}, {[](practice::Player& player) { player.send("Hello!"); }, "localhost"}};
+    for (const auto& each : cases) {
+        events.clear();
+        world.server.onConnect(each.server);
+        EXPECT_EQ(socket->StartSSL(each.host, false), 0);
+        connect();
+        EXPECT_TRUE(hear("close ")) << each.host;
+        EXPECT_EQ(socket->Send("secret", 6), -1);
+        EXPECT_EQ(socket->StartSSL("localhost", false), -1);
+        socket->Close();
+        practice::Player& player = world.server.caller();
+        player.expectGone();
+        EXPECT_EQ(player.text(), "");
+    }
+}
+
+}  // namespace
+}  // namespace talk_base

@@ -1,0 +1,138 @@
+#include "xmpp/xmpp_task.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <string>
+#include <utility>
+
+#include "client_world.h"
+#include "xmpp/constants.h"
+#include "xmpp/presence_out_task.h"
+
+namespace buzz {
+namespace {
+
+// Claims messages, and works on one at each step.
+class Listener : public XmppTask {
+public:
+    explicit Listener(XmppClient* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
+    using XmppTask::MatchResponseIq;
+    using XmppTask::MatchResponseIqFromArbitrary;
+    using XmppTask::SendStanza;
+
+    static std::string heard;
+
+private:
+    bool HandleStanza(const XmlElement& stanza) override {
+        if (stanza.Name() != QN_MESSAGE) return false;
+        QueueStanza(stanza);
+        return true;
+    }
+    int ProcessStart() override {
+        const XmlElement* const message = NextStanza();
+        if (!message) return STATE_BLOCKED;
+        heard += message->TextNamed(QN_BODY);
+        if (heard.back() == '.') Stop();
+        return STATE_START;
+    }
+};
+std::string Listener::heard;
+
+TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
+    ClientWorld world;
+    practice::Player& player = world.logIn();
+    auto* listener = new Listener(world.pump->client());
+    player.send("<message><body>a</body></message><message><body>b</body></message>");
+    player.expectReply(player.push("<query xmlns='new:thing'/>"));
+    EXPECT_EQ(Listener::heard, "") << "not before its start";
+    listener->Start();
+    player.send("<message><body>.</body></message>");
+    EXPECT_TRUE(world.until([] { return Listener::heard == "ab."; }));
+    EXPECT_EQ(listener->SendStanza(XmlElement(QN_PRESENCE)), RESULT_BAD_STATE);
+    player.send("<message><body>c</body></message>");
+    player.expectReply(player.push("<query xmlns='new:thing'/>"));
+    EXPECT_EQ(Listener::heard, "ab.");
+}
+
+TEST(XmppTask, KnowsTheRepliesToItsRequests) {
+    ClientWorld world;
+    world.logIn();
+    const auto* task = new Listener(world.pump->client());
+    const struct {
+        const char* stanza;
+        const char* to;
+        bool from_there;
+        bool from_anybody;
+    } cases[] = {
+        {"<iq id='7' from='quiz.test'/>", "quiz.test", true, true},
+        {"<iq id='8' from='quiz.test'/>", "quiz.test", false, false},
+        {"<message id='7' from='quiz.test'/>", "quiz.test", false, false},
+        {"<iq id='7' from='other.test'/>", "quiz.test", false, false},
+        {"<iq id='7'/>", "", true, true},
+        {"<iq id='7' from='quiz.test'/>", "", true, true},
+        {"<iq id='7' from='anna@quiz.test'/>", "", true, true},
+        {"<iq id='7' from='ben@quiz.test'/>", "", false, true},
+    };
+    for (const auto& each : cases) {
+        const auto stanza = XmlElement::FromStr(each.stanza, Constants::ns_client());
+        EXPECT_EQ(task->MatchResponseIq(*stanza, Jid(each.to), "7"), each.from_there) << each.stanza;
+        EXPECT_EQ(task->MatchResponseIqFromArbitrary(*stanza, Jid(each.to), "7"), each.from_anybody) << each.stanza;
+    }
+    const auto ask =
+        XmlElement::FromStr("<iq type='get' id='7' from='ben@quiz.test'><a/></iq>", Constants::ns_client());
+    EXPECT_EQ(XmppTask::MakeIqResult(*ask)->Str(),
+              "<iq xmlns=\"jabber:client\" type=\"result\" to=\"ben@quiz.test\" id=\"7\"/>");
+    EXPECT_EQ(XmppTask::MakeIq("", JID_EMPTY, "")->Attrs().size(), 0);
+    EXPECT_TRUE(XmppTask::MatchRequestIq(*ask, STR_GET, QName(Constants::ns_client(), "a")));
+    EXPECT_FALSE(XmppTask::MatchRequestIq(*ask, STR_SET, QName(Constants::ns_client(), "a")));
+}
+
+TEST(PresenceOutTask, SendsWhatItWasToldLast) {
+    ClientWorld world;
+    practice::Player& player = world.logIn();
+    const auto sent = [&](auto say) {
+        auto* presence = new PresenceOutTask(world.pump->client());
+        EXPECT_EQ(say(*presence), RESULT_OK);
+        presence->Start();
+        return std::regex_replace(player.expect("presence").source, std::regex("stamp=\"\\d{8}T\\d\\d:\\d\\d:\\d\\d\""),
+                                  "now");
+    };
+    const std::string delay = "<x xmlns=\"jabber:x:delay\" now/>";
+    const Jid ben("ben@quiz.test/phone");
+    Status online;
+    online.available = true;
+    online.show = Status::SHOW_ONLINE;
+    online.status = "Available";
+    Status talkative = online;
+    talkative.show = Status::SHOW_NONE;
+    talkative.status = "";
+    talkative.nick = "Anna";
+    talkative.priority = 5;
+    talkative.knows_capabilities = talkative.google_client = talkative.video_capability = true;
+    talkative.version = "3";
+
+    using Task = PresenceOutTask;
+    EXPECT_EQ(sent([&](Task& task) { return task.SendProbe(ben), task.Send(online); }),
+              "<presence><status>Available</status><priority>0</priority>" + delay + "</presence>");
+    EXPECT_EQ(sent([&](Task& task) { return task.SendDirected(ben, talkative); }),
+              "<presence to=\"ben@quiz.test/phone\"><show>away</show><status/><nick xmlns=\"\">Anna</nick>"
+              "<priority>5</priority><c xmlns=\"http://jabber.org/protocol/caps\" node=\"http://quiz.example/caps\" "
+              "ver=\"3\" ext=\" video-v1\"/>" +
+                  delay + "</presence>");
+    EXPECT_EQ(sent([&](Task& task) { return task.Send(Status()); }), "<presence type=\"unavailable\"/>");
+    EXPECT_EQ(sent([&](Task& task) { return task.SendSubscribed(ben, false); }),
+              "<presence to=\"ben@quiz.test\" type=\"unsubscribed\"/>");
+    EXPECT_EQ(sent([&](Task& task) { return task.SendRejoinRoom(ben, "60"); }),
+              "<presence to=\"ben@quiz.test/phone\"><x xmlns=\"http://jabber.org/protocol/muc\">"
+              "<history seconds=\"60\"/></x></presence>");
+
+    auto* late = new PresenceOutTask(world.pump->client());
+    late->Start();
+    EXPECT_EQ(late->SendSubscribe(ben, true), RESULT_BAD_STATE);
+    EXPECT_EQ(late->Send(online), RESULT_OK);
+    player.expect("presence");
+}
+
+}  // namespace
+}  // namespace buzz
