@@ -1,0 +1,154 @@
+#include <optional>
+#include <vector>
+
+#include "message_test.h"
+#include "protocol/table_pushes.h"
+#include "protocol/table_requests.h"
+#include "talk/clock.h"
+
+namespace game_tasks {
+
+// Another request with the same kind of reply as joining a table.
+class EchoTask : public buzz::XmppNotifierTask<std::string> {
+public:
+    EchoTask() : XmppNotifierTask("test:echo") {}
+    void Echo(const std::string& text) { MakeQuery(buzz::STR_GET, buzz::JID_EMPTY, {{"text", text}, {"more", ""}}); }
+
+private:
+    std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override {
+        return (ok ? "yes " : "no ") + Query(iq).TextNamed("text");
+    }
+};
+
+}  // namespace game_tasks
+
+namespace {
+
+using game_tasks::EchoTask;
+using game_tasks::SeatUpdateListenerTask;
+
+class Templates : public MessageTest {
+protected:
+    // Starts an echo and notes what its callback is given.
+    practice::Element echo() {
+        auto* request = new EchoTask;
+        request->callback = [this](bool, std::unique_ptr<std::string> text) { replies.push_back(*text); };
+        request->Echo("hello");
+        request->Start();
+        return server.expect("test:echo");
+    }
+    // Returns when everything that the server has said so far has been worked on.
+    void settle() {
+        server.expectReply(server.push("<query xmlns='new:thing'/>"));
+        world.run();
+    }
+
+    std::vector<std::string> replies;
+};
+
+TEST_F(Templates, RequestsBearTheNameOfTheirClassAndACommonNumber) {
+    const practice::Element first = echo();
+    EXPECT_EQ(first.source.substr(first.source.find("><")),
+              "><query xmlns=\"test:echo\"><text>hello</text><more/></query></iq>");
+    const std::string id = first.attribute("id");
+    const std::string name = "N10game_tasks8EchoTaskE";
+    ASSERT_TRUE(id.starts_with(name));
+    const int number = std::stoi(id.substr(name.size()));
+
+    auto* join = new game_tasks::JoinPublicGameTask;
+    join->JoinPublicGame(buzz::Jid("game.quiz.test"), "", "quick");
+    join->Start();
+    EXPECT_EQ(server.expect("yarvel:iq:jointable").attribute("id"),
+              "N10game_tasks18JoinPublicGameTaskE" + std::to_string(number + 1));
+    EXPECT_EQ(echo().attribute("id"), name + std::to_string(number + 2));
+}
+
+TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
+    const struct {
+        std::string kind, type, from;
+        std::optional<std::string> reply;
+    } cases[] = {
+        {"iq", "result", "", "yes hi"},
+        {"iq", "result", "quiz.test", "yes hi"},
+        {"iq", "result", "12@game.quiz.test/table", "yes hi"},
+        {"iq", "result", "anna@quiz.test/other", "yes hi"},
+        {"iq", "error", "game.quiz.test", "no hi"},
+        {"iq", "set", "game.quiz.test", "no hi"},
+        {"message", "result", "", {}},
+        {"iq", "result", "mallory@quiz.test/phone", {}},
+        {"iq", "result", "Mallory@GUEST.quiz.test", {}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.kind + " " + each.type + " " + each.from);
+        const std::string from = each.from.empty() ? "" : " from='" + each.from + "'";
+        const std::string reply = "<" + each.kind + " type='" + each.type + "' id='" + echo().attribute("id") + "'" +
+                                  from + "><query xmlns='test:echo'><text>hi</text></query></" + each.kind + ">";
+        server.send(reply + reply);
+        settle();
+        EXPECT_EQ(replies, each.reply ? std::vector{*each.reply} : std::vector<std::string>());
+        replies.clear();
+    }
+}
+
+TEST_F(Templates, ARequestWithoutReplyIsReportedOnce) {
+    talk_base::ManualClock clock;
+    std::vector<buzz::XmppTask*> late;
+    buzz::task_session().timeout = [&](buzz::XmppTask* request) { late.push_back(request); };
+    const practice::Element request = echo();
+    const auto poll = [&](int seconds) {
+        clock.Advance(seconds * 1000);
+        world.pump->PollTasks();
+        world.run();
+        return late.size();
+    };
+    EXPECT_EQ(poll(29), 0);
+    EXPECT_EQ(poll(1), 1);
+    EXPECT_EQ(poll(60), 1);
+    server.answer(request);
+    settle();
+    EXPECT_TRUE(replies.empty());
+}
+
+TEST_F(Templates, ALostConnectionEndsRequestsInSilence) {
+    const practice::Element request = echo();
+    world.pump->DoDisconnect();
+    auto* too_late = new EchoTask;
+    too_late->callback = [this](bool, std::unique_ptr<std::string> text) { replies.push_back(*text); };
+    too_late->Echo("hello");
+    too_late->Start();
+    EXPECT_TRUE(world.until([this] { return world.pump->AllTasksEnded(); }));
+    EXPECT_TRUE(replies.empty());
+}
+
+TEST_F(Templates, PushesArriveInOrderAndAreAcknowledged) {
+    std::string left;
+    auto* seats = new SeatUpdateListenerTask;
+    seats->callback = [&](std::unique_ptr<SeatUpdate> update) { left += update->leave + " "; };
+    seats->Start();
+    const auto push = [](const std::string& attributes, const std::string& who) {
+        return "<iq " + attributes + "><other/><query xmlns='yarvel:iq:updateseat'><leave>" + who +
+               "</leave></query></iq>";
+    };
+    server.send(push("type='set' id='1' from='12@game.quiz.test'", "anna") + push("type='set' id='2'", "ben") +
+                push("type='get' id='3'", "cem") + push("type='result' id='4'", "dora") +
+                push("type='set' id='5' from='mallory@quiz.test/phone'", "everybody") +
+                "<message><query xmlns='yarvel:iq:updateseat'/></message>");
+    settle();
+    EXPECT_EQ(left, "anna ben cem dora ");
+    EXPECT_EQ(server.expectReply("1").source, "<iq type=\"result\" to=\"12@game.quiz.test\" id=\"1\"/>");
+    EXPECT_EQ(server.expectReply("2").source, "<iq type=\"result\" id=\"2\"/>");
+    EXPECT_EQ(server.expectReply("5").attribute("type"), "error");
+    EXPECT_EQ(server.text().find("id=\"3\""), std::string::npos);
+    EXPECT_EQ(server.text().find("id=\"4\""), std::string::npos);
+}
+
+TEST_F(Templates, NobodyNeedsToListen) {
+    auto* request = new EchoTask;
+    request->Echo("hello");
+    request->Start();
+    (new SeatUpdateListenerTask)->Start();
+    server.answer(server.expect("test:echo"));
+    server.expectAcknowledgement(server.push("<query xmlns='yarvel:iq:updateseat'/>"));
+}
+
+}  // namespace
