@@ -72,7 +72,7 @@ endfunction()
 # room_fuzz(ROOM NAME)
 #
 # fuzz/NAME.cpp of the current folder feeds bytes to the room (LLVMFuzzerTestOneInput); fuzz/NAME holds its corpus.
-# The room's tests replay the corpus. To search for new faults, with Debian's clang and libclang-rt-14-dev:
+# The room's tests replay the corpus. To search for new faults, with Debian's clang-16 and libclang-rt-16-dev:
 #   cmake --preset fuzz && cmake --build build/fuzz --target NAME_fuzz
 #   mkdir -p build/found && build/fuzz/tests/ROOM/NAME_fuzz build/found tests/ROOM/fuzz/NAME -max_total_time=600
 function(room_fuzz room name)

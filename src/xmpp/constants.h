@@ -31,7 +31,7 @@ struct Constants {
 };
 
 // Stands for "no address": no `to` is written, and a reply may come from anyone.
-inline constinit const Jid JID_EMPTY;
+inline const Jid JID_EMPTY;
 
 inline constexpr std::string_view NS_PUBSUB = "http://jabber.org/protocol/pubsub";
 inline constexpr std::string_view NS_PUBSUB_EVENT = "http://jabber.org/protocol/pubsub#event";
