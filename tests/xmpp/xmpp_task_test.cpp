@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
 #include <string>
 #include <utility>
 
@@ -19,9 +18,9 @@ public:
     explicit Listener(XmppClient* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
     using XmppTask::MatchResponseIq;
     using XmppTask::MatchResponseIqFromArbitrary;
-    using XmppTask::SendStanza;
 
     static std::string heard;
+    static XmppResult sent_after_stop;
 
 private:
     bool HandleStanza(const XmlElement& stanza) override {
@@ -33,11 +32,14 @@ private:
         const XmlElement* const message = NextStanza();
         if (!message) return STATE_BLOCKED;
         heard += message->TextNamed(QN_BODY);
-        if (heard.back() == '.') Stop();
-        return STATE_START;
+        if (heard.back() != '.') return STATE_START;
+        Stop();
+        sent_after_stop = SendStanza(XmlElement(QN_PRESENCE));
+        return STATE_DONE;
     }
 };
 std::string Listener::heard;
+XmppResult Listener::sent_after_stop;
 
 TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
     ClientWorld world;
@@ -49,7 +51,7 @@ TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
     listener->Start();
     player.send("<message><body>.</body></message>");
     EXPECT_TRUE(world.until([] { return Listener::heard == "ab."; }));
-    EXPECT_EQ(listener->SendStanza(XmlElement(QN_PRESENCE)), RESULT_BAD_STATE);
+    EXPECT_EQ(Listener::sent_after_stop, RESULT_BAD_STATE);
     player.send("<message><body>c</body></message>");
     player.expectReply(player.push("<query xmlns='new:thing'/>"));
     EXPECT_EQ(Listener::heard, "ab.");
@@ -95,8 +97,9 @@ TEST(PresenceOutTask, SendsWhatItWasToldLast) {
         auto* presence = new PresenceOutTask(world.pump->client());
         EXPECT_EQ(say(*presence), RESULT_OK);
         presence->Start();
-        return std::regex_replace(player.expect("presence").source, std::regex("stamp=\"\\d{8}T\\d\\d:\\d\\d:\\d\\d\""),
-                                  "now");
+        std::string text = player.expect("presence").source;
+        const std::size_t stamp = text.find("stamp=");
+        return stamp == std::string::npos ? text : text.replace(stamp, sizeof("stamp='20240131T09:05:00'") - 1, "now");
     };
     const std::string delay = "<x xmlns=\"jabber:x:delay\" now/>";
     const Jid ben("ben@quiz.test/phone");
