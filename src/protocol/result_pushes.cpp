@@ -59,9 +59,9 @@ YarvelRoundResultStruct RoundResultListenerTask::ExtractFromPacket(const XmlElem
     const XmlElement* const claim = query.FirstNamed("claim");
     if (!claim) return {};
 
-    const auto read_player = [&](const XmlElement& player) -> YarvelRoundResult {
+    const auto read_player = [&, sender = buzz::BareSender(iq)](const XmlElement& player) -> YarvelRoundResult {
         return {
-            .sender = buzz::BareSender(iq),
+            .sender = sender,
             .player = buzz::ReadTablePlayer(player),
             .roundWinner = FlagNamed(player, "roundwinner"),
             .yarvel = player.TextNamed("yarvel"),

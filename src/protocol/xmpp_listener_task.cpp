@@ -6,16 +6,10 @@ namespace buzz {
 
 bool PushTask::HandleStanza(const XmlElement& stanza) {
     if (stanza.Name() != QN_IQ || !stanza.FirstNamed(query_name_) || task_session().IsFromPlayer(stanza)) return false;
-    QueueStanza(XmlElement(stanza.Name(), stanza.Attrs()));  // an acknowledgement needs no more of it
+    // Whatever the content is worth. The answers to all that came in one read leave together.
+    if (stanza.Attr(QN_TYPE) == STR_SET) SendStanza(*MakeIqResult(stanza));
     Deliver(stanza);
     return true;
-}
-
-int PushTask::ProcessStart() {
-    const XmlElement* const push = NextStanza();
-    if (!push) return STATE_BLOCKED;
-    if (push->Attr(QN_TYPE) == STR_SET) SendStanza(*MakeIqResult(*push));
-    return STATE_START;
 }
 
 }  // namespace buzz

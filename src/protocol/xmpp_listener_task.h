@@ -24,7 +24,7 @@ class PushTask : public MessageTask {
 protected:
     using MessageTask::MessageTask;
 
-    int ProcessStart() final;
+    int ProcessStart() final { return STATE_BLOCKED; }  // it only listens
 
 private:
     bool HandleStanza(const XmlElement& stanza) final;
