@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "drawn_stage.h"
+#include "drawing/drawn_stage.h"
 #include "engine/bitmap_label.h"
 #include "engine/canvas.h"
 #include "engine/clipping_node.h"

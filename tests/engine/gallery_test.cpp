@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "drawn_stage.h"
+#include "drawing/drawn_stage.h"
 #include "engine/bitmap_label.h"
 #include "engine/clipping_node.h"
 #include "engine/color_layer.h"

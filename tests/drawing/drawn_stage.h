@@ -27,9 +27,16 @@ private:
     }
 };
 
-// The picture is the saved one, tests/engine/pictures/NAME.png. A channel may differ by `each`, and by more in
-// `few` of all pixels: drawing programs round differently. Otherwise the new picture is saved beside the tests'
-// other output, to be looked at and taken over when it is right.
-void expectPicture(const Image& image, const std::string& name, int each = 12, double few = 0.002);
+// The picture is the saved one. A channel may differ by 12 of 255, and by more in 0.2 % of all pixels, since drivers
+// round differently. Otherwise the new picture lands in the folder for temporary files, to be looked at and taken
+// over when it is right.
+void expectSavedPicture(const Image& image, const std::string& path);
+
+// pictures/NAME.png beside the test.
+#ifdef TEST_DATA
+inline void expectPicture(const Image& image, const std::string& name) {
+    expectSavedPicture(image, std::string(TEST_DATA) + "/pictures/" + name + ".png");
+}
+#endif
 
 }  // namespace engine

@@ -1,0 +1,124 @@
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+
+#include "engine/clipping_node.h"
+#include "engine/color_layer.h"
+#include "engine/polygon.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/window.h"
+#include "goals.h"
+
+// One drawn frame of a scene as heavy as play will be, on the software renderer.
+namespace {
+
+using namespace engine;
+
+constexpr int kFramesAtATime = 3;
+
+// A disc with a soft edge, so that most of its border is transparent.
+Ref<Texture> softPicture(int width, int height, Color color) {
+    Image image(width, height);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const float far = std::hypot(2.0f * x / width - 1, 2.0f * y / height - 1);
+            image.at(x, y) = color.withAlpha(static_cast<std::uint8_t>(255 * std::clamp(4 - 4 * far, 0.0f, 1.0f)));
+        }
+    }
+    return create<Texture>(std::move(image));
+}
+
+class Play : public Layer {
+public:
+    Play() {
+        addChild(create<GradientLayer>(Color{60, 30, 140}, Color{20, 140, 200}));
+        addBigPictures();
+        addSheetPictures();
+        addMasks();
+    }
+
+private:
+    // 40 overlapping sprites of 400 x 390, of ten pictures.
+    void addBigPictures() {
+        for (int i = 0; i < 10; ++i) {
+            const auto texture = softPicture(400, 390, {static_cast<std::uint8_t>(25 * i), 120, 200});
+            for (int k = 0; k < 4; ++k) {
+                auto sprite = Sprite::fromTexture(texture);
+                sprite->setPosition({200.0f + static_cast<float>((i * 4 + k) * 53 % 240),
+                                     195.0f + static_cast<float>((i * 4 + k) * 97 % 570)});
+                addChild(sprite);
+            }
+        }
+    }
+
+    void addSheetPictures() {
+        const Ref<Texture> sheets[] = {softPicture(1024, 1024, colors::yellow), softPicture(1024, 1024, colors::red),
+                                       softPicture(1024, 1024, colors::white)};
+        for (int i = 0; i < 150; ++i) {
+            auto sprite = Sprite::fromTexture(sheets[i % 3]);
+            sprite->setTextureRect(
+                {static_cast<float>(i % 10) * 60 + 200, static_cast<float>(i / 10) * 40 + 200, 50, 36});
+            sprite->setPosition({static_cast<float>(i % 10) * 64 + 32, static_cast<float>(i / 10) * 64 + 32});
+            addChild(sprite);
+        }
+    }
+
+    void addMasks() {
+        std::vector<Vec2> circle;
+        for (int i = 0; i < 200; ++i) {
+            const float angle = 0.05f * static_cast<float>(i);
+            circle.push_back({60 * std::cos(angle), 60 * std::sin(angle)});
+        }
+        for (int i = 0; i < 8; ++i) {
+            auto mask = create<ClippingNode>(create<Polygon>(circle, Color{0, 0, 0, 0}, 2, colors::white));
+            mask->setPosition({static_cast<float>(i % 4) * 150 + 90, static_cast<float>(i / 4) * 150 + 90});
+            auto picture = Sprite::fromTexture(softPicture(200, 200, {200, static_cast<std::uint8_t>(30 * i), 90}));
+            picture->setScale(0.6f);
+            mask->addChild(picture);
+            addChild(mask);
+        }
+    }
+};
+
+double millisecondsOf(Stage& stage) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    for (int i = 0; i < kFramesAtATime; ++i) stage.step(1.0f / 30);
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count() / kFramesAtATime;
+}
+
+// Null, after an error line, when there is no window.
+std::unique_ptr<Window> hiddenWindow(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    auto window = openWindow("bench", {640, 960});
+    if (!window) state.SkipWithError("no window");
+    return window;
+}
+
+void drawnFrame(benchmark::State& state) {
+    auto window = hiddenWindow(state);
+    if (!window) return;
+    Stage stage(std::move(window));
+    stage.show(create<Play>());
+    millisecondsOf(stage);
+    // The best counts, so that other work on the machine does not.
+    double best = 1e9;
+    for (auto _ : state) best = std::min(best, millisecondsOf(stage));
+    bench::report(state, "a drawn frame of 640 x 960 pixels in play", best, bench::Goal::AtMost, 16.5, "ms");
+}
+BENCHMARK(drawnFrame)->Iterations(100)->Unit(benchmark::kMillisecond);
+
+void drawCalls(benchmark::State& state) {
+    auto opened = hiddenWindow(state);
+    if (!opened) return;
+    const Window& window = *opened;
+    Stage stage(std::move(opened));
+    stage.show(create<Play>());
+    for (auto _ : state) stage.step();
+    bench::report(state, "draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
+}
+BENCHMARK(drawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
