@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "platform/spare/json_helper.h"
+#include "platform/json_helper.h"
 #include "platform/sqlite_helper.h"
 
 namespace quobi {

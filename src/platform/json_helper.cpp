@@ -1,4 +1,4 @@
-#include "platform/spare/json_helper.h"
+#include "platform/json_helper.h"
 
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
