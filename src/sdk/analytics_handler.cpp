@@ -1,0 +1,247 @@
+#include "sdk/analytics_handler.h"
+
+#include <rapidjson/document.h>
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/device_clock.h"
+#include "engine/settings.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "platform/location_manager.h"
+#include "platform/read_number.h"
+#include "platform/web_manager.h"
+#include "protocol/analytics_pushes.h"
+#include "sdk/outside_trackers.h"
+#include "sdk/session_facts.h"
+#include "sdk/singular_handler.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "ANALYTICS";
+constexpr char kKeysFile[] = "keys.ini";
+constexpr char kEventsFile[] = "events.ini";
+
+// The one that the server has sent last, else the one shipped with the game.
+std::string newestFile(const char* name) {
+    const std::string downloaded = WebManager::getInstance()->getCompleteFileName(name);
+    return downloaded.empty() ? name : downloaded;
+}
+
+// Its address is noted once the file is there, so that a failed download is tried again at the next login.
+void fetchFile(const char* name, const char* urlSetting, const std::string& url) {
+    if (url.empty() || engine::settings().getText(urlSetting) == url) return;
+    WebManager& web = *WebManager::getInstance();
+    web.cancelRequest(name);  // an older address of the same file must not answer for this one
+    web.getWebPage({.url = url,
+                    .cacheName = name,
+                    .tag = name,
+                    .ttl = 365 * 24 * 60 * 60,
+                    .callback = [=](const QbResponse& response) {
+                        const bool isThere = !response.error &&
+                                             response.filePath == WebManager::getInstance()->getCompleteFileName(name);
+                        if (isThere) engine::settings().setText(urlSetting, url);
+                    }});
+}
+
+std::string lowerCase(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+}  // namespace
+
+const engine::TextMap AnalyticsHandler::defaultMap;
+
+AnalyticsHandler::AnalyticsHandler() {
+    DeviceHelper::getInstance()->m_attributionCallback = [](const std::string& referral) {
+        getInstance()->notifyServer(InstallTracker::RequestType::Login, referral);
+    };
+    readIni();
+}
+
+void AnalyticsHandler::readIni() {
+    const std::string keysFile = newestFile(kKeysFile), eventsFile = newestFile(kEventsFile);
+    Log::getInstance()->writeLog(4, kTag, "keysFileName is %s and eventsFileName is %s", keysFile.c_str(),
+                                 eventsFile.c_str());
+    keys_ = IniReader(keysFile);
+    events_ = IniReader(eventsFile);
+    const std::string cipherKey = deployment().text("keys", "ini_cipher");
+    if (!cipherKey.empty()) keys_.read_encrypted_file(cipherKey, "=");
+    events_.read_ini_file("=");
+}
+
+void AnalyticsHandler::initialize() {
+    initializeFlurry();
+    initializeAppsflyer();
+    initializeQuobiAnalytics();
+}
+
+void AnalyticsHandler::initializeFlurry() {
+    const std::string key = keys_.get_value(PLATFORM, "flurry_key", "");
+    if (key.empty()) return;
+    FlurryHandler::getInstance()->startSession(key);
+    flurryNames_ = getKeyValMapForTracker("Tracker", "flurryparamsnum", "flurrykey", "flurryvalue");
+}
+
+void AnalyticsHandler::initializeAppsflyer() {
+    const std::string key = keys_.get_value(PLATFORM, "appsflyer_key", "");
+    if (key.empty()) return;
+    AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
+    tracker.setAppsFlyerKey(key);
+    tracker.setUserId(DeviceHelper::getInstance()->getAndroidId());
+    tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
+    tracker.sendTracking();
+    appsflyerNames_ = getKeyValMapForTracker("Tracker", "appsflyerparamsnum", "appsflyerkey", "appsflyervalue");
+}
+
+void AnalyticsHandler::initializeQuobiAnalytics() {
+    ownNames_ =
+        getKeyValMapForTracker("Tracker", "quobianalyticsparamsnum", "quobianalyticskey", "quobianalyticsvalue");
+}
+
+engine::TextMap AnalyticsHandler::getKeyValMapForTracker(const std::string& section, const std::string& countKey,
+                                                         const std::string& keyPrefix,
+                                                         const std::string& valuePrefix) const {
+    constexpr int kMost = 1000;  // the file may come from the server
+    const int count = std::min(readNumber(events_.get_value(section, countKey, "")), kMost);
+    engine::TextMap names;
+    for (int i = 1; i <= count; ++i) {
+        const std::string number = std::to_string(i);
+        names.emplace(events_.get_value(section, keyPrefix + number, ""),
+                      events_.get_value(section, valuePrefix + number, ""));
+    }
+    return names;
+}
+
+void AnalyticsHandler::stop() {
+    stopFlurry();
+    stopAppsflyer();
+}
+
+void AnalyticsHandler::stopFlurry() { FlurryHandler::getInstance()->stopSession(); }
+void AnalyticsHandler::stopAppsflyer() { AppsFlyerHandler::destruct(); }
+void AnalyticsHandler::setCaptureUncaughtException(bool on) {
+    FlurryHandler::getInstance()->setCaptureUncaughtException(on);
+}
+
+void AnalyticsHandler::setSessionStartTime() {
+    params_->sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
+}
+
+void AnalyticsHandler::setUserLevel(const std::string& level) { (*params_)[GeneralParams::Level] = level; }
+
+void AnalyticsHandler::onPushTokenReceived(const std::string& token) const {
+    SingularHandler::getInstance()->registerForUninstallTracking(token);
+}
+
+void AnalyticsHandler::notifyServer(InstallTracker::RequestType type, const std::string& token) const {
+    InstallTracker::getInstance()->notify_server(type, token);
+}
+
+void AnalyticsHandler::onInitListeners() {
+    auto* listener = new talk_common::AnalyticsParameterTask;  // belongs to the session's client
+    listener->callback = [this](std::unique_ptr<AnalyticsParameter> parameters) {
+        setParamsFromServer(std::move(parameters));
+    };
+    listener->Start();
+}
+
+void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters) {
+    GeneralParams& params = *params_;
+    params[GeneralParams::Level] = parameters->level;
+    params[GeneralParams::InitialChips] = parameters->chips;
+    params[GeneralParams::IsPaidUser] = parameters->is_paid_user;
+    params[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
+    fetchFile(kKeysFile, "keysUrl", parameters->keys_ini_url);
+    fetchFile(kEventsFile, "eventsUrl", parameters->events_ini_url);
+}
+
+void AnalyticsHandler::logEvent(const char* event, const engine::TextMap& parameters) {
+    route(event, parameters, isCustom(event),
+          [&](const engine::TextMap& all) { FlurryHandler::getInstance()->logEvent(event, &all); });
+}
+
+void AnalyticsHandler::logError(const char* errorId, const char* message, const engine::TextMap& parameters) {
+    route(errorId, parameters, isCustom(errorId),
+          [&](const engine::TextMap&) { FlurryHandler::getInstance()->logError(errorId, message); });
+}
+
+void AnalyticsHandler::logPageView(const char* page, const engine::TextMap& parameters) {
+    route(page, parameters, true, [&](const engine::TextMap&) { FlurryHandler::getInstance()->logPageView(page); });
+}
+
+engine::TextList AnalyticsHandler::trackersOf(std::string_view event) const {
+    return getVectorFromTokenSeperatedString(events_.get_value("Event", event, ""), ',');
+}
+
+bool AnalyticsHandler::isCustom(std::string_view event) const {
+    return std::ranges::count(trackersOf(event), "NotCustomEvent") == 0;
+}
+
+// A custom event carries the caller's parameters too, but none that hides a common one.
+void AnalyticsHandler::route(const char* event, const engine::TextMap& parameters, bool isCustom,
+                             const Track& toFlurry) {
+    fillGeneralParams();
+    const auto tell = [&](const engine::TextMap& names, const Track& track) {
+        engine::TextMap all = params_->fillMap(names);
+        if (isCustom) all.insert(parameters.begin(), parameters.end());
+        track(all);
+    };
+    for (const std::string& item : trackersOf(event)) {
+        const std::string tracker = lowerCase(IniReader::trim(item));
+        if (tracker == "flurry") {
+            tell(flurryNames_, toFlurry);
+        } else if (tracker == "appsflyer") {
+            tell(appsflyerNames_,
+                 [&](const engine::TextMap& all) { AppsFlyerHandler::getInstance()->trackEvent(event, all); });
+        } else if (tracker == "quobianalytics") {
+            tell(ownNames_, [&](const engine::TextMap& all) { sendEvent(event, all); });
+        }
+    }
+}
+
+void AnalyticsHandler::fillGeneralParams() {
+    using Params = GeneralParams;
+    Params& params = *params_;
+    DeviceHelper& device = *DeviceHelper::getInstance();
+    const SessionFacts& session = sessionFacts();
+    const auto fillOnce = [&](Params::Number number, auto ask) {
+        if (params[number].empty()) params[number] = ask();
+    };
+
+    fillOnce(Params::Platform, [] { return PLATFORM; });
+    fillOnce(Params::DeviceId, [&] { return device.getNormalizedDeviceId(); });
+    fillOnce(Params::DeviceName, [&] { return device.getDeviceModel(); });
+    fillOnce(Params::OsVersion, [&] { return device.getDeviceOsVer(); });
+    if (params[Params::Latitude].empty() || params[Params::Longitude].empty()) {
+        const auto setPlace = [](Params& to, const std::string& latitude, const std::string& longitude) {
+            to[Params::Latitude] = latitude;
+            to[Params::Longitude] = longitude;
+        };
+        const LocationStruct known = LocationManager::getInstance()->getLocationSync(
+            [setPlace, later = std::weak_ptr(params_)](bool, const std::string& latitude,
+                                                       const std::string& longitude) {
+                if (const auto params = later.lock()) setPlace(*params, latitude, longitude);
+            },
+            false);
+        setPlace(params, known.latitude, known.longitude);
+    }
+    params[Params::UserId] = session.getUserID();
+    params[Params::AllowedPermissions] = device.getAllowedPermissions();
+    params[Params::LocaleLanguage] = device.getLocaleLanguage();
+    const LoginType login = session.getLoginType();
+    if (params[Params::UserId].empty()) {
+        params[Params::LoginKind] = "NA";
+    } else if (login == LoginType::Guest) {
+        params[Params::LoginKind] = "Guest";
+    } else if (login == LoginType::Facebook) {
+        params[Params::LoginKind] = "Facebook";
+    }
+    fillOnce(Params::InstallerStoreName, [&] { return device.getInstallerStoreName(); });
+    fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
+}
+
+}  // namespace quobi

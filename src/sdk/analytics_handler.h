@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/ini_reader.h"
+#include "protocol/analytics.h"
+#include "sdk/bridge.h"
+#include "sdk/general_params.h"
+#include "sdk/install_tracker.h"
+#include "talk/sigslot.h"
+
+struct JsonParam;
+
+namespace quobi {
+
+// Where the game reports what happens. For each event, events.ini names the trackers that hear of it and the
+// names under which they want the common parameters; keys.ini holds the keys of outside trackers. Both are read
+// once; newer ones that the server names are fetched for the next start.
+//
+//     quobi::AnalyticsHandler::getInstance()->logEvent("Buy Chips Dialog : Other-Offers Button Tapped");
+//
+// Main thread only, but for onInitListeners.
+class AnalyticsHandler final : public SingleBridge<AnalyticsHandler>, public sigslot::has_slots<> {
+public:
+    static const engine::TextMap defaultMap;  // no parameters
+
+    AnalyticsHandler();
+
+    // Starts the trackers that have a key.
+    void initialize();
+    void stop();
+
+    void logEvent(const char* event, const engine::TextMap& parameters = defaultMap);
+
+    void setSessionStartTime();  // at each login
+    void setUserLevel(const std::string& level);
+    void onPushTokenReceived(const std::string& token) const;
+    void notifyServer(InstallTracker::RequestType type, const std::string& token) const;
+
+    // For the session's signal that its listeners are due: starts the one for the server's parameters. Runs on the
+    // XMPP thread.
+    void onInitListeners();
+    void setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters);
+
+    // Nothing calls these.
+    void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
+    void logPageView(const char* page, const engine::TextMap& parameters);
+    void stopFlurry();
+    void stopAppsflyer();
+    void setCaptureUncaughtException(bool on);
+
+private:
+    using Track = std::function<void(const engine::TextMap& parameters)>;
+
+    void readIni();
+    void initializeFlurry();
+    void initializeAppsflyer();
+    void initializeQuobiAnalytics();
+    engine::TextMap getKeyValMapForTracker(const std::string& section, const std::string& countKey,
+                                           const std::string& keyPrefix, const std::string& valuePrefix) const;
+
+    void fillGeneralParams();
+    engine::TextList trackersOf(std::string_view event) const;
+    bool isCustom(std::string_view event) const;
+    void route(const char* event, const engine::TextMap& parameters, bool isCustom, const Track& toFlurry);
+
+    // In analytics_payload.cpp: what one event looks like to the game's own analytics service.
+    void sendEvent(const char* event, const engine::TextMap& parameters) const;
+    static std::string buildRequest(const char* event, const engine::TextMap& parameters);  // "" without a host
+    static std::string addParam(const std::string& key, const std::string& value, bool isFirst);
+    static void addParamToJson(const ::JsonParam& param);
+
+    std::shared_ptr<GeneralParams> params_ = std::make_shared<GeneralParams>();  // the place may arrive late
+    IniReader keys_, events_;
+    engine::TextMap flurryNames_, appsflyerNames_, ownNames_;  // output name to common parameters
+};
+
+}  // namespace quobi

@@ -1,0 +1,69 @@
+#include "sdk/general_params.h"
+
+#include <algorithm>
+
+#include "engine/device_clock.h"
+#include "platform/read_number.h"
+
+namespace {
+
+constexpr std::array<const char*, GeneralParams::LocaleLanguage> kNames = {
+    "platform",
+    "osversion",
+    "devicename",
+    "deviceid",
+    "latitude",
+    "longitude",
+    "gender",
+    "userid",
+    "logintype",
+    "ispaiduser",
+    "firsttimelogin",
+    "level",
+    "relativetimefromlaunch",
+    "installerstorename",
+    "appversion",
+    "initial_chips",
+    "allowed_permissions",
+    "locale_language",
+};
+
+}  // namespace
+
+engine::TextMap GeneralParams::fillMap(const engine::TextMap& lists) {
+    engine::TextMap filled;
+    for (const auto& [name, list] : lists) filled[name] = describe(list);
+    return filled;
+}
+
+std::string GeneralParams::describe(const std::string& list) {
+    std::string text;
+    for (const std::string& item : getVectorFromTokenSeperatedString(list, ':')) {
+        const int number = quobi::readNumber(item);
+        if (number < Platform || number > LocaleLanguage) continue;
+        if (number == RelativeTimeFromLaunch) getRelativeTimeFromLaunch();
+        if (!text.empty()) text += ':';
+        text.append(kNames[number - 1]).append("-").append(values_[number - 1]);
+    }
+    return text;
+}
+
+const std::string& GeneralParams::getRelativeTimeFromLaunch() {
+    std::string& time = (*this)[RelativeTimeFromLaunch];
+    if (sessionStartTime > 0) {
+        time = std::to_string((static_cast<std::int64_t>(engine::currentTime()) - sessionStartTime) / 10000) + "s";
+    } else if (time.empty()) {
+        time = "NA";
+    }
+    return time;
+}
+
+engine::TextList getVectorFromTokenSeperatedString(std::string_view text, char separator) {
+    engine::TextList parts;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find(separator), text.size());
+        parts.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return parts;
+}

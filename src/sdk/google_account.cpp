@@ -1,0 +1,12 @@
+#include "sdk/google_account.h"
+
+void GoogleAccount::logResult(int code) const {
+    auto& log = *quobi::Log::getInstance();
+    if (code == LoginFailed) {
+        log.writeLog(1, tag_, "Login Failed !!");
+    } else if (code == LoggedOut) {
+        log.writeLog(4, tag_, "Successfully logged out !!");
+    } else if (code != LoggedIn) {
+        log.writeLog(4, tag_, "Unknown code received. Analyze UserActionResultCode: %d", code);
+    }
+}

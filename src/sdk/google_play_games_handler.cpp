@@ -1,0 +1,50 @@
+#include "sdk/google_play_games_handler.h"
+
+#include <rapidjson/document.h>
+
+#include <utility>
+
+GooglePlayGamesHandler::GooglePlayGamesHandler()
+    : GoogleAccount("GooglePlayGamesHandler", "GooglePlayGameLoginManager") {}
+
+void GooglePlayGamesHandler::login(std::function<void(bool)> callback) {
+    loginCallback_ = std::move(callback);
+    ask("login");
+}
+
+bool GooglePlayGamesHandler::isLoggedIn() const {
+    if (plugin_) return plugin_.call<bool>("isLogined");
+    ask("isLogined");
+    return false;
+}
+
+void GooglePlayGamesHandler::loadAllAchievements(AchievementsCallback callback) {
+    achievementsCallback_ = std::move(callback);
+    askGames("loadAllAchievements");
+}
+
+void GooglePlayGamesHandler::onActionResult(engine::UserPlugin*, int code, const char* message) {
+    quobi::Log::getInstance()->writeLog(4, tag_, " onActionResult and msg is %s", message);
+    if (code == AchievementsLoaded) return onAchievementsReceived(true, convertJsonToMap(message));
+    if (code == AchievementsFailed) return onAchievementsReceived(false, {});
+    logResult(code);
+    if (code != LoggedIn && code != LoginFailed) return;
+    if (const auto callback = std::exchange(loginCallback_, nullptr)) callback(code == LoggedIn);
+}
+
+void GooglePlayGamesHandler::onAchievementsReceived(bool success, Achievements achievements) {
+    if (const auto callback = std::exchange(achievementsCallback_, nullptr)) callback(success, std::move(achievements));
+}
+
+GooglePlayGamesHandler::Achievements GooglePlayGamesHandler::convertJsonToMap(const char* json) const {
+    Achievements achievements;
+    rapidjson::Document document;
+    if (document.Parse(json).HasParseError() || !document.IsObject()) return achievements;
+    for (const auto& [name, value] : document.GetObject()) {
+        const std::string id(name.GetString(), name.GetStringLength());
+        const bool unlocked = value == "true";
+        quobi::Log::getInstance()->writeLog(4, tag_, "achievementId is %s and isUnloacked %d", id.c_str(), unlocked);
+        achievements.emplace(id, unlocked);
+    }
+    return achievements;
+}

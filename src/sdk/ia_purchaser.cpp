@@ -1,0 +1,101 @@
+#include "sdk/ia_purchaser.h"
+
+#include <utility>
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "InAppPurchase";
+
+// A name that the store left out reads as "".
+ProductInfoStruct readProduct(const engine::TextMap& details) {
+    const auto text = [&](const char* name) {
+        const auto found = details.find(name);
+        return found == details.end() ? std::string() : found->second;
+    };
+    return {.productId = text("productId"),
+            .description = text("description"),
+            .price = text("price"),
+            .title = text("title"),
+            .isSubscription = text("type") != "inapp"};
+}
+
+}  // namespace
+
+void IAPurchaser::loadHelper(const engine::TextMap& developerInfo) {
+    if (store_) return;
+    if (!store_.load(kTag, this)) {
+        Log::getInstance()->writeLog(1, kTag, "InAppPurchase: Problem in loading %s PlugIn", "IAPGooglePlay");
+        return;
+    }
+    store_->setDebugMode(false);
+    store_->configDeveloperInfo(developerInfo);
+}
+
+void IAPurchaser::RequestForProducts(const std::vector<std::string>& productIds) {
+    Log::getInstance()->writeLog(1, "", "Requesting For %zu Products", productIds.size());
+    if (store_) store_->requestProducts(productIds);
+}
+
+void IAPurchaser::PurchaseProduct(const std::string& productId, const std::string& payload) {
+    Log::getInstance()->writeLog(4, kTag, "Purchasing product");
+    if (store_) store_->purchase(productId, payload);
+}
+
+void IAPurchaser::ConsumeProduct(const std::string& purchaseJson, const std::string& signature) {
+    Log::getInstance()->writeLog(4, kTag, "Consuming Product");
+    if (store_) store_->consume(purchaseJson, signature);
+}
+
+void IAPurchaser::AddInAppListener(InAppPurchaseListener* listener) {
+    addListener(listener);
+    if (!listener) return;
+    for (auto& [json, signature] : std::exchange(unheard_, {})) {
+        listener->OnPurchaseSuccess(std::move(json), std::move(signature));
+    }
+}
+
+void IAPurchaser::onPayResult(int code, const std::string& message, const std::string& purchaseJson,
+                              const std::string& signature) {
+    Log::getInstance()->writeLog(1, kTag, "onPayResult code is %d", code);
+    if (code == 0) {
+        SignalProductPurchased(purchaseJson, signature);
+    } else {
+        SignalProductPurchaseError(message);
+    }
+}
+
+void IAPurchaser::onRequestProductsResult(int code, const std::vector<engine::TextMap>& products) {
+    if (code != 0) return SignalProductsListError("");
+    std::vector<ProductInfoStruct> list;
+    for (const auto& details : products) list.push_back(readProduct(details));
+    SignalProductsList(list);
+}
+
+void IAPurchaser::SignalProductsList(const std::vector<ProductInfoStruct>& products) const {
+    tell(&InAppPurchaseListener::OnGetProductsSuccess, products);
+}
+
+void IAPurchaser::SignalProductsListError(const std::string& error) const {
+    tell(&InAppPurchaseListener::OnGetProductsError, error);
+}
+
+// The player has paid: the receipt must reach the server, if not now then after the next login.
+void IAPurchaser::SignalProductPurchased(const std::string& purchaseJson, const std::string& signature) {
+    if (isEmpty()) unheard_.push_back({purchaseJson, signature});
+    tell(&InAppPurchaseListener::OnPurchaseSuccess, purchaseJson, signature);
+}
+
+void IAPurchaser::SignalProductPurchaseError(const std::string& message) const {
+    tell(&InAppPurchaseListener::OnPurchaseError, message);
+}
+
+void IAPurchaser::SignalProductConsumed(const std::string& text) const {
+    tell(&InAppPurchaseListener::OnConsumeSuccess, text);
+}
+
+void IAPurchaser::SignalProductConsumeError(const std::string& text) const {
+    tell(&InAppPurchaseListener::OnConsumeError, text);
+}
+
+}  // namespace quobi

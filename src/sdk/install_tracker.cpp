@@ -1,0 +1,49 @@
+#include "sdk/install_tracker.h"
+
+#include "engine/settings.h"
+#include "java/java_call.h"
+#include "platform/device_helper.h"
+#include "sdk/session_facts.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kStore[] = "PlayStore";
+constexpr char kVersion[] = "2.0";
+constexpr char kInstallNotified[] = "install_notified";
+
+const engine::JavaClass& notifier() {
+    static const engine::JavaClass notifier("com/quobi/installreferernotifier/InstallReferrerNotifier");
+    return notifier;
+}
+
+}  // namespace
+
+void InstallTracker::notify_server(RequestType type, const std::string& referral) {
+    if (type == RequestType::Login) {
+        notify_login(referral);
+    } else if (!is_install_notified()) {
+        notify_install();
+    }
+}
+
+void InstallTracker::notify_install() const { notifier().call("notifyInstall", kStore, "", kVersion); }
+
+void InstallTracker::notify_login(const std::string& referral) {
+    if (!referral.empty()) referral_ = referral;
+    const SessionFacts& session = sessionFacts();
+    if (!DeviceHelper::getInstance()->IsNetworkAvailable() || !session.IsLoggedIn()) return;
+    const LoginType type = session.getLoginType();
+    const bool hasToken = type == LoginType::Facebook || type == LoginType::Google;
+    notifier().call("notifyLogin", kStore, session.getUserID(), hasToken ? session.getToken() : "",
+                    getLoginTypeValue(type), "", kVersion, referral_);
+    resetReferral();
+}
+
+bool InstallTracker::is_install_notified() const { return engine::settings().getBool(kInstallNotified); }
+
+void InstallTracker::set_install_notified(bool notified) const {
+    engine::settings().setBool(kInstallNotified, notified);
+}
+
+}  // namespace quobi

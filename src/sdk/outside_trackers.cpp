@@ -1,0 +1,19 @@
+#include "sdk/outside_trackers.h"
+
+namespace {
+
+void logTracked(const char* tag, const std::string& event, const engine::TextMap& parameters) {
+    std::string text = event;
+    for (const auto& [name, value] : parameters) text.append(", ").append(name).append("=").append(value);
+    quobi::Log::getInstance()->writeLog(4, tag, "%s", text.c_str());
+}
+
+}  // namespace
+
+void FlurryHandler::logEvent(const char* event, const engine::TextMap* parameters) const {
+    logTracked("FLURRY", event, *parameters);
+}
+
+void AppsFlyerHandler::trackEvent(const std::string& event, const engine::TextMap& parameters) const {
+    logTracked("AppsFlyerHandler", event, parameters);
+}

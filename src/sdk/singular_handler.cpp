@@ -1,0 +1,27 @@
+#include "sdk/singular_handler.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "SINGULAR";
+constexpr char PLUGIN_NAME[] = "PluginSingular";
+
+}  // namespace
+
+SingularHandler::SingularHandler() : plugin_(PLUGIN_NAME) {
+    if (!plugin_.load(kTag)) Log::getInstance()->writeLog(1, kTag, "Problem in loading %s PlugIn", PLUGIN_NAME);
+}
+
+void SingularHandler::startSession(const std::string& key, const std::string& secret, const std::string& deviceId) {
+    if (!key.empty() && !secret.empty()) plugin_.call("init", key, secret, deviceId);
+}
+
+void SingularHandler::logEvent(const std::string& event, const engine::TextMap& parameters) const {
+    plugin_.call("trackEvent", event, parameters);
+}
+
+void SingularHandler::registerForUninstallTracking(const std::string& pushToken) const {
+    plugin_.call("registerForUninstallTracking", pushToken);
+}
+
+}  // namespace quobi

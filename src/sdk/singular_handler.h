@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "java/analytics_plugin.h"
+#include "sdk/bridge.h"
+
+namespace quobi {
+
+// Tells the attribution service where players come from and what they do. Key and secret are those of
+// deployment.ini; without them the service stays off.
+class SingularHandler final : public SingleBridge<SingularHandler> {
+public:
+    SingularHandler();
+    using SingleBridge::destruct;
+
+    void startSession(const std::string& key, const std::string& secret, const std::string& deviceId);
+    void logEvent(const std::string& event, const engine::TextMap& parameters) const;
+    void registerForUninstallTracking(const std::string& pushToken) const;
+
+private:
+    BridgePlugin<engine::AnalyticsPlugin> plugin_;
+};
+
+}  // namespace quobi

@@ -1,0 +1,125 @@
+#include "engine/http.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "platform/location_manager.h"
+#include "platform/md5.h"
+#include "platform/shared_preference.h"
+#include "sdk/install_tracker.h"
+#include "sdk/session_facts.h"
+#include "talk/url_encode.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "InstallTracking";
+
+}  // namespace
+
+void InstallTracker::build_http_request() {
+    if (latitude_.empty() || longitude_.empty()) {
+        if (std::exchange(locationPending_, true)) return;
+        LocationManager::getInstance()->getLocation(
+            [](bool, const std::string& latitude, const std::string& longitude) {
+                getInstance()->location_callback(latitude, longitude);
+            },
+            false);
+        return;
+    }
+    const std::string address = build_request(requestType_);
+    if (address.empty()) return;
+    engine::httpGet(address, [type = requestType_](const engine::HttpResponse& response) {
+        InstallTracker& tracker = *getInstance();
+        if (type == RequestType::Login) {
+            tracker.onLoginNotified();
+            Log::getInstance()->writeLog(4, kTag, "Login notified with status : %d", response.status);
+        } else if (response.status == 0) {
+            tracker.onInstallNotifyFailure();
+            Log::getInstance()->writeLog(1, kTag, "Server install notification: Response NULL");
+        } else {
+            response.success ? tracker.onInstallNotified() : tracker.onInstallNotifyFailure();
+            Log::getInstance()->writeLog(4, kTag, "Server install notified : %d", response.status);
+        }
+    });
+}
+
+void InstallTracker::location_callback(const std::string& latitude, const std::string& longitude) {
+    latitude_ = latitude;
+    longitude_ = longitude;
+    build_http_request();
+    locationPending_ = false;
+}
+
+// Empty while the service has no host.
+std::string InstallTracker::build_request(RequestType type) const {
+    const std::string host = deployment().text("hosts", "install");
+    return host.empty() ? "" : "https://" + host + "/it.php?" + getAllParams(type, true);
+}
+
+std::string InstallTracker::getAllParams(RequestType type, bool withTokens) const {
+    DeviceHelper& device = *DeviceHelper::getInstance();
+    const SessionFacts& session = sessionFacts();
+    const LoginType login = session.getLoginType();
+    const bool isLogin = type == RequestType::Login;
+
+    std::string token, facebookToken, guestToken;
+    if (isLogin && withTokens) {
+        const bool isGuest = login == LoginType::None || login == LoginType::Guest;
+        token = isGuest ? generate_guest_token(session.getUserID()) : session.getToken();
+        if (isGuest) guestToken = token;
+        if (login == LoginType::Facebook) facebookToken = token;
+    }
+
+    std::string query;
+    const auto add = [&query](const char* name, const std::string& value) {
+        if (!query.empty()) query += '&';
+        query.append(name).append("=").append(talk_base::UrlEncodeString(value));
+    };
+    add("deviceId", device.getNormalizedDeviceId());
+    add("dev_id_2", device.getAndroidId());
+    add("dev_id_type", device.getDeviceIdType());
+    add("allPermissions", "");
+    add("referral", referral_);
+    add("app", device.getAppName());
+    add("user", isLogin ? session.getUserID() : "");
+    add("fbToken", facebookToken);
+    add("guestToken", guestToken);
+    add("operator", device.getOperator());
+    add("token", token);
+    add("token_type", getLoginTypeValue(login));
+    add("platform", "android");
+    add("source", device.getAppSource());
+    add("version", device.getAppVersion());
+    add("device_model", device.getDeviceModel());
+    add("device_oem", device.getDeviceOEM());
+    add("device_osver", device.getDeviceOsVer());
+    add("ntype", device.getNetworkType());
+    add("advid", device.getAdvertisingId());
+    if (!latitude_.empty() && !longitude_.empty()) {
+        add("lat", latitude_);
+        add("long", longitude_);
+    }
+    add("user_ids", "");
+    add("installed_apps", "");
+    add("it_version", "2.0");
+    add("sig", md5(query + device.getAndroidId()));
+    return query;
+}
+
+// Empty too while deployment.ini lacks the two words that the server knows.
+std::string InstallTracker::generate_guest_token(std::string_view userId) {
+    const std::string prefix = deployment().text("keys", "guest_token_prefix");
+    const std::string suffix = deployment().text("keys", "guest_token_suffix");
+    if (userId.empty() || prefix.empty() || suffix.empty()) return "";
+    return md5(prefix + std::string(userId) + suffix);
+}
+
+void InstallTracker::onInstallNotified() {
+    set_install_notified(true);
+    resetReferral();
+}
+
+std::string InstallTracker::getUserIds() const {
+    return SharedPreference::getInstance()->getStringForKey("userIds", "globalPref");
+}
+
+}  // namespace quobi
