@@ -1,3 +1,5 @@
+#include <GLES2/gl2.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -15,8 +17,6 @@
 namespace {
 
 using namespace engine;
-
-constexpr int kFramesAtATime = 3;
 
 // A disc with a soft edge, so that most of its border is transparent.
 Ref<Texture> softPicture(int width, int height, Color color) {
@@ -82,11 +82,13 @@ private:
     }
 };
 
+// Until the last pixel is drawn.
 double millisecondsOf(Stage& stage) {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
-    for (int i = 0; i < kFramesAtATime; ++i) stage.step(1.0f / 30);
-    return std::chrono::duration<double, std::milli>(Clock::now() - start).count() / kFramesAtATime;
+    stage.step(1.0f / 30);
+    glFinish();
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
 // Null, after an error line, when there is no window.
@@ -108,7 +110,7 @@ void drawnFrame(benchmark::State& state) {
     for (auto _ : state) best = std::min(best, millisecondsOf(stage));
     bench::report(state, "a drawn frame of 640 x 960 pixels in play", best, bench::Goal::AtMost, 16.5, "ms");
 }
-BENCHMARK(drawnFrame)->Iterations(100)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawnFrame)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 void drawCalls(benchmark::State& state) {
     auto opened = hiddenWindow(state);

@@ -9,7 +9,7 @@
 //
 // A sheet is a property list with "texture", a picture file in the same folder, and "frames", from a frame's
 // name to "x", "y" (from the top left), "width" and "height" in pixels. Each frame's border pixels are
-// repeated once around it in the picture, or its neighbours would shine through.
+// repeated around it in the picture, or its neighbours would shine through; tools/make_sheet.py does so.
 namespace engine {
 
 class Frame : public Object {

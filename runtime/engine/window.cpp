@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 #include "engine/device_log.h"
 #include "engine/director.h"
@@ -132,13 +133,11 @@ private:
                 input.typed(event.text.text);
                 break;
             case SDL_KEYDOWN:
-                if (const auto key = editKeyOf(event.key.keysym.sym)) input.pressed(*key);
+                keyPressed(event.key.keysym.sym);
                 break;
-            case SDL_KEYUP: {
-                const SDL_Keycode key = event.key.keysym.sym;
-                input.keyReleased(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? kBackKey : key);
+            case SDL_KEYUP:
+                keyReleased(event.key.keysym.sym);
                 break;
-            }
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) director().toBackground();
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) director().toForeground();
@@ -150,10 +149,26 @@ private:
         }
     }
 
+    void keyPressed(SDL_Keycode key) {
+        if (director().input().textTaker()) typedKeys_.insert(key);
+        if (const auto edit = editKeyOf(key)) director().input().pressed(*edit);
+    }
+
+    void keyReleased(SDL_Keycode key) {
+        // Return ends the typing while it is still down: even then its release is nobody else's.
+        const bool wasTyped = typedKeys_.erase(key) > 0;
+        if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
+            director().input().keyReleased(kBackKey);
+        } else if (!wasTyped) {
+            director().input().keyReleased(key);
+        }
+    }
+
     Video video_;
     std::unique_ptr<SDL_Window, CloseWindow> window_;
     std::unique_ptr<void, DeleteContext> context_;
     Size frameSize_;
+    std::set<SDL_Keycode> typedKeys_;
     std::optional<GlRenderer> renderer_;
 };
 

@@ -1,0 +1,118 @@
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+
+#include "drawing/drawn_stage.h"
+#include "engine/application.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+using Story = std::vector<std::string>;
+
+struct TypingEndsWithReturn : Object, TextTaker {
+    explicit TypingEndsWithReturn(Story& s) : story(s) {}
+    void typed(std::string_view text) override { story.push_back("typed " + std::string(text)); }
+    void pressed(EditKey key) override {
+        if (key != EditKey::Return) return;
+        story.push_back("return");
+        director().input().setTextTaker(nullptr);
+    }
+    void touchBeganAt(Vec2) override {}
+    Story& story;
+};
+
+// Events as the system sends them, and what the program hears.
+struct WindowInput : testing::Test, Application {
+    WindowInput() {
+        director().setDesignResolution({640, 960}, Director::Fixed::Width);
+        auto root = create<Node>();
+        auto touches = create<TouchListener>();
+        touches->began = [this](Touch& touch) { return tell("began", touch.location()); };
+        touches->moved = [this](Touch& touch) { tell("moved", touch.location()); };
+        touches->ended = [this](Touch& touch) { tell("ended", touch.location()); };
+        touches->cancelled = [this](Touch&) { story.push_back("cancelled"); };
+        root->addListener(touches);
+        auto keys = create<KeyListener>();
+        keys->released = [this](Key& key) { story.push_back("key " + std::to_string(key.code())); };
+        root->addListener(keys);
+        stage.show(root);
+    }
+
+    bool launched() override { return true; }
+    void toBackground() override { story.push_back("to background"); }
+    void toForeground() override { story.push_back("to foreground"); }
+
+    bool tell(const std::string& what, Vec2 point) {
+        story.push_back(what + " " + std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y)));
+        return true;
+    }
+    void send(SDL_Event event) { SDL_PushEvent(&event); }
+    void sendButton(Uint32 type, Uint8 button, int x, int y) {
+        SDL_Event event{.type = type};
+        event.button.button = button;
+        event.button.x = x;
+        event.button.y = y;
+        send(event);
+    }
+    void sendKey(SDL_Keycode key) {
+        for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{.type = type};
+            event.key.keysym.sym = key;
+            send(event);
+        }
+    }
+    void sendWindow(SDL_WindowEventID what) {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = static_cast<Uint8>(what);
+        send(event);
+    }
+    Story hear() {
+        stage.window().deliverInput();
+        return std::exchange(story, {});
+    }
+
+    Story story;
+    DrawnStage stage{{320, 480}};
+};
+
+TEST_F(WindowInput, ArrivesInPointsOfTheDesign) {
+    sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 1, 1);
+    sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20);
+    SDL_Event motion{.type = SDL_MOUSEMOTION};
+    motion.motion.state = SDL_BUTTON_LMASK;
+    motion.motion.x = 100;
+    motion.motion.y = 480;
+    send(motion);
+    sendButton(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 100, 480);
+    EXPECT_THAT(hear(), ElementsAre("began 20 920", "moved 200 0", "ended 200 0"));
+}
+
+TEST_F(WindowInput, GivesTypedKeysToNobodyElse) {
+    sendKey(SDLK_ESCAPE);
+    sendKey(SDLK_a);
+    EXPECT_THAT(hear(), ElementsAre("key 6", "key 97"));
+    const auto taker = create<TypingEndsWithReturn>(story);
+    director().input().setTextTaker(taker.get());
+    SDL_Event text{.type = SDL_TEXTINPUT};
+    SDL_strlcpy(text.text.text, "\xc3\xa4", sizeof text.text.text);
+    send(text);
+    sendKey(SDLK_ESCAPE);
+    sendKey(SDLK_RETURN);
+    EXPECT_THAT(hear(), ElementsAre("typed \xc3\xa4", "key 6", "return"));
+}
+
+TEST_F(WindowInput, TellsOfTheBackgroundBeforeTheEnd) {
+    sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 0, 480);
+    sendWindow(SDL_WINDOWEVENT_MINIMIZED);
+    sendWindow(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_THAT(hear(), ElementsAre("began 0 0", "cancelled", "to background", "to foreground"));
+    send({.type = SDL_QUIT});
+    EXPECT_THAT(hear(), ElementsAre("to background"));
+    stage.step();
+    EXPECT_TRUE(director().hasEnded());
+}
+
+}  // namespace
+}  // namespace engine
