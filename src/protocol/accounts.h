@@ -27,3 +27,8 @@ struct UserMigrateStruct {
     std::string message;
     std::string info;
 };
+
+// What became of the player's answer to that offer.
+struct UserExistStruct {
+    std::string error;
+};

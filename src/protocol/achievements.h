@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 // An achievement of the player, reached or not.
 struct AchievementsInfoStruct {
@@ -15,4 +16,13 @@ struct AchievementsInfoStruct {
     std::string profile_url;
     std::string progress_numerator;
     std::string progress_denominator;
+};
+
+struct AchievementsStruct {
+    std::vector<AchievementsInfoStruct> achievements;
+    std::string error;
+};
+
+struct ClaimAchievementStruct {
+    std::string error;
 };

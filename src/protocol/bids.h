@@ -42,3 +42,8 @@ struct YarvelFinalCategories {
     std::string money;  // what the player has left
     double timeout = 0;
 };
+
+// What became of the player's bids.
+struct YarvelSendBidsInfoStruct {
+    std::string error;
+};

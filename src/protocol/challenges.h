@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 // What became of the invitations that the player sent to friends.
 struct FriendChallengeStruct {
@@ -27,4 +28,30 @@ struct GameChallengeStruct {
 struct InvitationResponseStruct {
     std::string playerId;
     std::string reply;
+};
+
+// What became of the player's answer to an invitation.
+struct FriendChallengeReplyStruct {
+    bool notAccepted = false;  // the player has no seat there
+    std::string error;
+};
+
+// The invitations that came while the player was away.
+struct OfflineInvitations {
+    std::vector<GameChallengeStruct> invitations;
+    std::string error;
+};
+
+// Where somebody plays whom the player could challenge.
+struct HeadToHeadChallengeStruct {
+    std::string playerId;
+    std::string tableId;
+    std::string worstString;
+    std::string tableType;
+    std::string gameId;
+};
+
+struct HeadToHeadChallengeInfo {
+    std::vector<HeadToHeadChallengeStruct> players;
+    std::string error;
 };

@@ -51,3 +51,19 @@ struct PowerUPStruct {
 struct PowerUPListStruct {
     std::vector<PowerUPStruct> powerUps;
 };
+
+struct EnergyUseStruct {
+    std::string energyid;  // what was used
+    std::string error;
+};
+
+struct EnergyAcceptSendStruct {
+    std::string error;
+};
+
+struct PeriodicEnergyRefill {
+    std::string energy;          // that the player has now
+    std::string next_etime;      // seconds after which to ask again
+    std::string utc_next_etime;  // seconds until there is more
+    std::string error;
+};

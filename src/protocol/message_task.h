@@ -32,6 +32,8 @@ protected:
 // For the fields of a record. XmlElement::TextNamed reads texts; here is one for those that are not "" when missing.
 std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise);
 
+// Flags travel as these words.
+constexpr std::string_view FlagText(bool flag) { return flag ? "true" : "false"; }
 inline bool FlagNamed(const XmlElement& parent, std::string_view name) { return parent.TextNamed(name) == "true"; }
 
 template <std::integral Number = int>

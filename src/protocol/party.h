@@ -17,3 +17,7 @@ struct ExtendPartyStartTimeStruct {
     std::string timeToStart;  // seconds from now
     std::string sender;       // the table's id
 };
+
+struct StartPartyStruct {
+    std::string error;
+};

@@ -56,3 +56,14 @@ struct ActivatePlayerStruct {
     std::string sender;  // the table's id
     std::string worstString;
 };
+
+struct VcardInfoForWebStruct {
+    std::vector<std::string> cards;
+    std::string error;
+};
+
+struct ImageURLStruct {
+    std::string image;  // the link of the player's picture
+    std::string jid;
+    std::string error;
+};

@@ -16,4 +16,29 @@ std::string JoinPublicGameTask::ExtractFromPacket(bool ok, const XmlElement& iq)
     return iq.FirstNamed(query_name_) ? buzz::BareSender(iq) : "";
 }
 
+LeaveTableStruct LeaveGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
+    return {
+        .sender = iq.Attr(buzz::QN_FROM),
+        .error = ok ? "" : ErrorText(iq, "An error occured while leaving table."),
+    };
+}
+
+void YarvelBidCategoriesTask::sendBids(const buzz::Jid& table, const std::vector<YarvelCategoryBids>& bids,
+                                       bool user_triggered) {
+    XmlElement& query = MakeQuery(buzz::STR_SET, table);
+    for (const YarvelCategoryBids& bid : bids) {
+        XmlElement& element = query.AddElement("bid");
+        element.AddElement("category", bid.category);
+        element.AddElement("amount", bid.amount);
+        element.AddElement("user_triggered", buzz::FlagText(user_triggered));
+    }
+}
+
+StandUpTableStruct NextRoundNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
+    return {
+        .sender = iq.Attr(buzz::QN_FROM),
+        .error = ok ? "" : ErrorText(iq, "An error occured while leaving table."),
+    };
+}
+
 }  // namespace game_tasks

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "protocol/tables.h"
 #include "protocol/xmpp_notifier_task.h"
 
 namespace game_tasks {
@@ -15,6 +17,35 @@ public:
 
 private:
     std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+class LeaveGameTask : public buzz::XmppNotifierTask<LeaveTableStruct> {
+public:
+    LeaveGameTask() : XmppNotifierTask("yarvel:iq:leavetable") {}
+    void LeaveGame(const buzz::Jid& table) { MakeQuery(buzz::STR_SET, table); }
+
+private:
+    LeaveTableStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+// Bids on the categories on offer.
+class YarvelBidCategoriesTask : public buzz::XmppOutcomeTask<YarvelSendBidsInfoStruct> {
+public:
+    YarvelBidCategoriesTask() : XmppOutcomeTask("yarvel:iq:bid", "Bid Error! Please try again") {}
+    void sendBids(const buzz::Jid& table, const std::vector<YarvelCategoryBids>& bids, bool user_triggered);
+};
+
+// Tells whether the player stays for the next game.
+class NextRoundNotifierTask : public buzz::XmppNotifierTask<StandUpTableStruct> {
+public:
+    NextRoundNotifierTask() : XmppNotifierTask("yarvel:iq:nextround") {}
+    // `player_state` is "online" when staying, else "offline"; `version` is the application's.
+    void standUpGame(const buzz::Jid& table, const std::string& player_state, const std::string& version) {
+        MakeQuery(buzz::STR_SET, table, {{"player_state", player_state}, {"version", version}});
+    }
+
+private:
+    StandUpTableStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
 }  // namespace game_tasks

@@ -78,3 +78,18 @@ struct YarvelGameInfo {
     std::string totalPot;
     std::vector<YarvelBootToPlayerStruct> players;
 };
+
+namespace game_tasks {
+
+struct LeaveTableStruct {
+    std::string sender;  // the table, as a full JID
+    std::string error;
+};
+
+// The table knows whether the player stays for the next game.
+struct StandUpTableStruct {
+    std::string sender;  // the table, as a full JID
+    std::string error;
+};
+
+}  // namespace game_tasks

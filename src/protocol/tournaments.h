@@ -18,3 +18,13 @@ struct EventInfoStruct {
     std::string eventBackground;
     std::string error;
 };
+
+// The player takes part in a tournament.
+struct TournamentRegistrationInfoStruct {
+    std::string tour_id;
+    std::string error;
+    std::string reply;       // for the tournament's web page
+    std::string media_link;  // to its pictures
+    std::string ttl;         // seconds for which they may be kept
+    bool registration = true;
+};

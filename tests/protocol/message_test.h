@@ -6,6 +6,7 @@
 #include <sstream>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 
 #include "client_world.h"
@@ -65,7 +66,8 @@ protected:
             return receive(false);
         }
 
-        const std::string query;  // what was sent inside the iq
+        const std::string query;    // what was sent inside the iq
+        const std::string address;  // its type and receiver: "get game.quiz.test"
 
     private:
         friend class MessageTest;
@@ -77,6 +79,7 @@ protected:
               std::shared_ptr<Reply> reply)
             : query(request.source.substr(request.source.find("<query"),
                                           request.source.rfind("</iq>") - request.source.find("<query"))),
+              address(request.attribute("type") + " " + request.attribute("to")),
               test_(test),
               task_(task),
               request_(std::move(request)),
@@ -93,6 +96,14 @@ protected:
         const practice::Element request_;
         const std::shared_ptr<Reply> reply_;
     };
+
+    // The same for a request that is made in one line: ask(&game_tasks::LeaveGameTask::LeaveGame, table).
+    template <class Task, class... Parameters>
+    auto ask(void (Task::*make)(Parameters...), std::type_identity_t<Parameters>... arguments) {
+        auto* request = new Task;
+        (request->*make)(arguments...);
+        return ask(request);
+    }
 
     template <class T>
     Asked<T> ask(buzz::XmppNotifierTask<T>* request) {

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+struct RewardForVideoStruct {
+    std::string amount;
+    std::string error;
+};
+
+// A friend whom the player has invited to the game.
+struct EnergyRewardStruct {
+    std::string id;  // a JID, or what the phone's contacts call the friend
+    std::string name;
+    std::string imageurl;
+};
+
+struct ShareViaRewardStruct {
+    std::string error;
+};

@@ -1,0 +1,226 @@
+#include <algorithm>
+
+#include "engine/device_clock.h"
+#include "message_test.h"
+#include "protocol/account_requests.h"
+#include "protocol/challenge_requests.h"
+#include "protocol/config_requests.h"
+#include "protocol/inventory_requests.h"
+#include "protocol/leaderboard_requests.h"
+#include "protocol/party_requests.h"
+#include "protocol/player_requests.h"
+#include "protocol/question_requests.h"
+#include "protocol/reward_requests.h"
+#include "protocol/table_requests.h"
+#include "talk/clock.h"
+
+using namespace game_tasks;
+
+namespace {
+
+// What requests say and why they are refused, in tables. What their replies bring is in replies_test.cpp.
+class Requests : public MessageTest {
+protected:
+    template <class... Request>
+    std::string sent(Request... request) {
+        const auto asked = ask(request...);
+        std::string text = asked.address + " " + asked.query;
+        std::replace(text.begin(), text.end(), '"', '\'');
+        return text;
+    }
+
+    // The errors in the record when the server gives its reason beside the `query`, inside it, or not at all.
+    template <class... Request>
+    std::string refusals(Request... request) {
+        const std::string query = ask(request...).query;
+        const std::string name_space = query.substr(0, query.find('"', query.find('"') + 1) + 1).substr(6);
+        const std::string beside = "<error" + name_space + ">beside</error>";
+        const std::string inside = "<query" + name_space + "><error>inside</error></query>";
+        return ask(request...).refused(beside)->error + "|" + ask(request...).refused(inside)->error + "|" +
+               ask(request...).refused("")->error;
+    }
+    static std::string beside(const std::string& otherwise) { return "beside|" + otherwise + "|" + otherwise; }
+    static constexpr char kInside[] = "|inside|";
+
+    const buzz::Jid game{"game.quiz.test"};
+    const buzz::Jid table{"12@game.quiz.test"};
+};
+
+TEST_F(Requests, SayWhatTheServerExpects) {
+    const engine::TestClock clock(1'700'000'000.75);
+    using Texts = std::vector<std::string>;
+
+    EXPECT_EQ(sent(&GetGameInvitationsTask::GetGameInvitations, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:invitations'/>");
+    EXPECT_EQ(sent(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "key", "ben", "ingame"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:invitereply'><accept>yes</accept>"
+              "<table_invite_password>key</table_invite_password><source>ingame</source>"
+              "<invitedfrom>ben</invitedfrom></query>");
+    EXPECT_EQ(sent(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "ben", "ingame"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:invitereply'><accept>yes</accept>"
+              "<source>ingame</source><invitedfrom>ben</invitedfrom></query>");
+    EXPECT_EQ(sent(&GameChallengeReplyTask::ReplyGameChallenge, table, false, "key", "ben", "ingame"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:invitereply'/>");
+    EXPECT_EQ(sent(&HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList, game, Texts{"7", "8"}),
+              "set game.quiz.test <query xmlns='yarvel:iq:get:playertableinfo'><playerid>7</playerid>"
+              "<playerid>8</playerid></query>");
+
+    EXPECT_EQ(sent(&YarvelGetLeaderBoardTask::GetLeaderBoard, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:leaderboard'/>");
+    EXPECT_EQ(sent(&YarvelGetGlobalLeaderboardTask::GetGlobalLeaderBoard, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:globalleaderboard'/>");
+
+    EXPECT_EQ(sent(&GetPlayerInfoTask::GetPlayerInfo, table, "7"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:playerinfo'><player>7</player></query>");
+    EXPECT_EQ(sent(&GetVcardForIdNotifierTask::sendIds, game, Texts{"7", "8"}),
+              "get game.quiz.test <query xmlns='game:iq:getimageurl_for_web'><fb_id>7</fb_id><fb_id>8</fb_id></query>");
+    EXPECT_EQ(sent(&GetImageURLTask::GetImageURL, game, "ben@quiz.test/phone"),
+              "get game.quiz.test <query xmlns='game:iq:getimageurl'><domain>quiz.test</domain>"
+              "<fb_id>ben</fb_id></query>");
+    EXPECT_EQ(sent(&GetImageURLTask::GetImageURL, game, "10042"),
+              "get game.quiz.test <query xmlns='game:iq:getimageurl'><domain/><fb_id>10042</fb_id></query>");
+    EXPECT_EQ(sent(&RelearningNotifierTask::RelearningNotifier, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:relearning'/>");
+
+    EXPECT_EQ(sent(&LeaveGameTask::LeaveGame, table), "set 12@game.quiz.test <query xmlns='yarvel:iq:leavetable'/>");
+    using Bids = std::vector<YarvelCategoryBids>;
+    EXPECT_EQ(sent(&YarvelBidCategoriesTask::sendBids, table, Bids{{"Music", "50"}, {"Art & Film", "5"}}, true),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:bid'>"
+              "<bid><category>Music</category><amount>50</amount><user_triggered>true</user_triggered></bid>"
+              "<bid><category>Art &amp; Film</category><amount>5</amount><user_triggered>true</user_triggered></bid>"
+              "</query>");
+    EXPECT_EQ(sent(&YarvelBidCategoriesTask::sendBids, table, Bids{{"Music", "50"}}, false),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:bid'><bid><category>Music</category>"
+              "<amount>50</amount><user_triggered>false</user_triggered></bid></query>");
+    EXPECT_EQ(sent(&NextRoundNotifierTask::standUpGame, table, "online", "4.1"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:nextround'><player_state>online</player_state>"
+              "<version>4.1</version></query>");
+
+    EXPECT_EQ(sent(&ActivatePlayerTask::ActivatePlayer, table, false),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:activatepartyjoin'><activate>false</activate></query>");
+    EXPECT_EQ(sent(&SetPartyConfigTask::SetPartyConfig, table, "Anna's party", true),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:setpartyconfig'><party_name>Anna's party</party_name>"
+              "<near_by>true</near_by></query>");
+    EXPECT_EQ(sent(&StartPartyTask::StartTheParty, table),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:startgame'/>");
+    EXPECT_EQ(sent(&ExtendPartyStartTimeTask::ExtendPartyTimeBy, table, "60"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:extendautogamestart'><extendtime>60</extendtime></query>");
+
+    EXPECT_EQ(sent(&YarvelSelectAnswerTask::selectAnswer, table, " Dvořák ", "q7"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:answer'><answer> Dvořák </answer><id>q7</id></query>");
+    using Answers = std::vector<YarvelSelectAnswerInfoStruct>;
+    EXPECT_EQ(sent(&AnswersListNotifierTask::notifySelectedAnswers, table, Answers{{"Oslo", "q7"}, {"Rome", "q8"}}),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:offlineanswerslist'>"
+              "<offline_data><question_id>q7</question_id><answer>Oslo</answer></offline_data>"
+              "<offline_data><question_id>q8</question_id><answer>Rome</answer></offline_data></query>");
+    EXPECT_EQ(sent(&MediaDownloadNotifierTask::MediaDownloadNotifier, table, "q7"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:questionmediadownloaded'>"
+              "<questionid>q7</questionid></query>");
+    EXPECT_EQ(sent(&ScreenShotNotifierTask::sendScreenShotQuesTionID, game, "q7"),
+              "set game.quiz.test <query xmlns='yarvel:iq:questionScreenShot'><questionid>q7</questionid></query>");
+    EXPECT_EQ(sent(&QuestionFeedbackNotifierTask::sendFeedback, table, "q7", "2"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:answerfeedback'><questionid>q7</questionid>"
+              "<feedback>2</feedback></query>");
+    EXPECT_EQ(sent(&ContentDownloadNotifierTask::notifyDownload, game, "https://a.test/?b&c", "t1"),
+              "set game.quiz.test <query xmlns='yarvel:iq:notifycontentdownload'><url>https://a.test/?b&amp;c</url>"
+              "<id>t1</id></query>");
+
+    EXPECT_EQ(sent(&AcceptSendEnergyTask::acceptSendEnergy, game, "ACCEPT", "ben", "a.png", "5", ""),
+              "get game.quiz.test <query xmlns='yarvel:iq:acceptsendenergy'><action>ACCEPT</action><id>ben</id>"
+              "<imageurl>a.png</imageurl><energyup>5</energyup><alertid/></query>");
+    EXPECT_EQ(sent(&EnergyUseNotifierTask::UseEnergy, game, "cola"),
+              "set game.quiz.test <query xmlns='yarvel:iq:claimenergy'><energyid>cola</energyid></query>");
+    EXPECT_EQ(sent(&PeriodicEnergyNotifierTask::PeriodicEnergyNotifier, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:energyrefill'/>");
+    EXPECT_EQ(sent(&PowerUpUsedNotifierTask::notifyPowerUpUsed, table, "50-50"),
+              "set 12@game.quiz.test <query xmlns='yarvel:iq:notifypowerupused'><id>50-50</id></query>");
+
+    EXPECT_EQ(sent(&GetRewardForVideoNotifierTask::sendRewardAmount, game, "anna", "20", ""),
+              "set game.quiz.test <query xmlns='yarvel:iq:get:rewardForVideo'><playerid>anna</playerid>"
+              "<amount>20</amount><version/></query>");
+    using Friends = std::vector<EnergyRewardStruct>;
+    EXPECT_EQ(sent(&ShareViaRewardTask::sendInviteeList, game, Friends{{"7", "Ben", "b.png"}, {"8", "", ""}}, "a.png"),
+              "set game.quiz.test <query xmlns='yarvel:iq:get:shareviachips'><friend>7</friend><friend>8</friend>"
+              "<imageurl>a.png</imageurl></query>");
+    EXPECT_EQ(sent(&ShareViaRewardTask::sendInviteeList, game, Friends{}, ""),
+              "set game.quiz.test <query xmlns='yarvel:iq:get:shareviachips'/>");
+    EXPECT_EQ(sent(&ClaimAchievementTask::ClaimAchievement, game, "a1"),
+              "set game.quiz.test <query xmlns='yarvel:iq:claimachievement'><achievementid>a1</achievementid></query>");
+    EXPECT_EQ(sent(&GetAllAchievementsTask::GetAchievementsList, game),
+              "get game.quiz.test <query xmlns='yarvel:iq:achievement'/>");
+
+    EXPECT_EQ(sent(&GameConfigTask::AskForGameConfig, game),
+              "set game.quiz.test <query xmlns='game:iq:getgameconfig'/>");
+    EXPECT_EQ(sent(&SyncUTCTimeTask::SyncUTCTime, game),
+              "get game.quiz.test <query xmlns='game:iq:getgameservertime'><client_time>1700000000</client_time>"
+              "</query>");
+
+    EXPECT_EQ(sent(&DeleteAccountRequestNotifierTask::RequestDeleteAccount, game, true),
+              "set game.quiz.test <query xmlns='rbz:iq:deletedata'><reject>true</reject></query>");
+    EXPECT_EQ(sent(&UserMigrateNotifierTask::UserMigrateNotifier, game, "0cc175b9", false),
+              "get game.quiz.test <query xmlns='yarvel:iq:migrate'><old_id>0cc175b9</old_id>"
+              "<migrate>false</migrate></query>");
+    EXPECT_EQ(
+        sent(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", ""),
+        "set game.quiz.test <query xmlns='yarvel:iq:notifyregistration'><tour_id>t1</tour_id><sku/><url/></query>");
+}
+
+TEST_F(Requests, TellWhyTheyAreRefused) {
+    EXPECT_EQ(refusals(&GetGameInvitationsTask::GetGameInvitations, game), beside("Error retrieving game requests"));
+    EXPECT_EQ(refusals(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "", ""),
+              beside("An error occured while sending game request reply."));
+    EXPECT_EQ(refusals(&HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList, game, std::vector<std::string>()),
+              beside("Error retrieving headtoheadlist"));
+    EXPECT_EQ(refusals(&YarvelGetLeaderBoardTask::GetLeaderBoard, game), beside("Error retrieving leaderboard"));
+    EXPECT_EQ(refusals(&YarvelGetGlobalLeaderboardTask::GetGlobalLeaderBoard, game),
+              beside("Error retrieving leaderboard"));
+    EXPECT_EQ(refusals(&GetPlayerInfoTask::GetPlayerInfo, table, "7"), beside("Error retrieving leaderboard"));
+    EXPECT_EQ(refusals(&GetVcardForIdNotifierTask::sendIds, game, std::vector<std::string>()), kInside);
+    EXPECT_EQ(refusals(&GetImageURLTask::GetImageURL, game, "7"), beside("Error retrieving image url"));
+    EXPECT_EQ(refusals(&RelearningNotifierTask::RelearningNotifier, game), kInside);
+    EXPECT_EQ(refusals(&LeaveGameTask::LeaveGame, table), beside("An error occured while leaving table."));
+    EXPECT_EQ(refusals(&YarvelBidCategoriesTask::sendBids, table, std::vector<YarvelCategoryBids>(), true),
+              beside("Bid Error! Please try again"));
+    EXPECT_EQ(refusals(&NextRoundNotifierTask::standUpGame, table, "online", "4.1"),
+              beside("An error occured while leaving table."));
+    EXPECT_EQ(refusals(&ActivatePlayerTask::ActivatePlayer, table, true),
+              beside("An error occured while leaving table."));
+    EXPECT_EQ(refusals(&SetPartyConfigTask::SetPartyConfig, table, "Ours", true),
+              beside("An error occured while setting party name."));
+    EXPECT_EQ(refusals(&StartPartyTask::StartTheParty, table), beside("An error occured while starting party."));
+    EXPECT_EQ(refusals(&ExtendPartyStartTimeTask::ExtendPartyTimeBy, table, "60"),
+              beside("An error occured while leaving table."));
+    EXPECT_EQ(refusals(&ScreenShotNotifierTask::sendScreenShotQuesTionID, game, "q7"), kInside);
+    EXPECT_EQ(refusals(&QuestionFeedbackNotifierTask::sendFeedback, table, "q7", "2"), kInside);
+    EXPECT_EQ(refusals(&AcceptSendEnergyTask::acceptSendEnergy, game, "", "", "", "", ""), beside(""));
+    EXPECT_EQ(refusals(&EnergyUseNotifierTask::UseEnergy, game, "cola"), kInside);
+    EXPECT_EQ(refusals(&PeriodicEnergyNotifierTask::PeriodicEnergyNotifier, game), kInside);
+    EXPECT_EQ(refusals(&ShareViaRewardTask::sendInviteeList, game, std::vector<EnergyRewardStruct>(), ""),
+              beside("An error occured while sending invite request."));
+    EXPECT_EQ(refusals(&ClaimAchievementTask::ClaimAchievement, game, "a1"), beside(""));
+    EXPECT_EQ(refusals(&GetAllAchievementsTask::GetAchievementsList, game),
+              beside("Error occured while retreiving achievement list"));
+    EXPECT_EQ(refusals(&GameConfigTask::AskForGameConfig, game), beside(""));
+    EXPECT_EQ(refusals(&SyncUTCTimeTask::SyncUTCTime, game), beside("Error retrieving server time"));
+    EXPECT_EQ(refusals(&DeleteAccountRequestNotifierTask::RequestDeleteAccount, game, true), beside(""));
+    EXPECT_EQ(refusals(&UserMigrateNotifierTask::UserMigrateNotifier, game, "", true), beside(""));
+    EXPECT_EQ(refusals(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", ""), kInside);
+}
+
+TEST_F(Requests, WithoutAReplyMostEndTheSession) {
+    talk_base::ManualClock clock;
+    int ended = 0;
+    buzz::task_session().timeout = [&ended](buzz::XmppTask*) { ++ended; };
+    const auto unanswered = [&](auto... request) {
+        ask(request...);
+        clock.Advance(31'000);
+        world.pump->PollTasks();
+        world.run();
+        return std::exchange(ended, 0);
+    };
+    EXPECT_EQ(unanswered(&StartPartyTask::StartTheParty, table), 1);
+    EXPECT_EQ(unanswered(&SyncUTCTimeTask::SyncUTCTime, game), 0);
+    EXPECT_EQ(unanswered(&GetImageURLTask::GetImageURL, game, "7"), 0);
+}
+
+}  // namespace
