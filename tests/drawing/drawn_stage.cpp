@@ -4,6 +4,8 @@
 
 // Drivers keep some memory to the end. Unloaded before it, they would look like leaks.
 extern "C" int dlclose(void*) { return 0; }
+// The threads of the software renderer have their own ways of waiting for each other.
+extern "C" const char* __tsan_default_suppressions() { return "race:swrast_dri.so\n"; }
 
 namespace engine {
 
