@@ -117,18 +117,18 @@ private:
     }
 };
 
-struct Galleries : testing::TestWithParam<Size> {};
+struct Galleries : testing::TestWithParam<int> {};
 
 TEST_P(Galleries, LookAsApproved) {
     setShippedFolder(std::string(TEST_DATA) + "/assets");
-    DrawnStage stage(GetParam());
+    const float width = static_cast<float>(GetParam());
+    DrawnStage stage({width, std::round(width * 600 / 640)});
     director().setDesignResolution({640, 600}, Director::Fixed::Width);
     stage.show(create<Gallery>());
-    expectPicture(stage.picture(), "gallery_" + std::to_string(static_cast<int>(GetParam().width)));
+    expectPicture(stage.picture(), "gallery_" + std::to_string(GetParam()));
 }
 
-INSTANTIATE_TEST_SUITE_P(Sizes, Galleries, testing::Values(Size{640, 600}, Size{1080, 1013}),
-                         [](const auto& sizes) { return std::to_string(static_cast<int>(sizes.param.width)); });
+INSTANTIATE_TEST_SUITE_P(Widths, Galleries, testing::Values(640, 1080));
 
 }  // namespace
 }  // namespace engine
