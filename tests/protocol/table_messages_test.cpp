@@ -1,5 +1,4 @@
 #include "message_test.h"
-#include "protocol/table_pushes.h"
 #include "protocol/table_requests.h"
 
 namespace {
@@ -25,20 +24,6 @@ TEST_F(TableMessages, JoinPublicGame) {
     EXPECT_EQ(*join("", "quick").granted("", "12@game.quiz.test"), "");
     EXPECT_EQ(*join("", "quick").refused("<error xmlns='yarvel:iq:jointable'>Full</error>"), "Full");
     EXPECT_EQ(*join("", "quick").refused(""), "");
-}
-
-TEST_F(TableMessages, SeatUpdate) {
-    const auto left =
-        push(new game_tasks::SeatUpdateListenerTask,
-             "<query xmlns='yarvel:iq:updateseat'><table_owner>ben</table_owner><leave>anna</leave></query>",
-             "12@game.quiz.test/seat");
-    EXPECT_EQ(left->leave, "anna");
-    EXPECT_EQ(left->tableOwner, "ben");
-    EXPECT_EQ(left->sender, "12@game.quiz.test/seat");
-
-    const auto seat = push(new game_tasks::SeatUpdateListenerTask,
-                           "<query xmlns='yarvel:iq:updateseat'><seat index='1'><player>cem</player></seat></query>");
-    EXPECT_EQ(seat->leave + seat->tableOwner + seat->sender, "");
 }
 
 }  // namespace

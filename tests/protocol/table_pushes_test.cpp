@@ -120,6 +120,20 @@ TEST_F(TablePushes, TableUpdate) {
     EXPECT_FALSE(update("<timedout/>")->kill);
 }
 
+TEST_F(TablePushes, SeatUpdate) {
+    const auto left =
+        push(new game_tasks::SeatUpdateListenerTask,
+             "<query xmlns='yarvel:iq:updateseat'><table_owner>ben</table_owner><leave>anna</leave></query>",
+             "12@game.quiz.test/seat");
+    EXPECT_EQ(left->leave, "anna");
+    EXPECT_EQ(left->tableOwner, "ben");
+    EXPECT_EQ(left->sender, "12@game.quiz.test/seat");
+
+    const auto seat = push(new game_tasks::SeatUpdateListenerTask,
+                           "<query xmlns='yarvel:iq:updateseat'><seat index='1'><player>cem</player></seat></query>");
+    EXPECT_EQ(seat->leave + seat->tableOwner + seat->sender, "");
+}
+
 TEST_F(TablePushes, PlayerActivated) {
     const auto activated =
         push(new game_tasks::PlayerActivatedListenerTask,
