@@ -80,41 +80,29 @@ XmppResult PresenceOutTask::SendProbe(const Jid& jid) { return Keep(NewPresence(
 XmppResult PresenceOutTask::SendHash(const std::string& avatar_hash, const Status& status) {
     auto presence = TranslateStatus(status);
     presence->AddElement(kQnVCardX).DeclareNamespace().AddElement(kQnVCardPhoto, avatar_hash);
-    return Keep(std::move(presence), STATE_INIT);
+    return Keep(std::move(presence));
 }
 
 XmppResult PresenceOutTask::SendSubscribe(const Jid& jid, bool subscribe) {
-    return Keep(NewPresence(jid, subscribe ? STR_SUBSCRIBE : STR_UNSUBSCRIBE), STATE_INIT);
+    return Keep(NewPresence(jid, subscribe ? STR_SUBSCRIBE : STR_UNSUBSCRIBE));
 }
 
 XmppResult PresenceOutTask::SendSubscribed(const Jid& jid, bool subscribed) {
-    return Keep(NewPresence(jid.BareJid(), subscribed ? STR_SUBSCRIBED : STR_UNSUBSCRIBED), STATE_INIT);
+    return Keep(NewPresence(jid.BareJid(), subscribed ? STR_SUBSCRIBED : STR_UNSUBSCRIBED));
 }
 
 XmppResult PresenceOutTask::SendJoinRoom(const Jid& room) {
     auto presence = NewPresence(room, {});
     presence->AddElement(QN_MUC_X);
-    return Keep(std::move(presence), STATE_INIT);
+    return Keep(std::move(presence));
 }
 
 XmppResult PresenceOutTask::SendRejoinRoom(const Jid& room, const std::string& seconds) {
     auto presence = NewPresence(room, {});
     presence->AddElement(QN_MUC_X).AddElement(QN_HISTORY).SetAttr(QN_SECONDS, seconds);
-    return Keep(std::move(presence), STATE_INIT);
+    return Keep(std::move(presence));
 }
 
-XmppResult PresenceOutTask::SendLeaveRoom(const Jid& room) {
-    return Keep(NewPresence(room, STR_UNAVAILABLE), STATE_INIT);
-}
-
-XmppResult PresenceOutTask::Keep(std::unique_ptr<XmlElement> presence, int last_state) {
-    if (GetState() > last_state) return RESULT_BAD_STATE;
-    presence_ = std::move(presence);
-    return RESULT_OK;
-}
-
-int PresenceOutTask::ProcessStart() {
-    return presence_ && SendStanza(*presence_) == RESULT_OK ? STATE_DONE : STATE_ERROR;
-}
+XmppResult PresenceOutTask::SendLeaveRoom(const Jid& room) { return Keep(NewPresence(room, STR_UNAVAILABLE)); }
 
 }  // namespace buzz

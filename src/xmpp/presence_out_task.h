@@ -1,18 +1,17 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "talk/status.h"
-#include "xmpp/xmpp_task.h"
+#include "xmpp/out_task.h"
 
 namespace buzz {
 
 // Sends one presence and ends. Choose what it says with one of the calls below, then start it. They answer
 // RESULT_BAD_STATE once it is too late; of several calls the last one counts.
-class PresenceOutTask : public XmppTask {
+class PresenceOutTask : public OutTask {
 public:
-    explicit PresenceOutTask(talk_base::TaskParent* parent) : XmppTask(parent, XmppEngine::HL_NONE) {}
+    explicit PresenceOutTask(talk_base::TaskParent* parent) : OutTask(parent) {}
 
     XmppResult Send(const Status& status);
     XmppResult SendDirected(const Jid& jid, const Status& status);
@@ -25,14 +24,6 @@ public:
     XmppResult SendJoinRoom(const Jid& room);
     XmppResult SendRejoinRoom(const Jid& room, const std::string& seconds);  // with the talk of that many seconds
     XmppResult SendLeaveRoom(const Jid& room);
-
-protected:
-    int ProcessStart() override;
-
-private:
-    XmppResult Keep(std::unique_ptr<XmlElement> presence, int last_state);
-
-    std::unique_ptr<XmlElement> presence_;
 };
 
 }  // namespace buzz
