@@ -1,5 +1,7 @@
 #include "protocol/admin_message_pushes.h"
 
+#include "protocol/record_readers.h"
+
 using buzz::NumberNamed;
 using buzz::XmlElement;
 
@@ -44,7 +46,7 @@ AlertStruct ReadAlert(const XmlElement& alert) {
 
 YarvelAdminMessageInfo YarvelAdminMessageListenerTask::ExtractFromPacket(const XmlElement& iq) {
     const XmlElement& query = Query(iq);
-    YarvelAdminMessageInfo message{
+    return {
         .type = query.TextNamed("type"),
         .heading = query.TextNamed("heading"),
         .subheading = query.TextNamed("subheading"),
@@ -57,12 +59,9 @@ YarvelAdminMessageInfo YarvelAdminMessageListenerTask::ExtractFromPacket(const X
         .today = NumberNamed(query, "today"),
         .notificationTimeout = NumberNamed(query, "notification_timeout"),
         .timeLeft = NumberNamed<std::int64_t>(query, "time_left"),
+        .loyaltyBonus = buzz::ReadLoyaltyBonus(query),
         .alerts = buzz::ListNamed(query, "alert", ReadAlert),
     };
-    for (const XmlElement& bonus : query.EachNamed("loyalty_bonus")) {
-        message.loyaltyBonus.try_emplace(NumberNamed(bonus, "day"), NumberNamed<std::int64_t>(bonus, "amount"));
-    }
-    return message;
 }
 
 }  // namespace game_tasks

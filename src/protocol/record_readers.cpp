@@ -134,6 +134,14 @@ AchievementsInfoStruct ReadAchievement(const XmlElement& achievement) {
     };
 }
 
+std::map<int, std::int64_t> ReadLoyaltyBonus(const XmlElement& message) {
+    std::map<int, std::int64_t> amounts;
+    for (const XmlElement& bonus : message.EachNamed("loyalty_bonus")) {
+        amounts.try_emplace(NumberNamed(bonus, "day"), NumberNamed<std::int64_t>(bonus, "amount"));
+    }
+    return amounts;
+}
+
 std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name) {
     return ListNamed(parent, name, [](const XmlElement& button) -> PopUpButton {
         return {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -31,6 +33,7 @@ std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent);
 GameChallengeStruct ReadInvitation(const XmlElement& invitation);
 // All but its lock, its second picture and its progress.
 AchievementsInfoStruct ReadAchievement(const XmlElement& achievement);
+std::map<int, std::int64_t> ReadLoyaltyBonus(const XmlElement& message);  // amounts by day
 std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name);
 // The time that is left and the buttons of the notice.
 AccountDeletionRequest ReadAccountDeletion(const XmlElement& query);

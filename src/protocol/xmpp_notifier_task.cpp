@@ -9,7 +9,7 @@ namespace buzz {
 RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(30); }
 
 XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {
-    request_id_ = ClassName() + std::to_string(NextNumber());
+    request_id_ = IdWord() + std::to_string(NextNumber());
     request_ = MakeIq(type, to, request_id_);
     return *request_;
 }
@@ -37,11 +37,10 @@ int RequestTask::OnTimeout() {
 }
 
 // The sender says nothing about what it answers: a request to join, sent to the server, is answered by a table.
+// A player answers only what a player was asked.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
-    if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_) ||
-        task_session().IsFromPlayer(stanza)) {
-        return false;
-    }
+    if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_)) return false;
+    if (task_session().IsFromPlayer(stanza) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) return false;
     answered_ = true;
     Wake();
     Deliver(stanza.Attr(QN_TYPE) == STR_RESULT, stanza);
@@ -49,6 +48,6 @@ bool RequestTask::HandleStanza(const XmlElement& stanza) {
 }
 
 // Part of what the server sees, so the form is fixed: for game_tasks::StartPartyTask "N10game_tasks14StartPartyTaskE".
-std::string RequestTask::ClassName() const { return typeid(*this).name(); }
+std::string RequestTask::IdWord() const { return typeid(*this).name(); }
 
 }  // namespace buzz

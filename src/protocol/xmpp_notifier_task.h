@@ -50,7 +50,8 @@ protected:
 
 private:
     bool HandleStanza(const XmlElement& stanza) final;
-    std::string ClassName() const;
+    // The request's id: a word and a number.
+    virtual std::string IdWord() const;
     virtual int NextNumber() = 0;
     virtual void Deliver(bool ok, const XmlElement& iq) = 0;
 
