@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "session/signal_request_task.h"
+
+namespace buzz {
+
+class TokenRequestTask : public SignalRequestTask {
+public:
+    sigslot::signal<> SignalTokenStored;
+    sigslot::signal<> SignalTokenRefused;
+
+protected:
+    using SignalRequestTask::SignalRequestTask;
+
+private:
+    void Deliver(bool ok, const XmlElement&) final { ok ? SignalTokenStored() : SignalTokenRefused(); }
+};
+
+// Tells the server where to send notifications while the game is not running.
+class SetPushTokenTask : public TokenRequestTask {
+public:
+    SetPushTokenTask() : TokenRequestTask("jabber:iq:devicetoken", "SetPushTokenTask") {}
+    XmppResult SendSetPushToken(const std::string& token);  // "" for nowhere
+};
+
+class SetDeviceTokenTask : public TokenRequestTask {
+public:
+    SetDeviceTokenTask() : TokenRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}
+    XmppResult SendSetDeviceToken(const std::string& token);
+};
+
+}  // namespace buzz

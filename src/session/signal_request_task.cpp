@@ -1,0 +1,12 @@
+#include "session/signal_request_task.h"
+
+#include <map>
+
+namespace buzz {
+
+int SignalRequestTask::NextNumber() {
+    static std::map<std::string_view, int> next;  // like all that is counted for ids: for the life of the process
+    return next[id_word_]++;
+}
+
+}  // namespace buzz

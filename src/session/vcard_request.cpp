@@ -1,0 +1,91 @@
+#include "session/vcard_request.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/files.h"
+#include "talk/base64.h"
+
+namespace buzz {
+
+namespace {
+
+constexpr std::string_view kPictureTypes[] = {".png", ".jpg"};
+
+// Ids and types come from outside and must not lead out of the folder.
+bool IsFileName(std::string_view name) { return name != ".." && name.find('/') == std::string_view::npos; }
+
+bool IsFileType(std::string_view type) {
+    return std::all_of(type.begin(), type.end(), [](char letter) {
+        return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z');
+    });
+}
+
+std::string NameForPictureOf(const std::string& player) {
+    for (const std::string_view type : kPictureTypes) {
+        if (player.find(type) != std::string::npos) return player;
+    }
+    return player + ".jpg";
+}
+
+std::string NameForOwnPicture(std::string user, const std::string& type) {
+    for (const std::string_view old_type : kPictureTypes) {
+        const std::size_t at = user.find(old_type);
+        if (at == std::string::npos) continue;
+        user.erase(at, old_type.size());
+        break;
+    }
+    return user + "." + type;
+}
+
+// A damaged picture leaves the earlier one in place.
+void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string& picture) {
+    card.avatar_path += name;
+    const talk_base::Base64Decoded decoded = talk_base::Base64Decode(picture, talk_base::Base64Mode::Strict);
+    if (decoded.valid) (void)engine::writeFile(card.avatar_path, decoded.bytes);
+}
+
+}  // namespace
+
+XmppResult GetVcardInfoTask::SendGetVcard(VCardInfoStrt card, const Jid& to) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    XmlElement& query = MakeQuery(STR_GET, to);
+    if (!card.domain.empty()) query.AddElement("domain", card.domain);
+    query.AddElement("fb_id", card.fb_id);
+    card_ = std::move(card);
+    stores_ = false;
+    return RESULT_OK;
+}
+
+XmppResult GetVcardInfoTask::SendSetVcard(VCardInfoStrt card, const Jid& to) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    XmlElement& vcard = MakeQuery(STR_SET, to, {{"fb_id", card.fb_id}}).AddElement("vcard");
+    XmlElement& photo = vcard.AddElement("PHOTO");
+    photo.AddElement("TYPE", "png");
+    photo.AddElement("BINVAL", card.raw_picture.empty() ? card.photo : talk_base::Base64Encode(card.raw_picture));
+    if (!card.nickname.empty()) vcard.AddElement("NICKNAME", card.nickname);
+    card_ = std::move(card);
+    stores_ = true;
+    return RESULT_OK;
+}
+
+VCardInfoStrt GetVcardInfoTask::ExtractFromPacket(bool, const XmlElement& iq) {
+    VCardInfoStrt card = card_;
+    const XmlElement& query = Query(iq);
+    if (stores_) {
+        const XmlElement& photo = ChildNamed(ChildNamed(query, "vcard"), "PHOTO");
+        const std::string& picture = photo.TextNamed("BINVAL");
+        const std::string& type = photo.TextNamed("TYPE");
+        const std::string user = Jid(iq.Attr(QN_TO)).node();
+        if (!picture.empty() && IsFileName(user) && IsFileType(type)) {
+            SavePicture(card, NameForOwnPicture(user, type), picture);
+        }
+    } else {
+        card.nickname = TextNamed(query, "NICKNAME", card.nickname);
+        const std::string& picture = query.TextNamed("vcard");
+        if (!picture.empty() && IsFileName(card.fb_id)) SavePicture(card, NameForPictureOf(card.fb_id), picture);
+    }
+    return card;
+}
+
+}  // namespace buzz
