@@ -50,6 +50,8 @@ public:
     Size contentSize() const override;
     int lineCount() const;
     float lineHeight() const;
+    // Of a text in one line: how far from its start a caret stands that writes at this byte.
+    float caretPosition(std::size_t byte) const;
 
     void draw(Canvas& canvas) const override;
 

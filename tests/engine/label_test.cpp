@@ -1,0 +1,182 @@
+#include "engine/label.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/canvas.h"
+#include "engine/files.h"
+#include "engine/missing_files.h"
+#include "engine/texture.h"
+
+// Without a stage or a window, as panels measure before they are shown.
+namespace engine {
+namespace {
+
+using testing::Each;
+using testing::FloatNear;
+
+constexpr char kBold[] = "fonts/Lato-Bold.ttf";
+constexpr float kExact = 0.01f;
+
+struct Labels : testing::Test {
+    Labels() { setShippedFolder(TEST_DATA "/../../assets"); }
+    ~Labels() override { forgetMissingFiles(); }
+
+    static float widthOf(const std::string& text) { return create<Label>(text, kBold, 20)->width(); }
+};
+
+TEST_F(Labels, TakeTheSizeOfTheirText) {
+    auto label = create<Label>("Hamburg", kBold, 20);
+    const Size small = label->contentSize();
+    EXPECT_GT(small.width, 60);
+    EXPECT_FLOAT_EQ(small.height, label->lineHeight());
+    EXPECT_GE(label->lineHeight(), 20);
+
+    label->setFont(kBold, 41);
+    EXPECT_NEAR(label->width(), small.width * 2.05f, kExact);
+    EXPECT_NEAR(label->height(), small.height * 2.05f, kExact);
+
+    label->setFont(kBold, 20);
+    label->setString("Hamburg\nBonn");
+    EXPECT_FLOAT_EQ(label->width(), small.width);
+    EXPECT_FLOAT_EQ(label->height(), 2 * small.height);
+
+    label->setString("");
+    EXPECT_EQ(label->contentSize(), Size(0, small.height));
+    EXPECT_GT(widthOf(" Bonn"), widthOf("Bonn"));
+    EXPECT_GT(widthOf("Bonn "), widthOf("Bonn"));
+}
+
+TEST_F(Labels, BreakTheirLines) {
+    const float longWord = widthOf("incomprehensibilities");
+    const struct {
+        std::string text;
+        float lineWidth;
+        bool insideWords;
+        int lines;
+        float width;
+    } cases[] = {
+        {"one two three", widthOf("one two three"), false, 1, widthOf("one two three")},
+        {"one two three", widthOf("one two"), false, 2, widthOf("one two")},
+        {"one\r\n\rtwo\r", 0, false, 2, widthOf("two")},
+        {"an incomprehensibilities", longWord * 0.9f, false, 2, longWord},
+        // A word is broken only when it alone is too long.
+        {"an incomprehensibilities", longWord, true, 2, longWord},
+        {"incomprehensibilities", longWord * 0.6f, true, 2, longWord * 0.6f},
+    };
+    for (const auto& [text, lineWidth, insideWords, lines, width] : cases) {
+        SCOPED_TRACE(text + " in " + std::to_string(lineWidth));
+        auto label = create<Label>(text, kBold, 20);
+        label->setMaxLineWidth(lineWidth);
+        label->setBreaksInsideWords(insideWords);
+        EXPECT_EQ(label->lineCount(), lines);
+        EXPECT_NEAR(label->width(), width, insideWords && lineWidth < longWord ? 10 : kExact);
+
+        // A box does the same, but keeps its own width.
+        label->setMaxLineWidth(0);
+        label->setBox({lineWidth, 0});
+        EXPECT_EQ(label->lineCount(), lines);
+        EXPECT_EQ(label->width(), lineWidth > 0 ? lineWidth : width);
+    }
+}
+
+TEST_F(Labels, KeepWhatTheirBoxFixes) {
+    auto label = create<Label>("one two three", kBold, 20);
+    label->setContentSize({0, 100});
+    EXPECT_EQ(label->contentSize(), Size(widthOf("one two three"), 100));
+    label->setBox({300, 0});
+    EXPECT_EQ(label->contentSize(), Size(300, label->lineHeight()));
+    label->setMaxLineWidth(widthOf("one two"));
+    EXPECT_EQ(label->contentSize(), Size(300, 2 * label->lineHeight()));
+}
+
+TEST_F(Labels, ChangeTheirFont) {
+    auto label = create<Label>("Text", kBold, 20);
+    const float width = label->width();
+    EXPECT_FALSE(label->usesSystemFont());
+    EXPECT_FALSE(label->setFont("fonts/none.ttf", 50));
+    EXPECT_FALSE(label->setFont("fonts/Lato-LICENSE.txt", 50));
+    EXPECT_EQ(label->width(), width);
+    EXPECT_THAT(missingFiles(), testing::UnorderedElementsAre("fonts/none.ttf", "fonts/Lato-LICENSE.txt"));
+
+    // The neighbours' font, unless another is named.
+    label->setSystemFontSize(40);
+    EXPECT_TRUE(label->usesSystemFont());
+    EXPECT_NEAR(label->width(), 2 * width, kExact);
+    label->setSystemFont("DejaVu Sans");
+    const float other = label->width();
+    EXPECT_GT(std::abs(other - 2 * width), 1);
+    EXPECT_TRUE(label->setFont(kBold, 20));
+    EXPECT_EQ(label->width(), width);
+    EXPECT_FALSE(label->usesSystemFont());
+    label->setSystemFont(kBold);
+    EXPECT_EQ(label->width(), width);
+    label->setSystemFont("no such family");
+    EXPECT_GT(label->width(), 0);
+}
+
+TEST_F(Labels, TakeAnyText) {
+    using namespace std::string_literals;
+    for (const auto& text : {"\xC3"s, "a\0b"s, "\xF0\x9F\x98"s, "\r"s, std::string(100000, 'x'), "\xE2\x80\xA8"s}) {
+        auto label = create<Label>(text, kBold, 20);
+        EXPECT_EQ(label->string(), text);
+        EXPECT_TRUE(std::isfinite(label->width()));
+        EXPECT_GE(label->lineCount(), 1);
+    }
+    EXPECT_GT(widthOf("a\xC3"), widthOf("a"));
+}
+
+// Keeps the letters it is given.
+struct Sheet : Canvas {
+    Sheet(float pixels, Transform place, Color tint) : pixels(pixels) {
+        begin({.node = nullptr, .toWorld = place, .tint = tint, .clip = nullptr});
+    }
+    void triangles(const Texture*, std::span<const Vertex> added) override {
+        vertices.insert(vertices.end(), added.begin(), added.end());
+    }
+    float pixelsPerPoint() const override { return pixels; }
+
+    float pixels;
+    std::vector<Vertex> vertices;
+};
+
+TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
+    auto label = create<Label>("Crisp at any size", kBold, 19);
+    label->setAlignment(Align::Center, VerticalAlign::Center);
+    label->setBox({301, 77});
+    for (const float pixels : {1.0f, 1.6875f, 2.25f}) {
+        for (const float scale : {1.0f, 0.75f}) {
+            const Transform place{scale, 0, 0, scale, 10.3f, 20.7f};
+            Sheet sheet(pixels, place, colors::white);
+            label->draw(sheet);
+            ASSERT_EQ(sheet.vertices.size(), 14 * 6) << "one quad for each letter";
+            std::vector<float> offPixels, offTexels;
+            for (std::size_t i = 0; i < sheet.vertices.size(); i += 6) {
+                const Vertex& low = sheet.vertices[i];
+                const Vertex& high = sheet.vertices[i + 5];
+                const Vec2 from = place(low.position) * pixels;
+                const Vec2 to = place(high.position) * pixels;
+                offPixels.insert(offPixels.end(), {from.x - std::round(from.x), from.y - std::round(from.y)});
+                offTexels.push_back(to.x - from.x - (high.texture.x - low.texture.x));
+                offTexels.push_back(to.y - from.y - (low.texture.y - high.texture.y));
+            }
+            EXPECT_THAT(offPixels, Each(FloatNear(0, 0.01f)));
+            EXPECT_THAT(offTexels, Each(FloatNear(0, 0.01f)));
+        }
+    }
+}
+
+TEST_F(Labels, ColorTheirLettersButNoEmoji) {
+    auto label = create<Label>("a😀", kBold, 20);
+    label->setTextColor({200, 100, 0});
+    Sheet sheet(1, {}, Color{128, 255, 255, 100});
+    label->draw(sheet);
+    ASSERT_EQ(sheet.vertices.size(), 2 * 6);
+    EXPECT_EQ(sheet.vertices.front().color, Color(100, 100, 0, 100));
+    EXPECT_EQ(sheet.vertices.back().color, Color(255, 255, 255, 100));
+}
+
+}  // namespace
+}  // namespace engine
