@@ -29,6 +29,8 @@ public:
     bool isEnabled() const { return enabled_; }
 
 private:
+    void tap();
+    void setPressed(bool pressed);
     void showPictures();
 
     CheckBoxPictures pictures_;

@@ -5,6 +5,7 @@
 #include "engine/input.h"
 #include "engine/label.h"
 #include "engine/nine_slice.h"
+#include "engine/scroll_area.h"
 
 // One line of text to type into. A tap or edit() begins; return, a touch elsewhere, disabling, hiding or
 // leaving the stage ends. One box at a time is edited. It is the Input's text taker meanwhile.
@@ -33,9 +34,10 @@ public:
 
     void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
 
-    // Taken whole, and reported to no one.
+    // Taken whole, only that line breaks become blanks; reported to no one.
     void setString(const std::string& text);
     const std::string& string() const { return text_; }
+    // Their fonts and colours, unless set here: white text, and a grey placeholder in the same font.
     void setFont(const std::string& file, float size);
     void setTextColor(Color color);
     void setPlaceholder(const std::string& text);
@@ -65,8 +67,25 @@ private:
     void pressed(EditKey key) override;
     void touchBeganAt(Vec2 worldPoint) override;
 
+    void changed();
+    void insert(std::string text);
+    void erase(std::size_t from, std::size_t to);
+    std::size_t stopBefore(std::size_t caret) const;
+    std::size_t stopAfter(std::size_t caret) const;
+    void stopEditing();
+    void endEditing();
+    template <typename... Arguments>
+    void tell(void (EditBoxDelegate::*what)(EditBox&, Arguments...), Arguments... arguments);
+    void show();
+
     Weak<EditBoxDelegate> delegate_;
+    Ref<NineSlice> background_;
+    Ref<ScrollStrip> view_;
+    Ref<Label> label_;
+    Ref<Label> placeholder_;
+    Ref<Node> caretLine_;
     std::string text_;
+    std::size_t caret_ = 0;  // in bytes
     int maxLength_ = 0;
     ReturnKey returnKey_ = ReturnKey::Default;
     Kind kind_ = Kind::Any;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/scroll_area.h"
@@ -10,8 +11,10 @@ namespace engine {
 
 class ListView;
 
+// Placed by its lower left corner, scaled about its middle.
 class ListRow : public Node {
 public:
+    ListRow();
     int index() const { return index_; }
 
 private:
@@ -45,7 +48,8 @@ public:
 
     void setDelegate(ListDelegate* delegate) { delegate_ = delegate; }
 
-    // Asks for number and sizes anew and shows the first row. The rows in view are there when it returns. A
+    // Asks for number and sizes anew and shows the first row. The rows in view are there when it returns,
+    // unless the source itself calls it while it is being asked: then they are in the next frame step. A
     // list that nobody loaded does it when it enters the stage.
     void reload();
     // Builds row `index` anew when it is in view.
@@ -61,11 +65,34 @@ public:
     void enter() override;
 
 private:
+    void scrolled() override;
+    void tapped(const Touch& touch) override;
+
+    float along(Size size) const { return direction() == Direction::Vertical ? size.height : size.width; }
+    float startOf(int index) const { return index == 0 ? 0 : places_[index - 1].end; }
+    // The row at a distance from the list's start; the row count when there is none.
+    int rowAt(float distance) const;
+    int rowAt(Vec2 worldPoint) const;
+    std::pair<int, int> rowsInView() const;
+    void setInnerLength();
+    void placeRow(int index, ListRow& row);
+    void askForSizes();
+    void makeRow(int index);
+    void free(const Ref<ListRow>& row);
+
     Weak<ListSource> source_;
     Weak<ListDelegate> delegate_;
-    std::vector<Ref<ListRow>> rows_;
+    struct Place {
+        Size size;
+        float end;  // counted from the list's start
+    };
+    std::vector<Place> places_;
+    // Those in view; null where the source left a gap.
+    std::map<int, Ref<ListRow>> rows_;
     std::vector<Ref<ListRow>> freeRows_;
     bool loaded_ = false;
+    // While the source is being asked or rows are on the move, nothing more is asked.
+    bool busy_ = false;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/layer.h"
 #include "engine/menu_item.h"
 
 // Holds items that can be tapped: addChild(create<Menu>(play, quit)). Its origin is its lower left corner.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/handler.h"
-#include "engine/layer.h"
+#include "engine/node.h"
 
 // One thing to tap in a menu: create<MenuItem>(Sprite::fromFrame("play.png"), [this] { play(); }).
 // It takes the size of each normal picture it is given. Pictures lie with their lower left corner on the
@@ -37,6 +37,7 @@ public:
     void setColor(Color color) override;
 
 private:
+    void exchangePicture(Ref<Node>& place, Ref<Node> picture);
     void showPicture();
 
     Ref<Node> normal_;

@@ -104,6 +104,8 @@ public:
 
     // Null when the object is gone.
     T* get() const { return Object::alive(link_) ? object_ : nullptr; }
+    // Keeps the object while one of its functions is being called.
+    Ref<const Object> hold() const { return Object::alive(link_) ? *link_ : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }

@@ -5,7 +5,8 @@
 
 #include "engine/node.h"
 
-// Pages side by side, one at a time in place, and other children that are no pages.
+// Pages side by side, each as wide as the view, one at a time in place; and other children that are no
+// pages. It clips nothing and hears no touches.
 namespace engine {
 
 class PageView : public Node {
@@ -21,9 +22,15 @@ public:
     void scrollToPage(int index);
     void setPageTurned(std::function<void(PageView&)> handler) { pageTurned_ = std::move(handler); }
 
+    void setContentSize(Size size) override;
+
 private:
+    void place(float shownIndex);
+    void turned(int index);
+
     std::vector<Ref<Node>> pages_;
     int index_ = 0;
+    ActionRun turning_;
     std::function<void(PageView&)> pageTurned_;
 };
 

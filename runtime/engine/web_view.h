@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/node.h"
+#include "engine/label.h"
+#include "engine/menu_item.h"
 
 // The place of a web page. There is no page engine: it keeps an address, a history and the scripts it was
 // given, and shows the address with a button that opens it in the browser. Placed by its middle.
@@ -16,7 +17,7 @@ public:
 
     // Takes effect in the next frame step.
     void load(const std::string& address);
-    bool canGoBack() const;
+    bool canGoBack() const { return history_.size() > 1; }
     void goBack();
     // Noted with the page it went to; nothing when no page is loaded.
     void evaluate(const std::string& script);
@@ -37,9 +38,22 @@ public:
     const std::vector<Script>& scripts() const { return scripts_; }
     void failNextLoad() { failsNext_ = true; }
 
+    void setContentSize(Size size) override;
+
 private:
+    struct Visit {
+        std::string address;
+        bool isBack;
+    };
+    void begin(Visit visit);
+    void go(const Visit& visit);
+    void showAddress();
+
+    Ref<Node> paper_;
+    Ref<Label> shownAddress_;
+    Ref<MenuItem> button_;
     std::string address_;
-    std::vector<std::string> history_;
+    std::vector<std::string> history_;  // the page shown is the last
     std::vector<Script> scripts_;
     std::string scriptScheme_;
     std::function<void(const std::string&)> script_;

@@ -1,0 +1,262 @@
+#include "engine/list_view.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/menu.h"
+#include "engine/stage.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Friends : Layer, ListSource, ListDelegate {
+    int rowCount(ListView&) override { return static_cast<int>(heights.size()); }
+    Size rowSize(ListView&, int index) override { return {200, heights.at(index)}; }
+    Ref<ListRow> makeRow(ListView& list, int index) override {
+        asked.push_back(index);
+        if (whenAsked) whenAsked(index);
+        if (index == gap) return nullptr;
+        auto row = list.freeRow();
+        return row ? row : create<ListRow>();
+    }
+    void rowTouched(ListView& list, ListRow& row) override {
+        touched.push_back(row.index());
+        if (whenTouched) whenTouched(list);
+    }
+
+    std::vector<float> heights = std::vector<float>(10, 50);
+    std::vector<int> asked;
+    std::vector<int> touched;
+    int gap = -1;
+    std::function<void(int)> whenAsked;
+    std::function<void(ListView&)> whenTouched;
+};
+
+// A view of 200 x 120 at (100, 100): two rows of ten and a part of the third.
+struct Lists : testing::Test {
+    Lists() {
+        list->setPosition({100, 100});
+        list->setDelegate(friends.get());
+        friends->addChild(list);
+        stage.show(friends);
+    }
+    std::vector<int> take() { return std::exchange(friends->asked, {}); }
+    // In the view, so many points below its top.
+    static Vec2 below(float distance) { return {150, 220 - distance}; }
+
+    Stage stage;
+    Ref<Friends> friends = create<Friends>();
+    Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
+};
+
+TEST_F(Lists, BuildOnlyWhatIsInView) {
+    EXPECT_THAT(take(), ElementsAre(0, 1, 2)) << "when it enters the stage";
+    EXPECT_EQ(list->innerSize(), Size(200, 500));
+    EXPECT_EQ(list->offset().y, list->minOffset().y);
+    EXPECT_EQ(list->row(0)->toWorld(Vec2{}), Vec2(100, 170));
+    EXPECT_EQ(list->row(3), nullptr);
+
+    const Ref<Node> first = list->row(0);
+    first->setName("first");
+    list->setOffset({0, -330});
+    EXPECT_THAT(take(), ElementsAre(3)) << "50 points further down";
+    EXPECT_EQ(list->row(0), nullptr);
+    EXPECT_EQ(list->row(3)->name(), "first") << "as it was";
+    EXPECT_EQ(list->row(3)->contentSize(), Size(200, 50));
+
+    list->reload();
+    EXPECT_THAT(take(), ElementsAre(0, 1, 2));
+    EXPECT_EQ(list->offset().y, list->minOffset().y);
+
+    friends->gap = 1;
+    list->updateRow(1);
+    EXPECT_THAT(take(), ElementsAre(1));
+    EXPECT_EQ(list->row(1), nullptr);
+    list->updateRow(7);
+    EXPECT_THAT(take(), IsEmpty());
+}
+
+TEST_F(Lists, KeepTheirOffsetWithinItsLimits) {
+    EXPECT_EQ(list->minOffset(), Vec2(0, -380));
+    list->setOffset({30, 70});
+    EXPECT_EQ(list->offset(), Vec2(0, 0));
+    list->setOffset({0, -1000});
+    EXPECT_EQ(list->offset(), Vec2(0, -380));
+    list->scrollTo({0, -100});
+    stage.step();
+    stage.step(0.1f);
+    EXPECT_GT(list->offset().y, -380);
+    stage.step(0.1f);
+    EXPECT_EQ(list->offset(), Vec2(0, -100));
+
+    list->setOffset({0, -330});
+    list->setContentSize({200, 220});
+    EXPECT_EQ(list->row(1)->toWorld(Vec2{0, 50}), Vec2(100, 320)) << "the first row in view stays at its top";
+    EXPECT_NE(list->row(5), nullptr);
+
+    friends->heights = {30, 40};
+    list->reload();
+    EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320)) << "few rows lie at the top";
+    list->setOffset({0, 0});
+    EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320));
+}
+
+TEST_F(Lists, LieAcrossWithTheFirstRowAtTheLeft) {
+    auto row = create<ListView>(friends.get(), Size{450, 50}, ScrollArea::Direction::Horizontal);
+    friends->addChild(row);
+    EXPECT_EQ(row->innerSize(), Size(2000, 50));
+    EXPECT_EQ(row->row(2)->position(), Vec2(400, 0));
+    EXPECT_EQ(row->row(3), nullptr);
+    row->setOffset({-2000, 0});
+    EXPECT_EQ(row->offset(), Vec2(-1550, 0));
+    EXPECT_NE(row->row(9), nullptr);
+}
+
+TEST_F(Lists, TellWhichRowIsTapped) {
+    stage.tap(below(60));
+    EXPECT_THAT(friends->touched, ElementsAre(1));
+    stage.drag(below(48), below(53));
+    EXPECT_THAT(friends->touched, ElementsAre(1)) << "it began on another row";
+    stage.tap(below(130));
+    stage.tap(below(-10));
+    list->setTouchable(false);
+    stage.tap(below(60));
+    EXPECT_THAT(friends->touched, ElementsAre(1));
+}
+
+TEST_F(Lists, FollowTheFingerAndSpringBack) {
+    stage.touch(below(100));
+    stage.move(below(91));
+    EXPECT_EQ(list->offset().y, -380);
+    stage.move(below(40));
+    EXPECT_EQ(list->offset().y, -320);
+    stage.move(below(160));
+    EXPECT_EQ(list->offset().y, -440) << "past its end";
+    stage.lift(below(160));
+    stage.run(0.3f);
+    EXPECT_EQ(list->offset().y, -380);
+    EXPECT_THAT(friends->touched, IsEmpty());
+
+    list->setBounces(false);
+    stage.drag(below(10), below(90));
+    EXPECT_EQ(list->offset().y, -380);
+
+    // Taken away in the middle of a drag.
+    list->setBounces(true);
+    stage.touch(below(10));
+    stage.move(below(90));
+    list->removeFromParent(Node::CleanUp::No);
+    friends->addChild(list);
+    EXPECT_EQ(list->offset().y, -380);
+}
+
+TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
+    int taps = 0;
+    auto button = create<MenuItem>(nullptr, [&] { ++taps; });
+    button->setContentSize({200, 40});
+    button->setPosition({100, 25});
+    auto menu = create<Menu>(button);
+    // As rows do it whose buttons cover them: the menu's own listener would keep the touch from the list.
+    menu->removeListeners();
+    auto forward = create<TouchListener>();
+    forward->began = [&](Touch& touch) { return menu->touchBegan(touch); };
+    forward->ended = [&](Touch& touch) { menu->touchEnded(touch); };
+    forward->cancelled = [&](Touch& touch) { menu->touchCancelled(touch); };
+    menu->addListener(forward);
+    list->row(0)->addChild(menu);
+
+    stage.touch(below(20));
+    EXPECT_TRUE(button->isPressed());
+    stage.move(below(5));
+    EXPECT_FALSE(button->isPressed());
+    stage.lift(below(5));
+    EXPECT_EQ(taps, 0);
+    EXPECT_EQ(list->offset().y, -365);
+
+    // The row leaves the view and comes back with a button that still works.
+    list->setOffset({0, 0});
+    list->reload();
+    for (int i = 0; i < 3; ++i) stage.tap(below(20 + 50.0f * static_cast<float>(i)));
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(Lists, RemoveARowWithoutAsking) {
+    const Ref<Node> second = list->row(1);
+    const Ref<Node> third = list->row(2);
+    take();
+    friends->heights.pop_back();
+    list->removeRow(1);
+    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_EQ(second->parent(), nullptr);
+    EXPECT_EQ(third, list->row(1));
+    EXPECT_EQ(list->row(1)->index(), 1);
+    EXPECT_EQ(third->toWorld(Vec2{}), Vec2(100, 120));
+    EXPECT_EQ(list->innerSize().height, 450);
+    list->removeRow(20);
+    list->reload();
+    EXPECT_THAT(take(), ElementsAre(0, 1, 2));
+}
+
+TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
+    friends->whenTouched = [&](ListView& touched) {
+        friends->heights.resize(1);
+        touched.reload();
+    };
+    stage.tap(below(60));
+    EXPECT_EQ(list->row(1), nullptr);
+    EXPECT_NE(list->row(0), nullptr);
+
+    friends->whenTouched = {};
+    friends->heights.assign(4, 50);
+    friends->whenAsked = [&](int) {
+        friends->whenAsked = {};
+        friends->heights.resize(1);
+        list->reload();
+    };
+    list->reload();
+    stage.step();
+    EXPECT_NE(list->row(0), nullptr);
+    EXPECT_EQ(list->innerSize().height, 50);
+
+    friends->whenTouched = [&](ListView& touched) {
+        touched.removeFromParent();
+        list = nullptr;
+    };
+    stage.tap(below(20));
+    EXPECT_EQ(list, nullptr);
+}
+
+TEST_F(Lists, KeepStillWithoutTheirSource) {
+    auto other = create<ListView>(create<Friends>().get(), Size{200, 120});
+    friends->addChild(other);
+    other->reload();
+    other->setOffset({0, 10});
+    EXPECT_EQ(other->row(0), nullptr);
+}
+
+TEST(ScrollStrips, HoldTheirChildrenInTheInnerArea) {
+    Stage stage;
+    auto strip = create<ScrollStrip>(Size{100, 50}, Size{300, 50});
+    auto tile = create<Node>();
+    strip->addChild(tile, 0, 7);
+    stage.show(create<Layer>());
+    mainLayer()->addChild(strip);
+    EXPECT_EQ(strip->child(7), tile.get());
+    EXPECT_THAT(strip->children(), ElementsAre(tile));
+    EXPECT_EQ(strip->offset(), Vec2());
+    stage.drag({50, 25}, {10, 25});
+    EXPECT_EQ(tile->toWorld(Vec2{}), Vec2(-40, 0));
+
+    // One that only clips leaves every touch to those behind it.
+    auto still = create<ScrollStrip>(Size{100, 50}, Size{300, 50}, ScrollArea::Direction::None);
+    mainLayer()->addChild(still);
+    stage.drag({50, 25}, {10, 25});
+    EXPECT_EQ(still->offset(), Vec2());
+    EXPECT_EQ(strip->offset(), Vec2(-80, 0));
+}
+
+}  // namespace
+}  // namespace engine
