@@ -16,7 +16,9 @@
 // their end is no leak.
 extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
-extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libzip.so\nleak:inflateInit2_\n"; }
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libjvm.so\nleak:libzip.so\nleak:inflateInit2_\nleak:libfontconfig\n";
+}
 
 namespace {
 
