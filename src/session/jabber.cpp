@@ -1,0 +1,194 @@
+#include "session/jabber.h"
+
+#include <utility>
+
+#include "platform/device_helper.h"
+#include "platform/location_manager.h"
+#include "platform/log.h"
+#include "platform/md5.h"
+#include "platform/push_notification_helper.h"
+#include "sdk/analytics_handler.h"
+#include "session/guest_id.h"
+#include "xmpp/ssl_adapter.h"
+
+using quobi::AnalyticsHandler;
+using quobi::DeviceHelper;
+using quobi::InstallTracker;
+using quobi::LoginType;
+
+namespace {
+
+constexpr char kLogTag[] = "JABBER";
+
+std::unique_ptr<CJabber>& Instance() {
+    static std::unique_ptr<CJabber> instance;
+    return instance;
+}
+
+}  // namespace
+
+void CJabber::init(buzz::XmppClientSettings& settings) {
+    destruct();
+    Instance() = std::make_unique<CJabber>(settings);
+}
+
+CJabber* CJabber::getInstance() {
+    if (!Instance()) throw JabberException();
+    return Instance().get();
+}
+
+bool CJabber::isJabberInitialised() { return Instance() != nullptr; }
+
+void CJabber::destruct() { Instance().reset(); }
+
+CJabber::CJabber(buzz::XmppClientSettings& settings) : settings_(settings) {
+    talk_base::InitializeSSL();
+    if (settings_.app_name.empty()) settings_.app_name = DeviceHelper::getInstance()->getAppName();
+    quobi::sessionFacts() = {.IsLoggedIn = [this] { return IsLoggedIn(); },
+                             .getUserID = [this] { return GetMyJid().node(); },
+                             .getToken = [this] { return settings_.password.Text(); },
+                             .getLoginType = [this] { return login_type_; }};
+    quobi::PushNotificationHelper::getInstance()->m_setPushToken = [this](const std::string& token) {
+        SetPushToken(token);
+    };
+    main_thread_.post([this] {
+        AnalyticsHandler::getInstance()->initialize();
+        SignalListenersReady.connect(AnalyticsHandler::getInstance(), &AnalyticsHandler::onInitListeners);
+        // In another network the server may have other addresses.
+        DeviceHelper::getInstance()->SetNetworkChangeListener([](bool) { talk_base::SocketAddress::clearCache(); });
+    });
+    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Install, ""); });
+}
+
+CJabber::~CJabber() {
+    Clear(false);
+    quobi::sessionFacts() = {};
+    quobi::PushNotificationHelper::getInstance()->m_setPushToken = nullptr;
+    AnalyticsHandler::getInstance()->stop();
+}
+
+void CJabber::LoginGuest(const std::string& device_id) {
+    const std::string id = GuestId(device_id);
+    LogIn(LoginType::Guest, quobi::md5(id), id);
+}
+
+void CJabber::LoginGoogle(const std::string& user_id, const std::string& token) {
+    LogIn(LoginType::Google, quobi::md5(user_id), token);
+}
+
+void CJabber::LoginFacebook(const std::string& user, const std::string& token) {
+    LogIn(LoginType::Facebook, user, token);
+}
+
+void CJabber::LogIn(LoginType type, const std::string& user, const std::string& password) {
+    quobi::Log::getInstance()->writeLog(4, kLogTag, "Performing %s login", quobi::getLoginTypeValue(type));
+    if (login_) {
+        quobi::Log::getInstance()->writeLog(
+            4, kLogTag,
+            IsLoggedOut() ? "Returning as Mainthread is not fully Destroyed" : "Returning as Not LoggedOut");
+        return;
+    }
+    settings_.user = user;
+    settings_.password = talk_base::CryptString(password);
+    DoNormalLogin();
+    login_type_ = type;
+}
+
+void CJabber::DoNormalLogin() {
+    if (login_) return;
+    waits_for_place_.reset();
+    quobi::IAPurchaser::GetInstance()->Load(settings_.store_key);
+    logout_requested_ = false;
+    login_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
+    login_->Connect();
+}
+
+void CJabber::TrackLocationAndLogin() {
+    if (login_) return;
+    waits_for_place_ = std::make_unique<quobi::MainThreadLink>();
+    const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
+        settings_.location = {latitude, longitude};
+        settings_.network_type = DeviceHelper::getInstance()->getNetworkType();
+        DoNormalLogin();
+    };
+    quobi::LocationManager::getInstance()->getLocation(waits_for_place_->guard(log_in), false);
+}
+
+void CJabber::DoLogout(bool relogin) {
+    waits_for_place_.reset();
+    logout_requested_ = relogin;
+    relogin_ = relogin;
+    if (login_) login_->Disconnect(relogin);
+}
+
+void CJabber::Clear(bool relogin) {
+    waits_for_place_.reset();
+    if (login_) login_->Stop();  // its last jobs may still ask for it
+    login_.reset();
+    if (relogin) DoNormalLogin();
+}
+
+bool CJabber::IsLoggedOut() const {
+    const LoginThread::State state = GetJabberState();
+    return state == buzz::XmppEngine::STATE_NONE || state == buzz::XmppEngine::STATE_CLOSED;
+}
+
+LoginThread::State CJabber::GetJabberState() const {
+    return login_ ? login_->GetState() : buzz::XmppEngine::STATE_NONE;
+}
+
+buzz::Jid CJabber::GetMyJid() const { return IsLoggedIn() ? login_->GetMyJid() : buzz::Jid(); }
+
+void CJabber::StartNotifierTask(std::function<void()> job) {
+    if (login_) login_->Run(std::move(job));
+}
+
+void CJabber::SetPresence() {
+    if (login_) login_->SendPresence();
+}
+
+void CJabber::InitListeners() {
+    StartListeners();
+    SignalListenersReady();
+}
+
+void CJabber::OnLoginOpen() {
+    pace_.OnOpen();
+    relogin_ = true;
+    SignalStateChange();
+    SignalLoggedIn();
+    HandleLoggedIn();
+}
+
+void CJabber::OnLoginTimeout(const std::string& task) {
+    SignalPacketReceiptFailed("timeout task name: " + (task.empty() ? " nullptr" : task));
+    if (!task.empty()) SignalTimedOutTask(task);
+}
+
+void CJabber::OnLoginEnd(const LoginEnd& end) {
+    HandleLoggedOut();
+    if (!logout_requested_) {
+        pace_.OnEnd();
+        // A login that is refused once more would be refused for ever.
+        const bool refused =
+            end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED || end.error == buzz::XmppEngine::ERROR_TLS_FAILED;
+        if (end.server_dropped || (refused && pace_.IsRetryFailed())) relogin_ = false;
+    }
+    SignalStateChange();
+    SignalLoggedOut(end.error, end.subcode, relogin_);
+}
+
+void CJabber::HandleLoggedIn() {
+    DeviceHelper& device = *DeviceHelper::getInstance();  // which keeps these facts for the XMPP thread
+    device.getAndroidId();
+    device.getDeviceOEM();
+    device.getOperator();
+    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Login, ""); });
+    AnalyticsHandler::getInstance()->setSessionStartTime();
+    purchases_.OnLoggedIn();
+}
+
+void CJabber::HandleLoggedOut() {
+    login_type_ = LoginType::None;
+    purchases_.OnLoggedOut();
+}

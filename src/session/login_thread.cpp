@@ -1,0 +1,184 @@
+#include "session/login_thread.h"
+
+#include <typeinfo>
+#include <utility>
+
+#include "platform/deployment.h"
+#include "platform/log.h"
+#include "protocol/task_session.h"
+#include "session/ping_tasks.h"
+#include "xmpp/presence_out_task.h"
+#include "xmpp/xmpp_socket.h"
+
+namespace {
+
+constexpr std::uint64_t kPollPeriod = 5000;
+constexpr std::uint64_t kConnectTimeout = 15000;
+constexpr std::uint64_t kLoginTimeout = 30000;
+
+using Work = std::function<void()>;
+using WorkData = talk_base::TypedMessageData<Work>;
+
+}  // namespace
+
+LoginThread::LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener)
+    : listener_(listener), settings_(settings) {
+    pump_->client()->SignalClientState.connect(this, &LoginThread::OnStateChange);
+    FillTaskSession();
+    thread_.Start();
+}
+
+void LoginThread::Stop() {
+    thread_.Send(this);
+    thread_.Stop();
+    buzz::task_session() = {};
+}
+
+void LoginThread::FillTaskSession() {
+    const auto domain = [](const char* name) { return buzz::Jid(quobi::deployment().text("domains", name)); };
+    buzz::task_session() = {.client = pump_->client(),
+                            .timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
+                            .player_domains = {domain("default"), domain("guest"), domain("google")},
+                            .game_server = buzz::Jid(settings_.game_server)};
+}
+
+void LoginThread::Connect() {
+    After(0, [this] { Poll(); });
+    After(0, [this] { ConnectToNextServer(); });
+}
+
+void LoginThread::Disconnect(bool keep_server) {
+    keep_server_ = keep_server;
+    After(0, [this] {
+        pump_->DoDisconnect();
+        Close();
+    });
+}
+
+void LoginThread::Run(Work job) {
+    if (job && state_ == buzz::XmppEngine::STATE_OPEN) After(0, std::move(job));
+}
+
+void LoginThread::SendPresence() {
+    Run([this] {
+        auto* presence = new buzz::PresenceOutTask(pump_->client());
+        presence->Send(status_);
+        presence->Start();
+    });
+}
+
+buzz::Jid LoginThread::GetMyJid() const {
+    const std::lock_guard lock(jid_mutex_);
+    return status_.jid;
+}
+
+void LoginThread::After(std::uint64_t milliseconds, Work work) {
+    thread_.PostDelayed(milliseconds, this, 0, std::make_unique<WorkData>(std::move(work)));
+}
+
+// Work that comes after the end finds its tasks gone, so it is dropped. The message without work is the very last one:
+// the connection ends on its own thread.
+void LoginThread::OnMessage(talk_base::Message* message) {
+    if (!message->data) {
+        closed_ = true;
+        pump_.reset();
+    } else if (!closed_) {
+        message->Value<Work>()();
+    }
+}
+
+void LoginThread::Poll() {
+    pump_->PollTasks();
+    After(kPollPeriod, [this] { Poll(); });
+}
+
+void LoginThread::ConnectToNextServer() {
+    OnStateChange(buzz::XmppEngine::STATE_START);
+    server_ = talk_base::SocketAddress::next(settings_.server.hostname()).value_or(talk_base::DNSCache());
+    if (!server_.host.empty()) {
+        quobi::Log::getInstance()->writeLog(4, "JABBER", "jabber %s resolved to %s\n", server_.host.c_str(),
+                                            server_.address.ToString().c_str());
+    }
+    settings_.server.SetIP(server_.address);
+    pump_->DoLogin(settings_, std::make_unique<XmppSocket>(settings_), nullptr);
+}
+
+void LoginThread::OnStateChange(State state) {
+    if (closed_) return;
+    switch (state) {
+        case buzz::XmppEngine::STATE_START:
+            state_ = state;
+            quobi::Log::getInstance()->writeLog(4, "Jabber", "Connecting...");
+            After(kConnectTimeout, [this] {
+                if (state_ == buzz::XmppEngine::STATE_START) OnPingmeBackFailed(nullptr);
+            });
+            main_thread_.post([this] { listener_.OnLoginProgress(); });
+            break;
+        case buzz::XmppEngine::STATE_OPENING:
+            state_ = state;
+            OnOpening();
+            break;
+        case buzz::XmppEngine::STATE_OPEN:
+            OnOpen();
+            break;
+        case buzz::XmppEngine::STATE_CLOSED:
+            Close();
+            break;
+        case buzz::XmppEngine::STATE_NONE:
+            break;
+    }
+}
+
+void LoginThread::OnOpening() {
+    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logging in...");
+    auto* ping = new buzz::PeriodicPingOutTask(pump_->client());
+    ping->SignalPingFailed.connect(this, &LoginThread::OnPingFailed);
+    ping->Start();
+    listener_.InitListeners();
+    After(kLoginTimeout, [this] {
+        if (state_ == buzz::XmppEngine::STATE_OPENING) OnPingmeBackFailed(nullptr);
+    });
+    main_thread_.post([this] { listener_.OnLoginProgress(); });
+}
+
+void LoginThread::OnOpen() {
+    {
+        const std::lock_guard lock(jid_mutex_);
+        status_ = {.jid = pump_->client()->jid(),
+                   .available = true,
+                   .show = buzz::Status::SHOW_ONLINE,
+                   .status = "Available",
+                   .knows_capabilities = true,
+                   .version = "1.0.0.67"};
+    }
+    state_ = buzz::XmppEngine::STATE_OPEN;  // whoever sees it finds the address
+    SendPresence();
+    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logged In...");
+    main_thread_.post([this] { listener_.OnLoginOpen(); });
+}
+
+void LoginThread::OnPingmeBackFailed(buzz::XmppTask* task) {
+    if (closed_) return;
+    main_thread_.post([this, name = std::string(task ? typeid(*task).name() : "")] { listener_.OnLoginTimeout(name); });
+    Close();
+}
+
+void LoginThread::Close() {
+    if (std::exchange(closed_, true)) return;
+    const buzz::XmppClient& client = *pump_->client();
+    LoginEnd end;
+    end.error = client.GetError(&end.subcode);
+    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logged Out...  %s",
+                                        GetErrorStr(end.error, client.GetStreamError()).c_str());
+
+    end.server_dropped = !keep_server_ && SpeaksAgainstServer(end.error, state_ == buzz::XmppEngine::STATE_OPEN);
+    if (end.server_dropped) {
+        talk_base::SocketAddress::RemoveCachedHost(server_);
+        if (talk_base::SocketAddress::CacheSize() == 0) main_thread_.post([this] { listener_.OnServersGone(); });
+    }
+    state_ = buzz::XmppEngine::STATE_START;
+    main_thread_.post([this, end] {
+        state_ = buzz::XmppEngine::STATE_CLOSED;
+        listener_.OnLoginEnd(end);
+    });
+}

@@ -1,0 +1,76 @@
+#include "session/session_messages.h"
+
+#include <utility>
+
+#include "platform/device_helper.h"
+#include "protocol/task_session.h"
+#include "sdk/analytics_handler.h"
+#include "session/push_token_requests.h"
+
+void SessionMessages::SendMessageW(const buzz::Jid& to, const std::string& body) {
+    StartNotifierTask([to = to.BareJid(), body] {
+        auto* message = new buzz::MessageOutTask(buzz::task_session().client);
+        message->Send(to, body);
+        message->Start();
+    });
+}
+
+void SessionMessages::GetVcardInfo(VCardInfoStrt card) {
+    AskForCard(&buzz::GetVcardInfoTask::SendGetVcard, std::move(card));
+}
+
+void SessionMessages::SetVCard(VCardInfoStrt card) {
+    AskForCard(&buzz::GetVcardInfoTask::SendSetVcard, std::move(card));
+}
+
+void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
+    StartNotifierTask([this, send, card = std::move(card), to = getGameServer()] {
+        auto* request = new buzz::GetVcardInfoTask;
+        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) {
+            if (ok) {
+                Relay(SignalVcardInfo, std::move(answer));
+            } else {
+                Relay(SignalVcardInfoError);
+            }
+        });
+        (request->*send)(card, to);
+        request->Start();
+    });
+}
+
+void SessionMessages::SetPushToken(const std::string& token) {
+    StartNotifierTask([this, token] {
+        auto* request = new buzz::SetPushTokenTask;
+        request->SignalTokenStored.connect(this, &SessionMessages::OnSetPushTokenSuccess);
+        request->SignalTokenRefused.connect(this, &SessionMessages::OnSetPushTokenError);
+        request->SendSetPushToken(token);
+        request->Start();
+    });
+}
+
+void SessionMessages::StartListeners() {
+    auto* links = new talk_common::ProcessDeeplinkTask;
+    links->callback = [](std::unique_ptr<DeeplinkData> push) {
+        auto* device = quobi::DeviceHelper::getInstance();
+        device->onMessageFromIntentRecieved(device->getKeyValueFromUrl(push->link));
+    };
+    links->Start();
+
+    auto* friends = new buzz::FriendsInfoTask;
+    friends->callback = main_thread_.guard([this](std::unique_ptr<FriendInfoStrct> push) { OnFriendsList(*push); });
+    friends->Start();
+
+    auto* admin = new talk_common::GameAdminMessageListenerTask;
+    admin->callback = main_thread_.guard([this](std::unique_ptr<AdminMessageInfo> push) { SignalAdminMessage(*push); });
+    admin->Start();
+
+    auto* posts = new buzz::GameFBPostListenerTask;
+    posts->callback = main_thread_.guard([this](std::unique_ptr<std::string> push) { SignalFBPostReceived(*push); });
+    posts->Start();
+
+    auto* chat = new buzz::MessagePushTask(buzz::task_session().client);
+    chat->SignalChatMessage.connect(this, &SessionMessages::OnMessageReceived);
+    chat->Start();
+}
+
+void SessionMessages::OnFriendsList(const FriendInfoStrct& push) { Relay(SignalFriendsList, push.friends, push.end); }
