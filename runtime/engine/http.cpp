@@ -21,6 +21,16 @@ constexpr long kLongestTransfer = 30;  // seconds
 
 using Callback = std::function<void(const HttpResponse&)>;
 
+struct TrustedRoots {
+    std::mutex mutex;
+    std::string file;
+};
+
+TrustedRoots& trustedRoots() {
+    static auto* roots = new TrustedRoots;
+    return *roots;
+}
+
 struct Transfer {
     HttpRequestId id;
     HttpResponse response;
@@ -31,6 +41,10 @@ struct Transfer {
         curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle.get(), CURLOPT_TIMEOUT, kLongestTransfer);
         curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
+        const std::lock_guard lock(trustedRoots().mutex);
+        if (const auto& file = trustedRoots().file; !file.empty()) {
+            curl_easy_setopt(handle.get(), CURLOPT_CAINFO, file.c_str());
+        }
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &response.body);
         curl_easy_setopt(
             handle.get(), CURLOPT_WRITEFUNCTION,
@@ -165,5 +179,10 @@ HttpRequestId httpGet(const std::string& address, std::function<void(const HttpR
 }
 
 void cancelHttp(HttpRequestId request) { client().cancel(request); }
+
+void setHttpRoots(const std::string& file) {
+    const std::lock_guard lock(trustedRoots().mutex);
+    trustedRoots().file = file;
+}
 
 }  // namespace engine

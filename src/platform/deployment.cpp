@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "engine/files.h"
+#include "engine/http.h"
 #include "platform/log.h"
 
 namespace quobi {
@@ -13,6 +14,7 @@ namespace quobi {
 Deployment::Deployment() {
     read("deployment.ini");
     if (const char* file = std::getenv(kFileVariable); file && *file) read(std::filesystem::absolute(file));
+    engine::setHttpRoots(values_.get_value("server", "extra_roots", ""));
 }
 
 // Lines beginning with "#" are comments here. A line that is neither a section nor a value is told by its
@@ -47,6 +49,7 @@ int Deployment::number(std::string_view section, std::string_view name, int fall
 void Deployment::set(std::string_view section, std::string_view name, std::string_view value) {
     const std::lock_guard lock(mutex_);
     values_.readText("[" + std::string(section) + "]\n" + std::string(name) + "=" + std::string(value), "", "=");
+    engine::setHttpRoots(values_.get_value("server", "extra_roots", ""));
 }
 
 Deployment& deployment() {
