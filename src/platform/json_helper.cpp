@@ -4,6 +4,32 @@
 #include <rapidjson/writer.h>
 
 namespace quobi {
+namespace {
+
+const rapidjson::Value& jsonMember(const rapidjson::Value& value, const char* name) {
+    static const rapidjson::Value kNone;
+    if (!value.IsObject()) return kNone;
+    const auto found = value.FindMember(name);
+    return found == value.MemberEnd() ? kNone : found->value;
+}
+
+}  // namespace
+
+rapidjson::Document readJson(std::string_view text) {
+    rapidjson::Document document;
+    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+    return document;
+}
+
+std::string jsonText(const rapidjson::Value& value, const char* member) {
+    const rapidjson::Value& text = jsonMember(value, member);
+    return text.IsString() ? std::string(text.GetString(), text.GetStringLength()) : "";
+}
+
+int jsonNumber(const rapidjson::Value& value, const char* member) {
+    const rapidjson::Value& number = jsonMember(value, member);
+    return number.IsInt() ? number.GetInt() : 0;
+}
 
 JsonHelper* JsonHelper::getInstance() {
     static JsonHelper instance;

@@ -3,9 +3,17 @@
 #include <rapidjson/document.h>
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace quobi {
+
+// JSON from outside, which may be nested as deeply as it likes. No JSON gives a document with HasParseError.
+rapidjson::Document readJson(std::string_view text);
+
+// A member of an object; "" or 0 when `value` is no object, or the member is missing or of another type.
+std::string jsonText(const rapidjson::Value& value, const char* member);
+int jsonNumber(const rapidjson::Value& value, const char* member);
 
 struct MetaInfo {
     std::string dbName, tableName;

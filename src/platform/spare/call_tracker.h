@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include "platform/listener_list.h"
 
 // The values that no name is given to here stand for a fault of the tracker.
 enum class QbCallState { Dialing = 1, Incoming, Connected, Disconnected };
@@ -15,15 +15,10 @@ protected:
 
 namespace quobi {
 
-// Tells listeners, which it does not own, about phone calls. Main thread only.
-class CallTracker {
+// Tells listeners about phone calls. Main thread only.
+class CallTracker : public ListenerList<CallTrackerListener> {
 public:
-    void addListener(CallTrackerListener* listener);
-    void removeListener(CallTrackerListener* listener);
-    void onCallStateChange(QbCallState state) const;
-
-private:
-    std::vector<CallTrackerListener*> listeners_;
+    void onCallStateChange(QbCallState state) const { tell(&CallTrackerListener::onCallStateChange, state); }
 };
 
 }  // namespace quobi
