@@ -1,11 +1,10 @@
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <type_traits>
-#include <vector>
 
 #include "java/plugin_manager.h"
+#include "platform/listener_list.h"
 #include "platform/log.h"
 
 // What the bridges to the device's services have in common: one instance, one Java plug-in, several listeners.
@@ -56,6 +55,7 @@ public:
 
     explicit operator bool() const { return bool(plugin_); }
     Kind* operator->() const { return plugin_.get(); }
+    Kind* get() const { return plugin_.get(); }
 
     template <engine::JavaResult Result = void, typename... Arguments>
     auto call(const char* method, const Arguments&... arguments) const {
@@ -69,32 +69,6 @@ public:
 private:
     const char* name_;
     engine::Weak<Kind> plugin_;
-};
-
-// Who hears of results, in the order of registration. Listeners are not owned, and may come and go while they
-// are told: a new one hears the next result, a removed one none.
-template <typename Listener>
-class ListenerList {
-public:
-    void addListener(Listener* listener) {
-        if (listener && !isListed(listener)) listeners_.push_back(listener);
-    }
-    void removeListener(Listener* listener) { std::erase(listeners_, listener); }
-
-protected:
-    bool isEmpty() const { return listeners_.empty(); }
-
-    template <typename... Parameters>
-    void tell(void (Listener::*event)(Parameters...), const std::type_identity_t<Parameters>&... arguments) const {
-        for (Listener* listener : std::vector(listeners_)) {
-            if (isListed(listener)) (listener->*event)(arguments...);
-        }
-    }
-
-private:
-    bool isListed(Listener* listener) const { return std::ranges::count(listeners_, listener) != 0; }
-
-    std::vector<Listener*> listeners_;
 };
 
 }  // namespace quobi

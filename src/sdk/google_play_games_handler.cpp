@@ -1,8 +1,8 @@
 #include "sdk/google_play_games_handler.h"
 
-#include <rapidjson/document.h>
-
 #include <utility>
+
+#include "platform/json_helper.h"
 
 GooglePlayGamesHandler::GooglePlayGamesHandler()
     : GoogleAccount("GooglePlayGamesHandler", "GooglePlayGameLoginManager") {}
@@ -38,8 +38,8 @@ void GooglePlayGamesHandler::onAchievementsReceived(bool success, Achievements a
 
 GooglePlayGamesHandler::Achievements GooglePlayGamesHandler::convertJsonToMap(const char* json) const {
     Achievements achievements;
-    rapidjson::Document document;
-    if (document.Parse(json).HasParseError() || !document.IsObject()) return achievements;
+    const rapidjson::Document document = quobi::readJson(json);
+    if (document.HasParseError() || !document.IsObject()) return achievements;
     for (const auto& [name, value] : document.GetObject()) {
         const std::string id(name.GetString(), name.GetStringLength());
         const bool unlocked = value == "true";

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "java/ads_plugin.h"
+#include "sdk/bridge.h"
+
+namespace quobi {
+
+// Called on the main thread with what the ad network says: of a reward, its amount.
+class RewardVideoAdListener {
+public:
+    virtual void onRewardedAdsReceived(const char* message) = 0;
+    virtual void onRewardedAdsShown(const char* message) = 0;
+    virtual void onRewardedAdsDismissed(const char* message) = 0;
+    virtual void onRewardedAdsShownError(const char* message) = 0;
+    virtual void onRewardedAdsRewarded(const char* reward) = 0;
+
+protected:
+    ~RewardVideoAdListener() = default;
+};
+
+// Videos that the player watches for a reward. The plug-in is looked for once.
+class AdmobHandler final : public engine::AdsListener,
+                           public SingleBridge<AdmobHandler>,
+                           public ListenerList<RewardVideoAdListener> {
+public:
+    AdmobHandler();
+
+    void loadVideoAd(const std::string& appId, const std::string& unitId) const {
+        ads_.call("loadVideoAd", appId, unitId);
+    }
+    void showVideoAd(const std::string& unitId) const { ads_.call("showVideoAd", unitId); }
+    bool isAdLoaded(const std::string& unitId) const { return ads_.call<bool>("isAdLoaded", unitId); }
+
+    void onAdsResult(engine::AdsResult result, const char* message) override;
+
+    void signalAdsReceived(const char* message) const { tell(&RewardVideoAdListener::onRewardedAdsReceived, message); }
+    void signalAdsShown(const char* message) const { tell(&RewardVideoAdListener::onRewardedAdsShown, message); }
+    void signalAdsDismissed(const char* message) const {
+        tell(&RewardVideoAdListener::onRewardedAdsDismissed, message);
+    }
+    void signalAdsShownError(const char* message) const {
+        tell(&RewardVideoAdListener::onRewardedAdsShownError, message);
+    }
+    void signalAdRewarded(const char* reward) const { tell(&RewardVideoAdListener::onRewardedAdsRewarded, reward); }
+
+    // Other kinds of ads, which the game does not show; the longer ones are in spare/.
+    void ShowAds(int position, int type, int size);
+    void closeAds() const;
+    void setAdUnitId(const std::string& id) const;
+    void addTestDeviceId(const std::string& id) const;
+    void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
+    void showBannerAd() const { ads_.call("showBannerAd"); }
+    void hideBannerAd() const { ads_.call("hideBannerAd"); }
+    void showAllAd() const { ads_.call("showAllAd"); }
+    void hideAllAd() const { ads_.call("hideAllAd"); }
+    void closeAllAd() const { ads_.call("closeAllAd"); }
+
+private:
+    BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
+    engine::TextMap adParameters_;
+};
+
+}  // namespace quobi

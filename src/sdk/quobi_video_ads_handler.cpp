@@ -1,0 +1,88 @@
+#include "sdk/quobi_video_ads_handler.h"
+
+#include "platform/json_helper.h"
+#include "platform/web_manager.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "QuobiVideoAdsHandler";
+constexpr char kUrl[] = "video_url";
+constexpr char kMessage[] = "message";
+
+}  // namespace
+
+QuobiVideoAdsHandler::QuobiVideoAdsHandler() {
+    if (!ads_.load(kTag, this)) Log::getInstance()->writeLog(4, kTag, "Problem in loading %s PlugIn", "QuobiVideoAds");
+}
+
+void QuobiVideoAdsHandler::loadAd(const std::string& data) {
+    const std::string url = getUrlFromVideoData(data);
+    if (!isAdLoaded(url)) fetchAdFromUrl(url);
+}
+
+bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
+    const auto found = videos_.find(url);
+    const bool isLoaded = found != videos_.end() && found->second;
+    Log::getInstance()->writeLog(4, kTag, "isAdLoaded %d", isLoaded);
+    return isLoaded;
+}
+
+void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
+    WebManager::getInstance()->getWebPage(
+        {.url = url, .ttl = 360000, .callback = [this, url](const QbResponse& response) {
+             const bool isReady = videos_[url] = !response.error && response.data;
+             onAdsResult(isReady ? engine::AdReceived : engine::AdError,
+                         getJsonString(isReady ? url : response.errorText, kMessage).c_str());
+         }});
+}
+
+void QuobiVideoAdsHandler::showAd(const std::string& data, const std::string& extra) {
+    const std::string url = getUrlFromVideoData(data);
+    if (!isAdLoaded(url)) return onAdsResult(engine::AdError, getJsonString("Ad is not loaded", kMessage).c_str());
+    ads_.call("showAd", getJsonString(data, kUrl), getPathForUrl(url), extra);
+    removeAd(url);
+}
+
+void QuobiVideoAdsHandler::removeAd(const std::string& url) {
+    Log::getInstance()->writeLog(4, kTag, "RemoveAd called for url %s", url.c_str());
+    if (videos_.erase(url) != 0) Log::getInstance()->writeLog(4, kTag, "Ad Removed for url %s", url.c_str());
+}
+
+std::string QuobiVideoAdsHandler::getUrlFromVideoData(const std::string& data) {
+    const rapidjson::Document json = readJson(data);
+    return json.HasParseError() ? data : jsonText(json, kUrl);
+}
+
+std::string QuobiVideoAdsHandler::getJsonString(const std::string& value, const char* key) {
+    if (!readJson(value).HasParseError()) return value;
+    rapidjson::Document json(rapidjson::kObjectType);
+    JsonHelper::getInstance()->addParamToJson({.document = &json, .name = key, .text = value});
+    const std::string text = JsonHelper::getInstance()->getJsonString(json);
+    Log::getInstance()->writeLog(4, kTag, "JSON string is %s", text.c_str());
+    return text;
+}
+
+std::string QuobiVideoAdsHandler::getPathForUrl(const std::string& url) {
+    return WebManager::getInstance()->getCompleteFileName(url);
+}
+
+void QuobiVideoAdsHandler::onAdsResult(engine::AdsResult result, const char* json) {
+    Log::getInstance()->writeLog(4, kTag, "onAdsResult %s", json);
+    const rapidjson::Document document = readJson(json);
+    const VideoResult video{jsonText(document, kMessage), jsonText(document, "videoWatchTime")};
+    switch (result) {
+        case engine::AdReceived:
+            return signalAdsReceived(video);
+        case engine::AdDismissed:
+            return signalAdsDismissed(video);
+        case engine::AdError:
+            return signalAdsError(video);
+        case engine::VideoSkipped:
+            return signalAdsSkipped(video);
+        default:
+            return;
+    }
+}
+
+}  // namespace quobi

@@ -1,0 +1,104 @@
+#include "sdk/share_via_handler.h"
+
+#include <utility>
+
+#include "engine/files.h"
+#include "platform/device_helper.h"
+
+namespace {
+
+constexpr char kTag[] = "ShareViaHandler";
+
+enum Result { Cancelled = 2, Closed = 4, FirstError = 5, LastError = 8 };
+
+void log(int level, const char* text) { quobi::Log::getInstance()->writeLog(level, kTag, "%s", text); }
+
+std::string join(const std::vector<std::string>& names) {
+    std::string joined;
+    for (const std::string& name : names) joined.append(&name == &names.front() ? "" : ",").append(name);
+    return joined;
+}
+
+}  // namespace
+
+bool ShareViaHandler::load() { return plugin_.load(kTag, this); }
+
+bool ShareViaHandler::loadFor(const char* logText, const char* problem) {
+    log(4, logText);
+    if (load()) return true;
+    if (problem) log(1, problem);
+    return false;
+}
+
+void ShareViaHandler::fillOnlyTextSharingApps(const std::vector<std::string>& apps) {
+    if (loadFor("fillOnlyTextSharingApps called", nullptr)) plugin_.call("fillOnlyTextSharingApps", join(apps));
+}
+
+void ShareViaHandler::share(const std::string& subject, const std::string& text, const std::string& imageName) {
+    if (loadFor("share called", nullptr)) callWithImage("share", imageName, subject, text);
+}
+
+void ShareViaHandler::shareWithApplicationList(const std::vector<std::string>& apps, const std::string& subject,
+                                               const std::string& text, const std::string& imageName) {
+    shareWithApplicationList(join(apps), subject, text, imageName);
+}
+
+void ShareViaHandler::shareWithApplicationList(const std::string& apps, const std::string& subject,
+                                               const std::string& text, const std::string& imageName) {
+    if (loadFor("share called")) callWithImage("shareWithApplicationList", imageName, apps, subject, text);
+}
+
+void ShareViaHandler::shareWithShortMessage(const std::string& first, const std::string& second,
+                                            const std::string& third, const std::string& imageName) {
+    if (loadFor("shareWithShortMessage called")) {
+        callWithImage("shareWithShortMessage", imageName, first, second, third);
+    }
+}
+
+void ShareViaHandler::shareViaWhatsApp(const std::string& text) {
+    if (loadFor("shareViaWhatsApp called")) plugin_.call("shareViaWhatsApp", text);
+}
+
+void ShareViaHandler::shareViaMail(const std::string& to, const std::string& subject, const std::string& body) {
+    if (loadFor("shareViaMail called")) plugin_.call("shareViaMail", to, subject, body);
+}
+
+void ShareViaHandler::shareViaTwitter(const std::string& text) {
+    if (loadFor("shareViaTwitter called", "Error in loading plugin")) plugin_.call("shareViaTwitter", text);
+}
+
+template <typename... Texts>
+void ShareViaHandler::callWithImage(const char* method, const std::string& imageName, const Texts&... texts) {
+    getExternalStorageImagePath(imageName, [=, this](bool granted, const std::string& path) {
+        if (granted) {
+            plugin_.call(method, texts..., path);
+        } else {
+            onShareResult(LastError, "PermissionDenied");
+        }
+    });
+}
+
+void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, PathCallback done) {
+    if (imageName.empty()) return done(true, "");
+    images_.push({engine::fullPath(imageName), std::move(done)});
+    if (images_.size() == 1) copyNextImage();
+}
+
+// One at a time: an answer of the device does not tell which picture it is about.
+void ShareViaHandler::copyNextImage() {
+    quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
+        images_.front().path, [this, alive = std::weak_ptr(alive_)](bool granted, const std::string& path) {
+            if (alive.expired()) return;
+            const PathCallback done = std::move(images_.front().done);
+            images_.pop();
+            if (!images_.empty()) copyNextImage();
+            done(granted, path);
+        });
+}
+
+void ShareViaHandler::onShareResult(int code, const char* message) {
+    log(4, "onShareResult");
+    if (code == Cancelled) return signalOnShareCancel();
+    if (code == Closed) return signalOnShareClosed();
+    if (code >= FirstError && code <= LastError) signalOnShareError(ErrorCode(code - FirstError), message);
+}

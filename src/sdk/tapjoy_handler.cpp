@@ -1,0 +1,37 @@
+#include "sdk/tapjoy_handler.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "TAPJOY";
+
+}  // namespace
+
+void TapjoyHandler::setParams(const std::string& sdkKey, const std::string& placement, const std::string& third) {
+    if (ads_ || sdkKey.empty()) return;
+    sdkKey_ = sdkKey;
+    placement_ = placement;
+    if (ads_.load(kTag, this)) ads_.call("setParams", sdkKey, placement, third);
+}
+
+void TapjoyHandler::onAdsResult(engine::AdsResult result, const char* message) {
+    Log::getInstance()->writeLog(4, kTag, "ResultCode is %d and msg is %s ", result, message);
+    switch (result) {
+        case engine::OfferWallConnected:
+            return signalConnectSuccess(message);
+        case engine::OfferWallFailed:
+            return signalConnectFail(message);
+        case engine::AdReceived:
+            return signalContentReceived(message);
+        case engine::AdShown:
+            return signalContentShown(message);
+        case engine::AdDismissed:
+            return signalContentDismissed(message);
+        case engine::AdError:
+            return signalContentShownError(message);
+        default:
+            return;
+    }
+}
+
+}  // namespace quobi

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <exception>
+#include <string>
+
+#include "java/ads_plugin.h"
+#include "sdk/bridge.h"
+
+namespace quobi {
+
+// Called on the main thread with what the offer wall says.
+class TapjoyListener {
+public:
+    virtual void onConnectSuccess(const char* message) = 0;
+    virtual void onConnectFail(const char* message) = 0;
+    virtual void onContentReceived(const char* message) = 0;
+    virtual void onContentShown(const char* message) = 0;
+    virtual void onContentDismissed(const char* message) = 0;
+    virtual void onContentShownError(const char* message) = 0;
+
+protected:
+    ~TapjoyListener() = default;
+};
+
+class TapjoyException : public std::exception {
+public:
+    explicit TapjoyException(std::string message) : message_(std::move(message)) {}
+    const char* what() const noexcept override { return message_.c_str(); }
+
+private:
+    std::string message_;
+};
+
+// The offer wall, where players earn coins and energy.
+class TapjoyHandler final : public engine::AdsListener,
+                            public SingleBridge<TapjoyHandler>,
+                            public ListenerList<TapjoyListener> {
+public:
+    // Until the plug-in is there, each call tries again; then only the first has counted. Without a key in
+    // deployment.ini there is no offer wall.
+    void setParams(const std::string& sdkKey, const std::string& placement, const std::string& third);
+    void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
+
+    void loadOfferWithPlacementId(const std::string& placement) const {
+        ads_.call("loadOfferWithPlacementId", placement);
+    }
+    void showOfferWithPlacementId(const std::string& placement) const {
+        ads_.call("showOfferWithPlacementId", placement);
+    }
+
+    void onAdsResult(engine::AdsResult result, const char* message) override;
+
+    void signalConnectSuccess(const char* message) const { tell(&TapjoyListener::onConnectSuccess, message); }
+    void signalConnectFail(const char* message) const { tell(&TapjoyListener::onConnectFail, message); }
+    void signalContentReceived(const char* message) const { tell(&TapjoyListener::onContentReceived, message); }
+    void signalContentShown(const char* message) const { tell(&TapjoyListener::onContentShown, message); }
+    void signalContentDismissed(const char* message) const { tell(&TapjoyListener::onContentDismissed, message); }
+    void signalContentShownError(const char* message) const { tell(&TapjoyListener::onContentShownError, message); }
+
+    // Nothing calls these. Before setParams the next two throw a TapjoyException; they are in spare/.
+    void showOfferWall() const;
+    void onActionComplete(const std::string& engagementId) const;
+    void onInstallComplete(const std::string& sdkKey, const std::string& placement, const std::string& third) {
+        setParams(sdkKey, placement, third);
+    }
+    bool isOfferWallLoaded(const std::string& placement) const {
+        return ads_.call<bool>("isOfferWallLoaded", placement);
+    }
+
+private:
+    void checkParams() const;
+
+    BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
+    std::string sdkKey_, placement_;
+};
+
+}  // namespace quobi

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+// What the game controller does for rewarded videos and for the videos of questions. Main thread only.
+class VideoController {
+public:
+    virtual void enableRewardedVideoButton() = 0;
+    virtual void loadRewardVideo() = 0;
+    // The own player's JID, "" while nobody is logged in.
+    virtual std::string ownPlayerId() const = 0;
+    virtual void getRewardForVideo(const std::string& playerId, const std::string& amount,
+                                   const std::string& version) = 0;
+
+    virtual void OnVideoLoaded(const std::string& url) = 0;
+    virtual void OnVideoEnded(const std::string& message) = 0;
+    virtual void OnVideoError(const std::string& message) = 0;
+
+protected:
+    ~VideoController() = default;
+};

@@ -1,0 +1,186 @@
+#include <filesystem>
+
+#include "engine/files.h"
+#include "sdk/facebook_ad_handler.h"
+#include "sdk/tapjoy_handler.h"
+#include "sdk/video_download_listener.h"
+#include "sdk/yarvel_ad_mob_listener.h"
+#include "support/web_server.h"
+#include "world.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class AdsTest : public BridgeTest, protected VideoController {
+protected:
+    void enableRewardedVideoButton() override { note("button"); }
+    void loadRewardVideo() override { note("load next"); }
+    std::string ownPlayerId() const override { return player_; }
+    void getRewardForVideo(const std::string& player, const std::string& amount, const std::string& version) override {
+        note("reward " + player + " " + amount + " " + version);
+    }
+    void OnVideoLoaded(const std::string& url) override { note("loaded " + url); }
+    void OnVideoEnded(const std::string& message) override { note("ended " + message); }
+    void OnVideoError(const std::string& message) override { note("error " + message); }
+
+    std::string player_ = "anna@quiz.test";
+};
+
+TEST_F(AdsTest, AWatchedVideoEarnsItsReward) {
+    quobi::AdmobHandler ads;
+    YarvelAdMobListener listener(*this);
+    ads.addListener(&listener);
+    EXPECT_FALSE(ads.isAdLoaded("unit"));
+    ads.loadVideoAd("app", "unit");
+    EXPECT_THAT(heard(), ElementsAre("button"));
+    EXPECT_TRUE(ads.isAdLoaded("unit"));
+    ads.showVideoAd("unit");
+    EXPECT_THAT(heard(), ElementsAre("reward anna@quiz.test 10 1.0", "load next"));
+
+    player_ = "";
+    ads.loadVideoAd("app", "unit");
+    ads.showVideoAd("unit");
+    EXPECT_THAT(heard(), ElementsAre("button", "load next")) << "nobody is logged in";
+    ads.showVideoAd("unit");
+    phone_.setAnswer("AdsAdmob.showVideoAd", "3\n4\n5\n7\n8\n10");
+    ads.showVideoAd("unit");
+    EXPECT_THAT(heard(), IsEmpty()) << "neither a failure nor other results";
+}
+
+TEST_F(AdsTest, AQuestionsVideoIsLoadedAheadAndShownOnce) {
+    bool isThere = false;
+    const WebServer server(
+        [&](auto& connection) { isThere ? connection.answer("film") : connection.answer("", "404 Not Found"); });
+    const std::string url = server.url("/film.mp4"), data = R"({"video_url":")" + url + R"(","loop":true})";
+    quobi::QuobiVideoAdsHandler videos;
+    VideoDownloadListener listener(*this);
+    videos.addListener(&listener);
+
+    std::vector<std::string> events;
+    const auto nextEvent = [&] { return until([&] { return !(events = heard()).empty(); }); };
+    videos.loadAd(url);
+    ASSERT_TRUE(nextEvent());
+    EXPECT_THAT(events, ElementsAre(HasSubstr("error ")));
+    videos.showAd(url, "");
+    EXPECT_THAT(heard(), ElementsAre("error Ad is not loaded"));
+
+    isThere = true;
+    videos.loadAd(data);
+    ASSERT_TRUE(nextEvent());
+    EXPECT_THAT(events, ElementsAre("loaded " + url));
+    const std::string path = videos.getPathForUrl(url);
+    EXPECT_EQ(engine::readFile(path), "film");
+    calls();
+    videos.showAd(data, "extra");
+    EXPECT_THAT(heard(), ElementsAre("ended ended"));
+    EXPECT_THAT(calls(), ElementsAre("QuobiVideoAds.showAd(" + data + ", " + path + ", extra)"));
+    videos.showAd(data, "extra");
+    EXPECT_THAT(heard(), ElementsAre("error Ad is not loaded"));
+    EXPECT_THAT(server.targets(), ElementsAre("/film.mp4", "/film.mp4"));
+}
+
+TEST_F(AdsTest, VideoDataIsAnAddressOrAnObjectWithOne) {
+    using Videos = quobi::QuobiVideoAdsHandler;
+    const std::string deep(1'000'000, '[');
+    const std::pair<std::string, std::string> addresses[] = {
+        {"http://a/b", "http://a/b"},
+        {R"({"video_url":"x"})", "x"},
+        {R"({"video_url":5})", ""},
+        {"[1]", ""},
+        {"", ""},
+        {deep, deep},
+    };
+    for (const auto& [data, url] : addresses) EXPECT_EQ(Videos::getUrlFromVideoData(data), url);
+    for (const char* json : {"5", R"("x")", R"({"a": 1})"}) EXPECT_EQ(Videos::getJsonString(json, "message"), json);
+    EXPECT_EQ(Videos::getJsonString(R"(a "b")", "message"), R"({"message":"a \"b\""})");
+}
+
+TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
+    struct Painter : quobi::facebookAdsListener {
+        void onNativeAdsReceived(quobi::FacebookNativeAd ad) override { ads.push_back(std::move(ad)); }
+        std::vector<quobi::FacebookNativeAd> ads;
+    } painter;
+    quobi::FacebookAdHandler network;
+    network.addListener(&painter);
+    const WholeLog log;
+    network.logImpression({true, ""});
+    EXPECT_TRUE(log.contains(" Protocol is null"));
+
+    network.getNativeAdsParams("");
+    EXPECT_THAT(calls(), IsEmpty()) << "no place, no ads";
+    const std::string json =
+        R"({"adTag":"7","title":"Buy","adBody":5,"ratingScale":"5","coverImageUrl":"u","coverImageHeight":90,)"
+        R"("coverImageWidth":"wide","adChoiceLink":"l"})";
+    for (const std::string& answer : {"0 " + json, std::string("0 [1]"), std::string("6 no ad"), std::string("1 x")}) {
+        phone_.setAnswer("AdsFacebook.getNativeAdsParams", answer);
+        network.getNativeAdsParams("place");
+    }
+    calls();
+    ASSERT_EQ(painter.ads.size(), 3u);
+    const quobi::FacebookNativeAd& ad = painter.ads[0];
+    EXPECT_FALSE(ad.error);
+    EXPECT_EQ(ad.text, json);
+    EXPECT_EQ(ad.title + ad.body + ad.rating.scale + ad.coverImage.url + ad.adChoice.link, "Buy5ul");
+    EXPECT_EQ(ad.coverImage.height, 90);
+    EXPECT_EQ(ad.coverImage.width, 0);
+    EXPECT_EQ(painter.ads[1].errorMessage, "json Error");
+    EXPECT_EQ(painter.ads[2].errorMessage, "no ad");
+    EXPECT_TRUE(painter.ads[2].error);
+
+    network.logImpression(ad);
+    network.handleclickOnNativeAd(ad);
+    EXPECT_THAT(calls(), ElementsAre("AdsFacebook.logImpression(7)", "AdsFacebook.handleclick(7)"));
+}
+
+TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
+    struct Worker : quobi::TapjoyListener {
+        explicit Worker(AdsTest& test) : test(test) {}
+        void onConnectSuccess(const char*) override { test.note("connected"); }
+        void onConnectFail(const char* message) override { test.note(std::string("not connected ") + message); }
+        void onContentReceived(const char*) override { test.note("received"); }
+        void onContentShown(const char*) override { test.note("shown"); }
+        void onContentDismissed(const char*) override { test.note("dismissed"); }
+        void onContentShownError(const char* message) override { test.note(std::string("not shown ") + message); }
+        AdsTest& test;
+    } worker(*this);
+    quobi::TapjoyHandler wall;
+    wall.addListener(&worker);
+    wall.setParams("", "coins", "");
+    wall.loadOfferWithPlacementId("energy");
+    EXPECT_THAT(calls(), IsEmpty());
+    EXPECT_THROW(wall.showOfferWall(), quobi::TapjoyException);
+
+    wall.setParams("key", "coins", "");
+    wall.setParams("other", "coins", "");
+    wall.setUserId("anna");
+    wall.loadOfferWithPlacementId("energy");
+    wall.showOfferWithPlacementId("energy");
+    EXPECT_THAT(heard(), ElementsAre("connected", "received", "shown", "dismissed"));
+    EXPECT_THAT(calls(), ElementsAre("AddTapjoy.setParams(key, coins, )", "AddTapjoy.setUserId(anna)",
+                                     "AddTapjoy.loadOfferWithPlacementId(energy)",
+                                     "AddTapjoy.showOfferWithPlacementId(energy)"));
+    phone_.setAnswer("AddTapjoy.loadOfferWithPlacementId", "8 offline\n6 empty\n3\n9\n10");
+    wall.loadOfferWithPlacementId("energy");
+    EXPECT_THAT(heard(), ElementsAre("not connected offline", "not shown empty"));
+}
+
+TEST_F(AdsTest, WithoutPlugInsNothingHappens) {
+    const WithoutJava none;
+    const WholeLog log;
+    quobi::AdmobHandler rewarded;
+    rewarded.loadVideoAd("app", "unit");
+    EXPECT_FALSE(rewarded.isAdLoaded("unit"));
+    EXPECT_TRUE(log.contains("Problem in loading AdsAdmob PlugIn"));
+    quobi::QuobiVideoAdsHandler videos;
+    EXPECT_TRUE(log.contains("Problem in loading QuobiVideoAds PlugIn"));
+    videos.hideAd();
+    quobi::FacebookAdHandler().getNativeAdsParams("place");
+    quobi::TapjoyHandler wall;
+    wall.setParams("key", "coins", "");
+    EXPECT_FALSE(wall.isOfferWallLoaded("coins"));
+}
+
+}  // namespace

@@ -1,0 +1,229 @@
+#include "sdk/analytics_handler.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "client_world.h"
+#include "engine/device_clock.h"
+#include "engine/files.h"
+#include "platform/deployment.h"
+#include "platform/md5.h"
+#include "platform/web_manager.h"
+#include "protocol/task_session.h"
+#include "sdk/session_facts.h"
+#include "sdk/singular_handler.h"
+#include "support/web_server.h"
+#include "world.h"
+
+using quobi::AnalyticsHandler;
+using quobi::LoginType;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr char kCipher[] = "key";
+
+// A phone whose game ships these two files, and on which Anna is logged in as a guest.
+class AnalyticsTest : public BridgeTest {
+protected:
+    AnalyticsTest() {
+        std::filesystem::create_directories(shipped_);
+        write("events.ini",
+              "[Event]\n"
+              "Shop opened=quobianalytics, Flurry ,nobody,\n"
+              "Game started=NotCustomEvent,flurry\n"
+              "[Tracker]\n"
+              "quobianalyticsparamsnum=2\n"
+              "quobianalyticskey1=device\nquobianalyticsvalue1=1:8:99\n"
+              "quobianalyticskey2=device\nquobianalyticsvalue2=2\n"
+              "flurryparamsnum=1\n"
+              "flurrykey1=who\nflurryvalue1=8:9:12\n");
+        write("keys.ini", "[" + encipher("android") + "]\n" + encipher("flurry_key") + "=" + encipher("FLURRY"));
+        engine::setShippedFolder(shipped_);
+        quobi::deployment().set("keys", "ini_cipher", kCipher);
+        quobi::sessionFacts() = {.IsLoggedIn = [] { return true; },
+                                 .getUserID = [] { return "anna"; },
+                                 .getToken = [] { return "secret"; },
+                                 .getLoginType = [this] { return login_; }};
+    }
+    ~AnalyticsTest() override {
+        quobi::sessionFacts() = {};
+        engine::setShippedFolder(usualShipped_);
+    }
+
+    static std::string encipher(const std::string& text) { return quobi::IniReader::encrypt_data(text, kCipher); }
+    void write(const std::string& name, const std::string& text) const { std::ofstream(shipped_ + "/" + name) << text; }
+
+    const std::string usualShipped_ = engine::shippedFolder(), shipped_ = JavaDevice::folder() + "/shipped";
+    LoginType login_ = LoginType::Guest;
+};
+
+TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
+    const std::string root = JavaDevice::folder() + "/root.pem";
+    const WebServer server([](auto& connection) { connection.answer(""); }, root);
+    const std::string address = server.url("");
+    quobi::deployment().set("server", "extra_roots", root);
+    quobi::deployment().set("hosts", "analytics", address.substr(address.rfind('/') + 1));
+    AnalyticsHandler analytics;
+    analytics.initialize();
+    const WholeLog log;
+    analytics.logEvent("SHOP OPENED", {{"from", "the lobby"}, {"device", "hides nothing"}});
+    EXPECT_TRUE(
+        log.contains("SHOP OPENED, device=hides nothing, from=the lobby, who=userid-anna:logintype-Guest:level-"));
+    ASSERT_TRUE(until([&] { return !server.targets().empty(); }));
+    EXPECT_THAT(server.targets(),
+                ElementsAre("/analytics.php?payload=%7B%22eventId%22%3A%22SHOP+OPENED%22%2C%22device%22%3A%22"
+                            "platform-android%3Auserid-anna%22%2C%22from%22%3A%22the+lobby%22%7D"));
+
+    login_ = LoginType::Facebook;
+    analytics.setUserLevel("3");
+    analytics.logEvent("Game started", {{"from", "the lobby"}});
+    EXPECT_TRUE(log.contains("Game started, who=userid-anna:logintype-Facebook:level-3"));
+    analytics.logEvent("Nobody asks for this");
+    EXPECT_FALSE(log.contains("Nobody asks for this"));
+    EXPECT_FALSE(log.contains("FLURRY,")) << "the key";
+    quobi::deployment().set("server", "extra_roots", "");
+    quobi::deployment().set("hosts", "analytics", "");
+}
+
+TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
+    quobi::deployment().set("keys", "ini_cipher", "");
+    AnalyticsHandler analytics;
+    analytics.initialize();
+    const WholeLog log;
+    analytics.logEvent("Game started");
+    EXPECT_TRUE(log.contains("Game started"));
+    EXPECT_FALSE(log.contains("who=")) << "the tracker was never set up";
+}
+
+TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
+    bool isThere = false;
+    const WebServer server([&](auto& connection) {
+        isThere ? connection.answer("[Event]\nNew event=appsflyer") : connection.answer("", "503 Busy");
+    });
+    AnalyticsHandler analytics;
+    const auto push = [&] {
+        analytics.setParamsFromServer(
+            std::make_unique<AnalyticsParameter>(AnalyticsParameter{.events_ini_url = server.url("/new")}));
+    };
+    push();
+    ASSERT_TRUE(until([&] { return server.targets().size() == 1; }));
+    EXPECT_EQ(engine::settings().getText("eventsUrl"), "");
+    isThere = true;
+    push();
+    ASSERT_TRUE(until([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
+    push();
+    phone_.settle();
+    EXPECT_EQ(server.targets().size(), 2u) << "what is there is not fetched again";
+
+    const WholeLog log;
+    analytics.logEvent("New event");
+    EXPECT_FALSE(log.contains("New event"));
+    AnalyticsHandler().logEvent("New event");
+    EXPECT_TRUE(log.contains("New event"));
+    quobi::WebManager::getInstance()->deleteFileWithUrl("events.ini");
+}
+
+TEST_F(AnalyticsTest, TheServerNamesParametersAfterALogin) {
+    ClientWorld world;
+    practice::Player& server = world.logIn();
+    buzz::task_session() = {.client = world.pump->client()};
+    AnalyticsHandler analytics;
+    analytics.initialize();
+    analytics.onInitListeners();
+    server.expectAcknowledgement(server.push("<query xmlns='game:iq:analyticsparameters'><level>7</level></query>"));
+    const WholeLog log;
+    EXPECT_TRUE(world.until([&] {
+        analytics.logEvent("Game started");
+        return log.contains("level-7");
+    }));
+    world.hangUp();
+    buzz::task_session() = {};
+}
+
+TEST(GeneralParams, TellThemselvesByNumber) {
+    engine::TestClock clock;
+    GeneralParams params;
+    params[GeneralParams::Platform] = "android";
+    params[GeneralParams::LocaleLanguage] = "a:b-c";
+    const auto describe = [&](const std::string& list) { return params.fillMap({{"x", list}})["x"]; };
+    EXPECT_EQ(describe("1:18::7:0:19:one:1:"), "platform-android:locale_language-a:b-c:gender-:platform-android");
+    EXPECT_EQ(describe(""), "");
+    EXPECT_EQ(describe("13"), "relativetimefromlaunch-NA");
+    params.sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
+    clock.advance(9'999);
+    EXPECT_EQ(describe("13"), "relativetimefromlaunch-0s");
+    clock.advance(1);
+    EXPECT_EQ(describe("13"), "relativetimefromlaunch-1s");
+}
+
+constexpr char kNotifyLogin[] = "InstallReferrerNotifier.notifyLogin(PlayStore, anna, ";
+
+TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
+    using Type = quobi::InstallTracker::RequestType;
+    AnalyticsHandler analytics;
+    analytics.notifyServer(Type::Install, "");
+    quobi::InstallTracker::getInstance()->set_install_notified(true);
+    analytics.notifyServer(Type::Install, "");
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre("InstallReferrerNotifier.notifyInstall(PlayStore, , 2.0)"));
+    quobi::InstallTracker::getInstance()->set_install_notified(false);
+
+    phone_.setAnswer("Helper.isNetworkAvailable", "false");
+    phone_.fire("Helper.attributionTrack", {"campaign"});
+    EXPECT_THAT(calls(), IsEmpty()) << "the referral waits for a login";
+    phone_.setAnswer("Helper.isNetworkAvailable", "true");
+    phone_.settle();
+    analytics.notifyServer(Type::Login, "");
+    login_ = LoginType::Google;
+    analytics.notifyServer(Type::Login, "");
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)",
+                                                std::string(kNotifyLogin) + "secret, google, , 2.0, )"));
+}
+
+TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
+    quobi::SingularHandler attribution;
+    attribution.startSession("key", "", "device");
+    EXPECT_THAT(phone_.takeCalls(), IsEmpty());
+    attribution.startSession("key", "secret", "device");
+    attribution.logEvent("bought", {{"what", "coins"}});
+    attribution.registerForUninstallTracking("push");
+    EXPECT_THAT(phone_.takeCalls(), ElementsAre("PluginSingular.init(key, secret, device)",
+                                                "PluginSingular.trackEvent(bought, {what=coins})",
+                                                "PluginSingular.registerForUninstallTracking(push)"));
+}
+
+TEST_F(AnalyticsTest, TheInstallFormIsSigned) {
+    using Type = quobi::InstallTracker::RequestType;
+    const std::pair<const char*, const char*> answers[] = {
+        {"getApplicationName", "Quiz"}, {"getAndroidId", "a1"}, {"getDeviceModel", "Phone & Co"},
+        {"getDeviceOSVersion", "12"},   {"getOperator", ""},    {"getDeviceOEM", "Maker"}};
+    for (const auto& [method, answer] : answers) phone_.setAnswer(std::string("Helper.") + method, answer);
+    engine::settings().setText("unique_identifier", "d1");
+    quobi::deployment().set("keys", "guest_token_prefix", "first");
+    quobi::deployment().set("keys", "guest_token_suffix", "later");
+    const std::string guestToken = quobi::md5("firstannalater");
+
+    quobi::InstallTracker tracker;
+    const auto query = [&](Type type) {
+        const std::string all = tracker.getAllParams(type, true);
+        const auto signature = all.find("&sig=");
+        EXPECT_EQ(all.substr(signature + 5), quobi::md5(all.substr(0, signature) + "a1"));
+        return all.substr(0, signature);
+    };
+    const std::string start = "deviceId=d1&dev_id_2=a1&dev_id_type=androidId&allPermissions=&referral=&app=Quiz";
+    EXPECT_EQ(query(Type::Login),
+              start + "&user=anna&fbToken=&guestToken=" + guestToken + "&operator=&token=" + guestToken +
+                  "&token_type=guest&platform=android&source=PlayStore&version=1.0&device_model=Phone+%26+Co"
+                  "&device_oem=Maker&device_osver=12&ntype=WIFI&advid=00000000-0000-0000-0000-000000000000"
+                  "&user_ids=&installed_apps=&it_version=2.0");
+    const auto has = [](const std::string& text, const char* part) { return text.find(part) != std::string::npos; };
+    EXPECT_TRUE(has(query(Type::Install), "&user=&fbToken=&guestToken=&operator=&token=&"));
+    login_ = LoginType::Google;
+    EXPECT_TRUE(has(query(Type::Login), "&fbToken=&guestToken=&operator=&token=secret&"));
+    login_ = LoginType::Facebook;
+    EXPECT_TRUE(has(query(Type::Login), "&fbToken=secret&guestToken=&operator=&token=secret&"));
+    EXPECT_EQ(quobi::InstallTracker::generate_guest_token(""), "");
+}
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "sdk/google_play_games_handler.h"
+#include "sdk/spare/google_login_handler.h"
+#include "world.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class GoogleTest : public BridgeTest {
+protected:
+    auto noteLogin(const std::string& who) {
+        return [=, this](bool success) { note(who + (success ? " in" : " not in")); };
+    }
+    void load(GooglePlayGamesHandler& google) {
+        google.loadAllAchievements([this](bool success, GooglePlayGamesHandler::Achievements achievements) {
+            std::string text = success ? "loaded" : "not loaded";
+            for (const auto& [id, unlocked] : achievements) text += " " + id + (unlocked ? "+" : "-");
+            note(text);
+        });
+    }
+};
+
+TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
+    phone_.setAnswer("GooglePlayGameLoginManager.getUserId", "anna");
+    phone_.setAnswer("GooglePlayGameLoginManager.getOAuthId", "token");
+    GooglePlayGamesHandler google;
+    google.login(noteLogin("first"));
+    google.login(noteLogin("second"));
+    EXPECT_THAT(heard(), ElementsAre("second in")) << "each callback hears one result at most";
+    EXPECT_EQ(google.getUserId() + " " + google.getOAuthId(), "anna token");
+    EXPECT_TRUE(google.isLoggedIn());
+
+    google.unlockAnAchievement("winner");
+    load(google);
+    EXPECT_THAT(heard(), ElementsAre("loaded winner+"));
+    google.logout();
+    phone_.settle();
+    EXPECT_FALSE(google.isLoggedIn());
+}
+
+TEST_F(GoogleTest, RefusalsAndOddAnswersAreTold) {
+    GooglePlayGamesHandler google;
+    google.login(noteLogin("anna"));
+    load(google);
+    EXPECT_THAT(heard(), ElementsAre("anna not in", "not loaded"));
+    for (const char* answer : {R"(15 {"a":"true","b":"false","c":true,"a":"false"})", "15 {}", "15 [", "15 [1]"}) {
+        phone_.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", answer);
+        load(google);
+        phone_.settle();
+    }
+    EXPECT_THAT(heard(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
+}
+
+TEST_F(GoogleTest, WithoutThePlugInNobodyIsSignedIn) {
+    const WithoutJava none;
+    const WholeLog log;
+    GooglePlayGamesHandler google;
+    google.login(noteLogin("anna"));
+    EXPECT_TRUE(log.contains("not able to initiate protocol"));
+    EXPECT_FALSE(google.isLoggedIn());
+    EXPECT_EQ(google.getOAuthId(), "");
+    google.unlockAnAchievement("winner");
+    EXPECT_TRUE(log.contains(" Error in loading plugin"));
+    EXPECT_THAT(heard(), IsEmpty());
+}
+
+TEST_F(GoogleTest, ThePlainSignInKeepsItsCallback) {
+    GoogleLoginHandler google;
+    google.login([this](int code, bool success) { note(std::to_string(code) + (success ? " in" : " not in")); });
+    for (const int code : {0, 1, 2, 15, 0}) google.onActionResult(nullptr, code, "");
+    EXPECT_THAT(heard(), ElementsAre("0 in", "1 not in", "0 in"));
+}
+
+}  // namespace

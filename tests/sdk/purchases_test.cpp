@@ -1,0 +1,132 @@
+#include "sdk/ia_purchaser.h"
+#include "world.h"
+
+using quobi::IAPurchaser;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class PurchasesTest : public BridgeTest {
+protected:
+    struct Shopper : quobi::InAppPurchaseListener {
+        Shopper(PurchasesTest& test, std::string name) : test(test), name(std::move(name)) {}
+        void OnGetProductsSuccess(std::vector<ProductInfoStruct> list) override {
+            products = std::move(list);
+            note("products");
+        }
+        void OnGetProductsError(std::string error) override { note("no products" + error); }
+        void OnPurchaseSuccess(std::string json, std::string signature) override {
+            receipt = {std::move(json), std::move(signature)};
+            note("bought");
+            if (leaves) test.store.RemoveInAppListener(this);
+        }
+        void OnPurchaseError(std::string message) override { note("not bought: " + message); }
+        void OnConsumeSuccess(std::string) override {}
+        void OnConsumeError(std::string) override {}
+        void note(const std::string& event) const { test.note(name + " " + event); }
+
+        PurchasesTest& test;
+        const std::string name;
+        bool leaves = false;
+        std::vector<ProductInfoStruct> products;
+        std::pair<std::string, std::string> receipt;
+    };
+
+    IAPurchaser store;
+    Shopper anna{*this, "anna"}, ben{*this, "ben"};
+};
+
+TEST_F(PurchasesTest, APurchaseGoesThroughToAConsumedProduct) {
+    store.Load("public key");
+    store.Load("other key");
+    EXPECT_THAT(calls(), ElementsAre("IAPGooglePlay.setDebugMode(false)",
+                                     "IAPGooglePlay.configDeveloperInfo({AppKey=public key})"));
+    store.AddInAppListener(&anna);
+    store.AddInAppListener(&anna);
+    store.AddInAppListener(nullptr);
+
+    store.RequestForProducts({"coins", "energy"});
+    EXPECT_THAT(heard(), ElementsAre("anna products"));
+    ASSERT_EQ(anna.products.size(), 2u);
+    const ProductInfoStruct& energy = anna.products[1];
+    EXPECT_EQ(energy.productId + " " + energy.title + " " + energy.price, "energy energy 1.00");
+    EXPECT_FALSE(energy.isSubscription);
+    EXPECT_TRUE(energy.isListed);
+
+    const WholeLog log;
+    store.PurchaseProduct("coins", "anna@quiz.test");
+    EXPECT_THAT(heard(), ElementsAre("anna bought"));
+    const auto [json, signature] = anna.receipt;
+    EXPECT_THAT(json, AllOf(HasSubstr("coins"), HasSubstr("anna@quiz.test")));
+    calls();
+    store.ConsumeProduct(json, signature);
+    EXPECT_THAT(calls(), ElementsAre("IAPGooglePlay.consumeProduct({originaljson=" + json + ", signature=desktop})"));
+    EXPECT_FALSE(log.contains("purchaseToken")) << "a receipt is no matter for the log";
+}
+
+TEST_F(PurchasesTest, RefusalsAreTold) {
+    store.Load("key");
+    store.AddInAppListener(&anna);
+    phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
+    phone_.setAnswer("IAPGooglePlay.getProductsInfo", "1");
+    store.PurchaseProduct("coins", "");
+    store.PurchaseProduct("", "");
+    store.RequestForProducts({"coins"});
+    EXPECT_THAT(heard(), ElementsAre("anna not bought: cancelled", "anna no products"));
+    store.PurchaseProduct("", "");
+    EXPECT_THAT(heard(), ElementsAre("anna not bought: Product info error"));
+}
+
+TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
+    store.AddInAppListener(&anna);
+    store.onRequestProductsResult(0, {{{"productId", "a"}}, {{"type", "subs"}}, {{"type", "inapp"}}});
+    ASSERT_EQ(anna.products.size(), 3u);
+    EXPECT_TRUE(anna.products[0].isSubscription);
+    EXPECT_TRUE(anna.products[1].isSubscription);
+    EXPECT_FALSE(anna.products[2].isSubscription);
+}
+
+TEST_F(PurchasesTest, APaidPurchaseWaitsForTheNextListener) {
+    store.Load("key");
+    store.AddInAppListener(&anna);
+    store.PurchaseProduct("coins", "");
+    store.RemoveInAppListener(&anna);
+    EXPECT_THAT(heard(), IsEmpty());
+    store.AddInAppListener(&ben);
+    store.AddInAppListener(&anna);
+    EXPECT_THAT(heard(), ElementsAre("ben bought"));
+    EXPECT_THAT(ben.receipt.first, HasSubstr("coins"));
+}
+
+TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
+    store.Load("key");
+    store.AddInAppListener(&anna);
+    store.AddInAppListener(&ben);
+    anna.leaves = true;
+    for (int i = 0; i < 2; ++i) {
+        store.PurchaseProduct("coins", "");
+        phone_.settle();
+    }
+    EXPECT_THAT(heard(), ElementsAre("anna bought", "ben bought", "ben bought"));
+}
+
+TEST_F(PurchasesTest, AMissingStoreIsLookedForAgain) {
+    store.AddInAppListener(&anna);
+    {
+        const WithoutJava none;
+        const WholeLog log;
+        store.Load("key");
+        EXPECT_TRUE(log.contains("InAppPurchase: Problem in loading IAPGooglePlay PlugIn"));
+        store.PurchaseProduct("coins", "");
+        store.ConsumeProduct("{}", "");
+    }
+    EXPECT_THAT(heard(), IsEmpty());
+    store.Load("key");
+    store.PurchaseProduct("coins", "");
+    EXPECT_THAT(heard(), ElementsAre("anna bought"));
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "device/java_device.h"
+#include "engine/device_log.h"
+#include "engine/settings.h"
+#include "java/java_vm.h"
+#include "platform/device_helper.h"
+#include "platform/log.h"
+
+// A phone, and a notebook for what the bridges report.
+class BridgeTest : public testing::Test {
+public:
+    void note(std::string event) { heard_.push_back(std::move(event)); }
+
+protected:
+    BridgeTest() {
+        quobi::DeviceHelper::destruct();
+        quobi::DeviceHelper::getInstance();
+        phone_.settle();
+        phone_.takeCalls();
+    }
+
+    // What has been noted once the phone has answered everything.
+    std::vector<std::string> heard() {
+        phone_.settle();
+        return std::exchange(heard_, {});
+    }
+    std::vector<std::string> calls() {
+        phone_.settle();
+        return phone_.takeCalls();
+    }
+
+    template <typename Condition>
+    bool until(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (phone_.settle(); !condition(); phone_.settle()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return true;
+    }
+
+    JavaDevice phone_;
+
+private:
+    std::vector<std::string> heard_;
+};
+
+// While one lives, Java cannot be reached, and so no plug-in.
+class WithoutJava {
+public:
+    WithoutJava() {
+        engine::javaEnvironment()->GetJavaVM(&vm_);
+        engine::setJavaVm(nullptr);
+    }
+    ~WithoutJava() { engine::setJavaVm(vm_); }
+
+private:
+    JavaVM* vm_ = nullptr;
+};
+
+// The lines of the log, of every level.
+class WholeLog {
+public:
+    WholeLog() { quobi::Log::getInstance()->setLogMask(~0u); }
+    ~WholeLog() { quobi::Log::getInstance()->setLogMask(mask_); }
+    bool contains(std::string_view text) const { return recorder_.contains(text); }
+
+private:
+    const std::uint32_t mask_ = quobi::Log::getInstance()->getLogMask();
+    const engine::LogRecorder recorder_;
+};
