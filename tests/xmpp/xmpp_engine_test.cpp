@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <utility>
 #include <vector>
@@ -139,6 +140,8 @@ TEST(XmppEngine, KnowsWhyALoginFailed) {
         EXPECT_EQ(stream.engine->GetError(nullptr), error) << "the first one counts";
     }
 
+    EXPECT_EQ(XmppEngine::ERROR_USE_TLS, 14) << "the session hands these on as numbers";
+
     Stream without_credentials;
     without_credentials.engine->SetSaslHandler(nullptr);
     without_credentials.connect();
@@ -214,6 +217,21 @@ TEST(XmppEngine, OffersStanzasByLevel) {
     stream.hear("<message/>");
     EXPECT_EQ(seen, "watcher watcher2 first first last ");
     EXPECT_EQ(stream.engine->RemoveStanzaHandler(&type), RESULT_BAD_ARGUMENT);
+}
+
+TEST(XmppEngine, LosesOnlyTheStanzaWhoseHandlerThrows) {
+    Stream stream;
+    stream.logIn();
+    int messages = 0;
+    Handler handler([&](const XmlElement&) {
+        if (++messages == 1) throw std::runtime_error("this one is too much");
+        stream.engine->SendStanza(XmlElement(QN_PRESENCE));
+        return true;
+    });
+    stream.engine->AddStanzaHandler(&handler, XmppEngine::HL_TYPE);
+    EXPECT_THROW(stream.hear("<message/><message/>"), std::runtime_error);
+    EXPECT_EQ(stream.hear("<message/>"), "<presence/><presence/>\n");
+    EXPECT_EQ(messages, 3);
 }
 
 TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
