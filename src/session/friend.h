@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "talk/jid.h"
+
+// A player known to the game. Without a chat account, as some friends from social networks are, the address is empty.
+class CFriend {
+public:
+    // A text that is no address gives none.
+    CFriend(std::string name, std::string id, const std::string& jid, std::string status);
+    virtual ~CFriend() = default;
+
+    virtual bool isMe() const { return false; }
+
+    const std::string& GetFriendName() const { return name_; }
+    void SetFriendName(const std::string& name);  // an empty name changes nothing
+    const std::string& GetFriendId() const { return id_; }
+    void SetFriendId(const std::string& id) { id_ = id; }
+    const buzz::Jid& GetJid() const { return jid_; }
+    void SetJid(const buzz::Jid& jid) { jid_ = jid; }
+
+    const std::string& status() const { return status_; }
+    bool setStatus(const std::string& status);  // whether it was the same before
+    bool isOnline() const { return status_ == "online"; }
+    bool isGameFriend() const { return jid_.IsValid(); }
+    bool isLocalFriend() const { return !isGameFriend(); }
+
+    const std::string& GetAvatarImagePath() const { return avatar_image_path_; }  // the downloaded picture
+    void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
+    const std::string& getImageLink() const { return image_link_; }
+    void setImageLink(const std::string& link) { image_link_ = link; }
+
+    std::int64_t money() const { return money_; }
+    void setMoney(std::int64_t money) { money_ = money; }
+    std::int64_t xp() const { return xp_; }
+    void setXp(std::int64_t xp) { xp_ = xp; }
+    int level() const { return level_; }
+    void setLevel(int level) { level_ = level; }
+
+private:
+    std::string name_;
+    std::string id_;  // the player's id in the game or in a social network; may be empty
+    buzz::Jid jid_;
+    std::string status_;
+    std::string avatar_image_path_;
+    std::string image_link_;
+    std::int64_t money_ = 0;
+    std::int64_t xp_ = 0;
+    int level_ = 0;
+};
+
+// The player who is logged in here.
+class CurrentUser final : public CFriend {
+public:
+    using CFriend::CFriend;
+    bool isMe() const override { return true; }
+};
