@@ -41,3 +41,23 @@ struct YarvelAdminMessageInfo {
     std::map<int, std::int64_t> loyaltyBonus;  // amounts by day
     std::vector<AlertStruct> alerts;
 };
+
+struct DailyBonusStruct {
+    int day = 0;
+    std::int64_t amount = 0;
+};
+
+struct LoyaltyBonusStruct {
+    int today = 0;
+    std::vector<DailyBonusStruct> days;  // from the first on
+};
+
+// The part of such a message that the game acts on.
+struct YarvelAdminMessageStruct {
+    std::string message;
+    std::string kind;  // what to do with it
+    std::string url;
+    int notificationTimeout = 0;  // seconds
+    LoyaltyBonusStruct loyaltyBonus;
+    std::vector<AlertStruct> alerts;
+};

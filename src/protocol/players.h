@@ -46,6 +46,26 @@ struct YarvelPlayerStruct {
     PLAYER_STATUS status = STATUS_NONE;
 };
 
+// A player who sits down at a table, or sits there already, as the table's model takes it in.
+struct CPPPlayerInfo {
+    std::string tableId;  // the table that said so
+    std::string playerId;
+    std::string money;
+    std::string level;
+    std::string playerName;
+    std::string xp;
+    std::string yarvelLetters;     // the penalty letters collected so far
+    std::string tablePlayerCount;  // how many now sit at the table
+    std::string watching;          // "false" for somebody who has just sat down
+    std::string totalWins;
+    std::string totalLosses;
+    std::string winStreak;
+    std::string lossStreak;
+    std::string correctAnswers;
+    std::string wrongAnswers;
+    PLAYER_STATUS status = STATUS_NONE;
+};
+
 // A player at a party has been let into the game, or not.
 struct ActivatePlayerStruct {
     PLAYER_STATUS status = STATUS_NONE;
