@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kMargin = 12;
 constexpr float kCaretWidth = 2;
+constexpr float kCaretGap = 1;
 
 std::string asOneLine(std::string text) {
     text = validText(text);
@@ -213,7 +214,7 @@ void EditBox::show() {
     const float middle = height() / 2;
     const float caret = label_->caretPosition(caret_);
     // As far to the left as shows the caret; from its beginning when nobody types.
-    const float view = std::max(view_->width() - kCaretWidth, 0.0f);
+    const float view = std::max(view_->width() - kCaretWidth - kCaretGap, 0.0f);
     const float hidden = std::clamp(-label_->x(), std::max(caret - view, 0.0f), caret);
     const float start = edited_ ? -std::min(hidden, std::max(label_->width() - view, 0.0f)) : 0;
     label_->setPosition({start, middle});
@@ -221,7 +222,7 @@ void EditBox::show() {
 
     const float tall = label_->lineHeight() * 1.1f;
     caretLine_->setContentSize({kCaretWidth, tall});
-    caretLine_->setPosition({start + caret, middle - tall / 2});
+    caretLine_->setPosition({start + caret + kCaretGap, middle - tall / 2});
     caretLine_->stopActions();
     caretLine_->setVisible(edited_);
     if (edited_) caretLine_->run(blinkForEver(*caretLine_));

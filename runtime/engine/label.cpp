@@ -70,14 +70,18 @@ struct Label::Text {
 
 namespace {
 
+// In window pixels; still larger ones are drawn by stretching these.
+constexpr float kLargestLetter = 400;
+
 // Where letters land in the window. Upright labels begin them at quarters of a pixel and put their lines on
 // whole ones, which keeps them crisp.
 class Pen {
 public:
-    explicit Pen(const Canvas& canvas) : toWorld_(canvas.toWorld()), pixels_(canvas.pixelsPerPoint()) {
+    Pen(const Canvas& canvas, float fontSize) : toWorld_(canvas.toWorld()), pixels_(canvas.pixelsPerPoint()) {
         const float own = std::sqrt(std::abs(toWorld_.a * toWorld_.d - toWorld_.b * toWorld_.c));
         // In steps, or a label that grows would need new pictures in each frame.
-        scale_ = pixels_ * std::clamp(std::round(own * 20) / 20, 0.05f, 8.0f);
+        const float steps = std::max(std::round(own * 20), 1.0f);
+        scale_ = std::min(pixels_ * steps / 20, kLargestLetter / fontSize);
         const auto isOwn = [&](float factor) { return std::abs(factor * pixels_ - scale_) < 0.0001f * scale_; };
         fitsPixels_ = toWorld_.b == 0 && toWorld_.c == 0 && isOwn(toWorld_.a) && isOwn(toWorld_.d);
     }
@@ -107,7 +111,7 @@ private:
 // Gathers neighbours of one texture, so that a label is usually drawn in one go.
 class Letters {
 public:
-    Letters(Canvas& canvas, Color color) : canvas_(canvas), color_(color), pen_(canvas) {}
+    Letters(Canvas& canvas, Color color, float fontSize) : canvas_(canvas), color_(color), pen_(canvas, fontSize) {}
     ~Letters() { flush(); }
 
     void add(const PlacedGlyph& glyph, Vec2 place) {
@@ -218,7 +222,7 @@ void Label::draw(Canvas& canvas) const {
     const auto share = [](auto align) { return static_cast<float>(align) / 2; };
     float baseline =
         text_->size.height - free.height * share(text_->up) - text_->style.size * text_->style.typeface->baseline;
-    Letters letters(canvas, color);
+    Letters letters(canvas, color, fontSize());
     for (const TextLine& line : lines) {
         const Vec2 start{(free.width - line.width) * share(text_->across), baseline};
         for (const PlacedGlyph& glyph : line.glyphs) letters.add(glyph, start + glyph.place);

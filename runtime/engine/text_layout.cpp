@@ -12,6 +12,8 @@ PangoLayout* newLayout() {
     PangoLayout* layout = pango_layout_new(&textContext());
     PangoAttrList* attributes = pango_attr_list_new();
     pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(false));
+    // The shipped fonts join t and i, and "question" is hard to read then.
+    pango_attr_list_insert(attributes, pango_attr_font_features_new("liga=0"));
     pango_layout_set_attributes(layout, attributes);
     pango_attr_list_unref(attributes);
     return layout;

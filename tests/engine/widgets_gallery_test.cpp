@@ -1,0 +1,182 @@
+#include <cmath>
+
+#include "drawing/drawn_stage.h"
+#include "engine/check_box.h"
+#include "engine/clipping_node.h"
+#include "engine/color_layer.h"
+#include "engine/edit_box.h"
+#include "engine/files.h"
+#include "engine/list_view.h"
+#include "engine/menu.h"
+#include "engine/polygon.h"
+
+namespace engine {
+namespace {
+
+constexpr char kBold[] = TEST_DATA "/../../assets/fonts/Lato-Bold.ttf";
+constexpr char kMedium[] = TEST_DATA "/../../assets/fonts/Lato-Medium.ttf";
+constexpr char kBlack[] = TEST_DATA "/../../assets/fonts/Lato-Black.ttf";
+constexpr Color kInk{52, 25, 0};
+
+Ref<NineSlice> slice(const char* frame, Size size) {
+    auto picture = NineSlice::fromFrame(frame);
+    picture->setInsets({20, 20, 20, 20});
+    picture->setContentSize(size);
+    return picture;
+}
+
+// Texts in both font modes, in all alignments and several scripts, and each widget in its states.
+class WidgetGallery : public GradientLayer, public ListSource {
+public:
+    WidgetGallery() : GradientLayer({60, 30, 140}, {20, 90, 150}) {
+        addSheet("shapes.plist");
+        addTexts(height());
+        addList(height() - 500);
+        addButtons(height() - 730);
+        addEditBoxes(height() - 815);
+    }
+
+    int rowCount(ListView&) override { return 6; }
+    Size rowSize(ListView& list, int) override { return {list.width(), 84}; }
+    Ref<ListRow> makeRow(ListView& list, int index) override {
+        static const char* names[] = {"Γιώργος", "Zoë 🎉", "田中 花子", "محمد علي", "안녕하세요", "Ольга"};
+        auto row = create<ListRow>();
+        auto name = create<Label>(names[index], kBold, 28);
+        name->setTextColor(kInk);
+        name->setAnchor({0, 0.5f});
+        name->setPosition({100, 42});
+        row->addChild(name);
+        auto photo = Sprite::fromFile("photo.jpg");
+        photo->setScale(64 / photo->height());
+        auto mask = create<ClippingNode>(circle(32));
+        mask->setPosition({50, 42});
+        mask->addChild(photo);
+        row->addChild(mask);
+        auto box = checkBox();
+        box->setSelected(index % 2 == 1);
+        box->setEnabled(index != 3);
+        box->setPosition({list.width() - 40, 42});
+        row->addChild(box);
+        return row;
+    }
+
+    // As a player leaves it: half a row scrolled, a button held down, a name being typed.
+    void use() {
+        list_->setOffset(list_->minOffset() + Vec2{0, 50});
+        held_->setPressed(true);
+        edited_->edit();
+    }
+
+private:
+    static Ref<Polygon> circle(float radius) {
+        std::vector<Vec2> points;
+        for (int i = 0; i < 200; ++i) {
+            const float angle = 0.0314159f * static_cast<float>(i);
+            points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
+        }
+        return create<Polygon>(points, Color{0, 0, 0, 0}, 2, colors::white);
+    }
+    static Ref<CheckBox> checkBox() {
+        auto pale = slice("panel.png", {44, 44});
+        pale->setOpacity(90);
+        auto mark = Sprite::fromFrame("star.png");
+        mark->setScale(0.5f);
+        auto paleMark = Sprite::fromFrame("star.png");
+        paleMark->setScale(0.5f);
+        paleMark->setOpacity(90);
+        return create<CheckBox>(CheckBoxPictures{slice("panel.png", {44, 44}), nullptr, mark, pale, paleMark});
+    }
+
+    Ref<Label> put(const std::string& text, const char* font, float size, Vec2 topLeft) {
+        auto label = create<Label>(text, font, size);
+        label->setAnchor({0, 1});
+        label->setPosition(topLeft);
+        addChild(label);
+        return label;
+    }
+    void addTexts(float top) {
+        put("WINNER 1,250", kBlack, 48, {24, top - 16})->setTextColor({255, 205, 60});
+        auto question = put("Which of these rivers flows through the capital of Hungary?", kBold, 28, {24, top - 84});
+        question->setBox({320, 112});
+        question->setAlignment(Align::Center, VerticalAlign::Center);
+        auto broken = put("A line breaks inside a word only when it is as long as Donaudampfschifffahrt", kMedium, 18,
+                          {370, top - 84});
+        broken->setMaxLineWidth(150);
+        broken->setBreaksInsideWords(true);
+        auto right = put("right\naligned\nlines", kMedium, 20, {540, top - 20});
+        right->setAlignment(Align::Right);
+        put("Small print of 14 points, and the system's own font:", kMedium, 14, {24, top - 205});
+        put("Zażółć gęślą jaźń", kMedium, 20, {24, top - 228})->setSystemFont("DejaVu Sans");
+        put("turned", kBold, 24, {550, top - 150})->setRotation(-12);
+        put("faint", kBold, 24, {550, top - 200})->setOpacity(110);
+    }
+
+    void addList(float middle) {
+        auto panel = slice("panel.png", {592, 380});
+        panel->setPosition({320, middle + 40});
+        addChild(panel);
+        list_ = create<ListView>(this, Size{552, 330});
+        list_->setPosition({20, 25});
+        panel->addChild(list_);
+    }
+
+    static Ref<MenuItem> button(const char* text) {
+        auto pressed = slice("button.png", {170, 60});
+        pressed->setColor(colors::grey);
+        auto disabled = slice("button.png", {170, 60});
+        disabled->setOpacity(100);
+        auto item = create<MenuItem>(slice("button.png", {170, 60}), pressed, disabled, [] {});
+        auto label = create<Label>(text, kBold, 26);
+        label->setPosition(item->at(0.5f, 0.5f));
+        item->addChild(label);
+        return item;
+    }
+    void addButtons(float middle) {
+        held_ = button("PRESSED");
+        auto disabled = button("DISABLED");
+        disabled->setEnabled(false);
+        auto menu = create<Menu>(button("PLAY"), held_, disabled);
+        menu->setPosition({320, middle});
+        menu->alignInRow(24);
+        addChild(menu);
+    }
+
+    Ref<EditBox> editBox(float x, float y) {
+        auto box = create<EditBox>(Size{284, 56}, slice("panel.png", {284, 56}));
+        box->setFont(kMedium, 26);
+        box->setTextColor(kInk);
+        box->setPlaceholder("Search friends");
+        box->setPosition({x, y});
+        addChild(box);
+        return box;
+    }
+    void addEditBoxes(float y) {
+        editBox(166, y);
+        edited_ = editBox(474, y);
+        edited_->setString("The end is where one types");
+        editBox(166, y - 70)->setString("Cut off where the box ends");
+    }
+
+    Ref<ListView> list_;
+    Ref<MenuItem> held_;
+    Ref<EditBox> edited_;
+};
+
+struct WidgetGalleries : testing::TestWithParam<Size> {};
+
+TEST_P(WidgetGalleries, LookAsApproved) {
+    setShippedFolder(TEST_DATA "/assets");
+    const Size frame = GetParam();
+    DrawnStage stage(frame);
+    director().setDesignResolution({640, 960}, Director::Fixed::Width);
+    const auto gallery = create<WidgetGallery>();
+    stage.show(gallery);
+    gallery->use();
+    expectPicture(stage.picture(), "widgets_" + std::to_string(static_cast<int>(frame.width)));
+}
+
+INSTANTIATE_TEST_SUITE_P(Frames, WidgetGalleries, testing::Values(Size{640, 960}, Size{1080, 2160}),
+                         [](const auto& frame) { return std::to_string(static_cast<int>(frame.param.width)); });
+
+}  // namespace
+}  // namespace engine
