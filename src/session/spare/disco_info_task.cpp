@@ -1,0 +1,59 @@
+#include "session/spare/disco_info_task.h"
+
+namespace buzz {
+
+namespace {
+
+// The name of what is wrong: "conflict".
+std::string Condition(const XmlElement& iq) {
+    const XmlChild* const first = ChildNamed(iq, QN_ERROR).FirstChild();
+    const XmlElement* const condition = first ? first->AsElement() : nullptr;
+    return condition ? std::string(condition->Name().LocalPart()) : "";
+}
+
+}  // namespace
+
+XmppResult DiscoInfoTask::Send(DiscoQueryType type, const Jid& to) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    type_ = type;
+    XmlElement& iq = MakePacket(STR_GET, to);
+    if (type == DiscoQueryType::Info) iq.AddElement(QN_DISCO_INFO_QUERY);
+    if (type == DiscoQueryType::Items) iq.AddElement(QN_DISCO_ITEMS_QUERY);
+    if (type == DiscoQueryType::RegistrationForm) iq.AddElement(QN_IQ_REGISTER_QUERY);
+    return RESULT_OK;
+}
+
+XmppResult DiscoInfoTask::SendRequest(DiscoQueryType type, const Jid& to, const std::string& username,
+                                      const std::string& password) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    type_ = type;
+    MakeQuery(STR_SET, to, {{"username", username}, {"password", password}});
+    return RESULT_OK;
+}
+
+XmppResult DiscoInfoTask::ChangePassword(const Jid& to, const std::string& password) {
+    return SendRequest(DiscoQueryType::ChangePassword, to, to.node(), password);
+}
+
+XmppResult DiscoInfoTask::SendRequestUnregister(const Jid& to) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    type_ = DiscoQueryType::Unregister;
+    MakeQuery(STR_SET, to, {{"remove", ""}});
+    return RESULT_OK;
+}
+
+void DiscoInfoTask::Deliver(bool ok, const XmlElement& iq) {
+    const Jid sender(iq.Attr(QN_FROM));
+    const bool unregisters = type_ == DiscoQueryType::Unregister;
+    if (!ok) {
+        (unregisters ? SignalUnregisterError : SignalError)(sender, Condition(iq));
+    } else if (unregisters) {
+        SignalUnregistered(sender);
+    } else if (type_ == DiscoQueryType::RegistrationForm && iq.FirstNamed(query_name_)) {
+        SignalRegistrationForm(sender, Query(iq).TextNamed("username"), Query(iq).TextNamed("password"));
+    } else {
+        SignalDone(sender);
+    }
+}
+
+}  // namespace buzz

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "session/signal_request_task.h"
+
+namespace buzz {
+
+enum class DiscoQueryType {
+    Info = 0,
+    Items = 1,
+    ChangePassword = 2,
+    RegistrationForm = 3,
+    None = 4,
+    Unregister = 5,
+};
+
+// Asks what an address can do, or sees to the account there. The sender goes with every signal.
+class DiscoInfoTask : public SignalRequestTask {
+public:
+    DiscoInfoTask() : SignalRequestTask(NS_IQ_REGISTER, "disco") {}
+
+    sigslot::signal<const Jid&, const std::string& /*username*/, const std::string& /*password*/>
+        SignalRegistrationForm;
+    sigslot::signal<const Jid&, const std::string& /*condition*/> SignalError;
+    sigslot::signal<const Jid&, const std::string& /*condition*/> SignalUnregisterError;
+    sigslot::signal<const Jid&> SignalUnregistered;
+    sigslot::signal<const Jid&> SignalDone;
+
+    XmppResult Send(DiscoQueryType type, const Jid& to);  // Info, Items or RegistrationForm
+    XmppResult SendRequest(DiscoQueryType type, const Jid& to, const std::string& username,
+                           const std::string& password);
+    XmppResult ChangePassword(const Jid& to, const std::string& password);
+    XmppResult SendRequestUnregister(const Jid& to);
+
+private:
+    void Deliver(bool ok, const XmlElement& iq) override;
+    int OnTimeout() override { return STATE_DONE; }
+
+    DiscoQueryType type_ = DiscoQueryType::None;
+};
+
+}  // namespace buzz

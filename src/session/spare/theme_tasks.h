@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "session/signal_request_task.h"
+#include "session/spare/signal_listener_task.h"
+
+// A store of themes for the game's looks.
+
+struct VirtualTheme {
+    std::string sender;  // who answered a purchase
+    std::string error;   // why there was none
+    std::string hash;
+    std::string name;
+    std::string cost;
+    std::string index;
+    std::string url;
+    std::string sshash;  // of the screenshot
+    std::string ssurl;
+};
+
+struct VirtualThemeCategory {
+    std::string ctype;
+    std::vector<VirtualTheme> themes;
+};
+
+struct VirtualThemeStore {
+    std::string url;
+    std::string count;
+    std::vector<VirtualThemeCategory> categories;
+};
+
+namespace buzz {
+
+class FeaturedThemeListenerTask : public SignalListenerTask {
+public:
+    FeaturedThemeListenerTask() : SignalListenerTask("game:iq:broadcast:featuredtheme") {}
+    sigslot::signal<const VirtualTheme&> SignalFeaturedTheme;
+
+private:
+    void Deliver(const XmlElement& iq) override;
+};
+
+class GamePurchaseThemeTask : public SignalRequestTask {
+public:
+    GamePurchaseThemeTask() : SignalRequestTask("game:iq:purchasetheme", "GamePurchaseThemeTask") {}
+    sigslot::signal<const VirtualTheme&> SignalError;
+    sigslot::signal<const VirtualTheme&> SignalSuccess;
+
+    XmppResult purchaseTheme(const Jid& to, const std::string& name, const std::string& index, const std::string& cost);
+
+private:
+    void Deliver(bool ok, const XmlElement& iq) override;
+
+    VirtualTheme wanted_;
+};
+
+class GetThemeStoreHashTask : public SignalRequestTask {
+public:
+    GetThemeStoreHashTask() : SignalRequestTask("game:iq:themehash", "GetThemeStoreHashTask") {}
+    sigslot::signal<const std::string&> SignalError;
+    sigslot::signal<const std::string& /*hash*/> SignalSuccess;
+
+    XmppResult GetThemeStoreHash(const Jid& to);
+
+private:
+    void Deliver(bool ok, const XmlElement& iq) override;
+};
+
+class GetThemeStoreItemsTask : public SignalRequestTask {
+public:
+    GetThemeStoreItemsTask() : SignalRequestTask("game:iq:themeitems", "GetThemeStoreItemsTask") {}
+    sigslot::signal<const std::string&> SignalError;
+    sigslot::signal<const std::string& /*hash*/, const VirtualThemeStore&> SignalSuccess;
+
+    XmppResult GetThemeStoreItems(const Jid& to, const std::string& hash);
+
+private:
+    void Deliver(bool ok, const XmlElement& iq) override;
+
+    std::string hash_;
+};
+
+}  // namespace buzz

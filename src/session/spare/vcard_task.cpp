@@ -1,0 +1,29 @@
+#include "session/spare/vcard_task.h"
+
+namespace buzz {
+
+XmppResult VCardTask::SendGet(const Jid& player) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    MakePacket(STR_GET, player.BareJid()).AddElement(QN_VCARD);
+    stores_ = false;
+    return RESULT_OK;
+}
+
+XmppResult VCardTask::SendSet(const VCardInfoStrt& card) {
+    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
+    XmlElement& vcard = MakePacket(STR_SET, JID_EMPTY).AddElement(QN_VCARD);
+    if (!card.nickname.empty()) vcard.AddElement(QN_VCARD_NICKNAME, card.nickname);
+    stores_ = true;
+    return RESULT_OK;
+}
+
+void VCardTask::Deliver(bool ok, const XmlElement&) {
+    if (ok && stores_) SignalVCardSet();
+}
+
+int VCardTask::OnTimeout() {
+    SignalVCardError(JID_EMPTY, stores_);
+    return STATE_DONE;
+}
+
+}  // namespace buzz

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "session/signal_request_task.h"
+#include "session/vcard_request.h"
+
+namespace buzz {
+
+// The card that XMPP itself has. The game's cards have a namespace of their own (vcard_request.h).
+class VCardTask : public SignalRequestTask {
+public:
+    VCardTask() : SignalRequestTask(Constants::ns_vcard(), "vcard") {}
+
+    sigslot::signal<> SignalVCardSet;
+    sigslot::signal<const Jid&, bool /*store*/> SignalVCardError;  // no answer in time
+
+    XmppResult SendGet(const Jid& player);
+    XmppResult SendSet(const VCardInfoStrt& card);
+
+private:
+    void Deliver(bool ok, const XmlElement& iq) override;
+    int OnTimeout() override;
+
+    bool stores_ = false;
+};
+
+}  // namespace buzz
