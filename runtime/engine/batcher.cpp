@@ -144,6 +144,9 @@ void add(std::vector<Batch>& batches, const BatchKind& kind, const Vertices& ver
     }
     batch->vertices.insert(batch->vertices.end(), vertices.begin(), vertices.end());
     batch->isExact = batch->isExact && isExact;
+    batch->isTinted = batch->isTinted || std::any_of(vertices.begin(), vertices.end(), [](const PixelVertex& vertex) {
+                          return vertex.color != colors::white;
+                      });
     batch->bounds = around(batch->bounds, area);
     batch->areas.push_back(area);
 }

@@ -38,6 +38,8 @@ struct Batch {
     std::vector<PixelVertex> vertices;
     // Each texture pixel falls on one pixel of the frame, so there is nothing to smooth.
     bool isExact = true;
+    // False = the texture's own colours.
+    bool isTinted = false;
 
     bool isUnder(const Rect& area) const;
     Rect bounds;

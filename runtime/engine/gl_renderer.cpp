@@ -19,6 +19,7 @@ enum Attribute : GLuint { kPosition, kTexturePoint, kColor };
 constexpr std::size_t kPictured = 1;
 constexpr std::size_t kMasked = 2;
 constexpr std::size_t kThreshold = 4;
+constexpr std::size_t kTinted = 8;
 constexpr GLint kPictureUnit = 0;
 constexpr GLint kMaskUnit = 1;
 
@@ -52,7 +53,10 @@ varying vec2 pictureAt;
 varying vec2 maskAt;
 varying vec4 tint;
 void main() {
-    vec4 shown = tint;
+    vec4 shown = vec4(1.0);
+#ifdef TINTED
+    shown = tint;
+#endif
 #ifdef PICTURED
     shown *= texture2D(picture, pictureAt);
 #endif
@@ -114,6 +118,7 @@ public:
         if (features & kPictured) defines += "#define PICTURED\n";
         if (features & kMasked) defines += "#define MASKED\n";
         if (features & kThreshold) defines += "#define THRESHOLD\n";
+        if (features & kTinted) defines += "#define TINTED\n";
         const GLuint shaders[] = {compile(GL_VERTEX_SHADER, kVertexShader),
                                   compile(GL_FRAGMENT_SHADER, defines + kFragmentShader)};
         for (const GLuint shader : shaders) {
@@ -215,7 +220,7 @@ void GlRenderer::fill(GLuint buffer, const std::vector<Batch>& batches, std::siz
     std::size_t first = vertex;
     upload(batches, vertex);
     for (const Batch& batch : batches) {
-        programFor(batch.kind).use(batch.kind);
+        programFor(batch).use(batch.kind);
         if (batch.kind.mask) {
             glActiveTexture(GL_TEXTURE0 + kMaskUnit);
             glBindTexture(GL_TEXTURE_2D, masks_[*batch.kind.mask].texture);
@@ -228,9 +233,9 @@ void GlRenderer::fill(GLuint buffer, const std::vector<Batch>& batches, std::siz
     }
 }
 
-const GlRenderer::Program& GlRenderer::programFor(const BatchKind& kind) {
-    const std::size_t features =
-        (kind.texture ? kPictured : 0) | (kind.mask ? kMasked : 0) | (kind.alphaThreshold ? kThreshold : 0);
+const GlRenderer::Program& GlRenderer::programFor(const Batch& batch) {
+    const std::size_t features = (batch.kind.texture ? kPictured : 0) | (batch.kind.mask ? kMasked : 0) |
+                                 (batch.kind.alphaThreshold ? kThreshold : 0) | (batch.isTinted ? kTinted : 0);
     auto& program = programs_[features];
     if (!program) program = std::make_unique<Program>(features, width_, height_);
     return *program;

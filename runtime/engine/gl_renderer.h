@@ -35,13 +35,13 @@ private:
 
     void draw(const Node& root, float pixelsPerPoint, GLuint buffer);
     void fill(GLuint buffer, const std::vector<Batch>& batches, std::size_t& vertex);
-    const Program& programFor(const BatchKind& kind);
+    const Program& programFor(const Batch& batch);
     Target makeTarget() const;
 
     int width_;
     int height_;
     GlTextures textures_;
-    std::array<std::unique_ptr<Program>, 8> programs_;
+    std::array<std::unique_ptr<Program>, 16> programs_;
     std::vector<Target> masks_;
     std::optional<Target> picture_;
     GLuint vertices_ = 0;
