@@ -7,6 +7,7 @@
 
 #include "engine/clipping_node.h"
 #include "engine/color_layer.h"
+#include "engine/label.h"
 #include "engine/polygon.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -36,6 +37,7 @@ public:
         addChild(create<GradientLayer>(Color{60, 30, 140}, Color{20, 140, 200}));
         addBigPictures();
         addSheetPictures();
+        addLabels();
         addMasks();
     }
 
@@ -62,6 +64,14 @@ private:
                 {static_cast<float>(i % 10) * 60 + 200, static_cast<float>(i / 10) * 40 + 200, 50, 36});
             sprite->setPosition({static_cast<float>(i % 10) * 64 + 32, static_cast<float>(i / 10) * 64 + 32});
             addChild(sprite);
+        }
+    }
+
+    void addLabels() {
+        for (int i = 0; i < 60; ++i) {
+            auto label = create<Label>("Player " + std::to_string(i) + " has 1,250 coins", "", 16.0f + i % 5 * 4);
+            label->setPosition({static_cast<float>(i % 3) * 210 + 110, static_cast<float>(i / 3) * 47 + 20});
+            addChild(label);
         }
     }
 
@@ -105,7 +115,8 @@ void drawnFrame(benchmark::State& state) {
     Stage stage(std::move(window));
     stage.show(create<Play>());
     millisecondsOf(stage);
-    // The best counts, so that other work on the machine does not.
+    // The best counts, so that other work on the machine does not. When it never rests, `chrt -f 10` before the
+    // program tells the truth: the renderer wants all cores at once.
     double best = 1e9;
     for (auto _ : state) best = std::min(best, millisecondsOf(stage));
     bench::report(state, "a drawn frame of 640 x 960 pixels in play", best, bench::Goal::AtMost, 16.5, "ms");

@@ -27,7 +27,7 @@ Color colorOf(const PropertyValue& list) {
 
 }  // namespace
 
-ParticleEffect::ParticleEffect(std::string_view file) {
+ParticleEffect::ParticleEffect(std::string_view file, unsigned seed) : random_(seed) {
     const PropertyValue effect = readPropertyList(file);
     if (effect["picture"].text().empty()) {
         noteMissingFile(file);

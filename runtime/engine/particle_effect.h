@@ -22,7 +22,7 @@ namespace engine {
 
 class ParticleEffect : public Node {
 public:
-    explicit ParticleEffect(std::string_view file);
+    explicit ParticleEffect(std::string_view file, unsigned seed = std::random_device()());
 
     void enter() override;
     void update(float dt) override;
@@ -52,7 +52,7 @@ private:
     Range life_, direction_, speed_, fall_, size_;
     Color color_[2];
 
-    std::mt19937 random_{std::random_device()()};
+    std::mt19937 random_;
     std::vector<Particle> particles_;
     float time_ = 0;
     int freed_ = 0;
