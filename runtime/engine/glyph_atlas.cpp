@@ -41,20 +41,26 @@ bool hasOwnColors(PangoFont* font) {
     return colored;
 }
 
+// An empty box, for a letter that no font has.
+void drawUnknown(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
+    PangoRectangle ink;
+    pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
+    const auto points = [](int units) { return static_cast<double>(units) / PANGO_SCALE; };
+    const double line = points(ink.height) / 12;
+    cairo_set_line_width(cairo, line);
+    cairo_rectangle(cairo, points(ink.x) + line, points(ink.y) + line / 2, points(ink.width) - 2 * line,
+                    points(ink.height) - line);
+    cairo_stroke(cairo);
+}
+
 void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     cairo_set_source_rgb(cairo, 1, 1, 1);
-    if (hasOwnColors(font) || (glyph & PANGO_GLYPH_UNKNOWN_FLAG)) {
-        PangoGlyphInfo info{};
-        info.glyph = glyph;
-        pango_font_get_glyph_extents(font, glyph, nullptr, nullptr);
-        PangoGlyphString single{1, &info, nullptr, 0};
-        pango_cairo_show_glyph_string(cairo, font, &single);
-        return;
-    }
-    // As an outline it can begin at any part of a pixel.
+    if (glyph & PANGO_GLYPH_UNKNOWN_FLAG) return drawUnknown(cairo, font, glyph);
     cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font)));
-    const cairo_glyph_t outline{glyph, 0, 0};
-    cairo_glyph_path(cairo, &outline, 1);
+    const cairo_glyph_t single{glyph, 0, 0};
+    if (hasOwnColors(font)) return cairo_show_glyphs(cairo, &single, 1);
+    // As an outline it can begin at any part of a pixel.
+    cairo_glyph_path(cairo, &single, 1);
     cairo_set_antialias(cairo, CAIRO_ANTIALIAS_BEST);
     cairo_fill(cairo);
 }

@@ -32,10 +32,10 @@ PangoLayout& layoutOf(const std::string& text, const TextStyle& style) {
     return layout;
 }
 
-// Carriage returns are neither drawn nor a break.
+// Without carriage returns and other marks that are no letters: they are neither drawn nor a break.
 std::string shownText(const std::string& text) {
     std::string shown = validText(text);
-    std::erase(shown, '\r');
+    std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });
     return shown;
 }
 

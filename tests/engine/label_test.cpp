@@ -4,10 +4,12 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <set>
 
 #include "engine/canvas.h"
 #include "engine/files.h"
 #include "engine/missing_files.h"
+#include "engine/stage.h"
 #include "engine/texture.h"
 
 // Without a stage or a window, as panels measure before they are shown.
@@ -133,12 +135,14 @@ struct Sheet : Canvas {
     Sheet(float pixels, Transform place, Color tint) : pixels(pixels) {
         begin({.node = nullptr, .toWorld = place, .tint = tint, .clip = nullptr});
     }
-    void triangles(const Texture*, std::span<const Vertex> added) override {
+    void triangles(const Texture* shown, std::span<const Vertex> added) override {
+        texture = shown;
         vertices.insert(vertices.end(), added.begin(), added.end());
     }
     float pixelsPerPoint() const override { return pixels; }
 
     float pixels;
+    const Texture* texture = nullptr;
     std::vector<Vertex> vertices;
 };
 
@@ -166,6 +170,37 @@ TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
             EXPECT_THAT(offTexels, Each(FloatNear(0, 0.01f)));
         }
     }
+}
+
+// Letters of a size that is no longer shown make room for others, while labels that stay keep theirs.
+TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
+    const auto coverOf = [](const Sheet& sheet) {
+        const Vertex& topLeft = sheet.vertices[2];
+        const Vertex& bottomRight = sheet.vertices[1];
+        int cover = 0;
+        for (int y = static_cast<int>(topLeft.texture.y); y < static_cast<int>(bottomRight.texture.y); ++y) {
+            for (int x = static_cast<int>(topLeft.texture.x); x < static_cast<int>(bottomRight.texture.x); ++x) {
+                cover += sheet.texture->image().at(x, y).a;
+            }
+        }
+        return cover;
+    };
+    auto label = create<Label>("W", kBold, 20);
+    Stage stage;
+    int cover = 0;
+    std::set<const Texture*> textures;
+    for (int size = 0; size < 100; ++size) {
+        stage.step();
+        Sheet stays(1, {}, colors::white);
+        label->draw(stays);
+        Sheet changes(15 + 0.05f * static_cast<float>(size), {}, colors::white);
+        label->draw(changes);
+        if (size == 0) cover = coverOf(stays);
+        ASSERT_EQ(coverOf(stays), cover);
+        ASSERT_GT(coverOf(changes), 100 * cover);
+        textures.insert(stays.texture);
+    }
+    EXPECT_GT(textures.size(), 1u);
 }
 
 TEST_F(Labels, ColorTheirLettersButNoEmoji) {
