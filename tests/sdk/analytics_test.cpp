@@ -98,9 +98,9 @@ TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
 }
 
 TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
-    bool isThere = false;
+    int asked = 0;
     const WebServer server([&](auto& connection) {
-        isThere ? connection.answer("[Event]\nNew event=appsflyer") : connection.answer("", "503 Busy");
+        ++asked == 1 ? connection.answer("", "503 Busy") : connection.answer("[Event]\nNew event=appsflyer");
     });
     AnalyticsHandler analytics;
     const auto push = [&] {
@@ -110,7 +110,6 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
     push();
     ASSERT_TRUE(until([&] { return server.targets().size() == 1; }));
     EXPECT_EQ(engine::settings().getText("eventsUrl"), "");
-    isThere = true;
     push();
     ASSERT_TRUE(until([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
     push();
