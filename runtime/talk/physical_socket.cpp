@@ -1,6 +1,7 @@
 #include "talk/physical_socket.h"
 
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -224,9 +225,15 @@ int PhysicalSocket::Fail(int error) {
 }
 
 bool PhysicalSocket::Open() {
-    if (descriptor_ < 0) descriptor_ = ::socket(family_, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (descriptor_ < 0) Fail(errno);
-    return descriptor_ >= 0;
+    if (descriptor_ >= 0) return true;
+    descriptor_ = ::socket(family_, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (descriptor_ < 0) {
+        Fail(errno);
+        return false;
+    }
+    // Else a small message waits until the other side has confirmed the one before, which may take it 40 ms.
+    SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
+    return true;
 }
 
 void PhysicalSocket::Finish(int error) {
