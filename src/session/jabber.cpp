@@ -139,9 +139,7 @@ LoginThread::State CJabber::GetJabberState() const {
 
 buzz::Jid CJabber::GetMyJid() const { return IsLoggedIn() ? login_->GetMyJid() : buzz::Jid(); }
 
-void CJabber::StartNotifierTask(std::function<void()> job) {
-    if (login_) login_->Run(std::move(job));
-}
+bool CJabber::StartNotifierTask(std::function<void()> job) { return login_ && login_->Run(std::move(job)); }
 
 void CJabber::SetPresence() {
     if (login_) login_->SendPresence();

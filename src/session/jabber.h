@@ -69,9 +69,9 @@ public:
     buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
     quobi::LoginType getLoginType() const { return login_type_; }
 
-    // Runs the job on the XMPP thread, in the order of the calls. Unless logged in, the job is dropped without a word.
+    // Runs the job on the XMPP thread, in the order of the calls. False when nobody is logged in: the job is dropped.
     // May be called on the XMPP thread too.
-    void StartNotifierTask(std::function<void()> job) override;
+    bool StartNotifierTask(std::function<void()> job) override;
     void SetPresence();  // once more
 
     Purchases& purchases() { return purchases_; }

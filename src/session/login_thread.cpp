@@ -55,8 +55,10 @@ void LoginThread::Disconnect(bool keep_server) {
     });
 }
 
-void LoginThread::Run(Work job) {
-    if (job && state_ == buzz::XmppEngine::STATE_OPEN) After(0, std::move(job));
+bool LoginThread::Run(Work job) {
+    if (state_ != buzz::XmppEngine::STATE_OPEN) return false;
+    if (job) After(0, std::move(job));
+    return true;
 }
 
 void LoginThread::SendPresence() {

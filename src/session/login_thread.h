@@ -48,8 +48,9 @@ public:
     void Connect();
     // When the server is kept, the end does not speak against its address, whatever the error.
     void Disconnect(bool keep_server);
-    // Runs the job on the XMPP thread, after those before it. Once the stream is no longer open, jobs are dropped.
-    void Run(std::function<void()> job);
+    // Runs the job on the XMPP thread, after those before it. False unless the stream is open: the job is dropped, as
+    // are those that still wait when it ends.
+    bool Run(std::function<void()> job);
     void SendPresence();
 
     // Any thread. From the end of the stream until the listener hears of it, the state is START again: nothing can be
@@ -74,7 +75,7 @@ private:
     LoginListener& listener_;
     const quobi::MainThreadLink main_thread_;
 
-    std::atomic<State> state_ = buzz::XmppEngine::STATE_NONE;
+    std::atomic<State> state_ = buzz::XmppEngine::STATE_START;  // from the first moment, so that nobody logs in twice
     std::atomic<bool> keep_server_ = false;
     mutable std::mutex jid_mutex_;  // guards the address in status_, which only the XMPP thread changes
     buzz::Status status_;

@@ -39,13 +39,14 @@ void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
 }
 
 void SessionMessages::SetPushToken(const std::string& token) {
-    StartNotifierTask([this, token] {
+    const bool sent = StartNotifierTask([this, token] {
         auto* request = new buzz::SetPushTokenTask;
         request->SignalTokenStored.connect(this, &SessionMessages::OnSetPushTokenSuccess);
         request->SignalTokenRefused.connect(this, &SessionMessages::OnSetPushTokenError);
         request->SendSetPushToken(token);
         request->Start();
     });
+    if (sent) quobi::AnalyticsHandler::getInstance()->onPushTokenReceived(token);
 }
 
 void SessionMessages::StartListeners() {

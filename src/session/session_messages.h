@@ -38,8 +38,8 @@ public:
     sigslot::signal<const std::string& /*text to post*/> SignalFBPostReceived;
 
 protected:
-    // Runs the job on the XMPP thread, or drops it when nobody is logged in.
-    virtual void StartNotifierTask(std::function<void()> job) = 0;
+    // Runs the job on the XMPP thread. False when nobody is logged in: the job is dropped.
+    virtual bool StartNotifierTask(std::function<void()> job) = 0;
     virtual buzz::Jid getGameServer() const = 0;
 
     // For each login, on the XMPP thread.

@@ -1,0 +1,352 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "platform/device_helper.h"
+#include "platform/location_manager.h"
+#include "protocol/table_requests.h"
+#include "session/guest_id.h"
+#include "session/session_world.h"
+
+namespace {
+
+using practice::Player;
+using testing::HasSubstr;
+using testing::Not;
+
+// A request about the table, which the server hears as "yarvel:iq:leavetable".
+std::function<void()> leave(const std::string& table) {
+    return [table] {
+        auto* request = new game_tasks::LeaveGameTask;
+        request->LeaveGame(buzz::Jid(table));
+        request->Start();
+    };
+}
+
+TEST(Session, FirstStartToLoggedIn) {
+    EXPECT_THROW(CJabber::getInstance(), JabberException);
+    SessionWorld world;
+    EXPECT_EQ(world.session->GetJabberState(), 0);
+    EXPECT_TRUE(world.session->IsLoggedOut());
+
+    world.settings.use_tls = true;
+    world.session->LoginGuest("device-1");
+    world.session->LoginGuest("device-2");  // too late
+    Player& server = world.server.player();
+    const practice::Login login = server.login();
+    EXPECT_EQ(login.user, "d111f50a599b0a9fe3ef9e1c6b68ec88");
+    EXPECT_EQ(login.password, "device-1");
+    EXPECT_TRUE(server.encrypted());
+
+    ASSERT_TRUE(world.until([&] { return world.logins == 1; }));
+    EXPECT_TRUE(world.session->IsLoggedIn());
+    EXPECT_EQ(world.session->GetMyJid().node(), login.user);
+    EXPECT_STREQ(quobi::getLoginTypeValue(quobi::sessionFacts().getLoginType()), "guest");
+    const std::string presence = server.expect("presence").source;
+    EXPECT_THAT(presence, HasSubstr("<status>Available</status>"));
+    EXPECT_THAT(presence, Not(HasSubstr("show")));
+}
+
+struct End {
+    const char* name;
+    bool open;  // it comes when the stream is open
+    std::function<void(Player&)> happens;
+    const char* told;
+    bool keeps_address;
+};
+void PrintTo(const End& end, std::ostream* out) { *out << end.name; }
+
+class SessionEnds : public testing::TestWithParam<End> {};
+
+TEST_P(SessionEnds, TellAndKeepOrDropTheAddress) {
+    const End& end = GetParam();
+    SessionWorld world;
+    talk_base::SocketAddress::AddCachedHost("other.test", world.address);
+    if (end.open) {
+        end.happens(world.logIn());
+    } else {
+        world.server.onLogin(end.happens);
+        world.session->LoginGuest("device-1");
+    }
+    EXPECT_EQ(world.nextEnd(), end.told);
+    EXPECT_EQ(world.knowsServerAddress(), end.keeps_address);
+    EXPECT_EQ(world.session->GetJabberState(), 0);
+    EXPECT_EQ(world.session->getLoginType(), quobi::LoginType::None);
+
+    world.server.onLogin([](Player& player) { player.acceptLogin(); });
+    world.logIn();
+    world.letPass();
+    EXPECT_TRUE(world.ends.empty());
+}
+
+const std::vector<End> kEnds = {
+    {"Refused", false, [](Player& player) { player.refuseLogin(); }, "4 0 log in again", true},
+    {"StreamErrorBefore", false, [](Player& player) { player.endWithError("conflict"); }, "2 0 log in again", true},
+    {"Replaced", true, [](Player& player) { player.endWithError("conflict", "Replaced by new connection"); },
+     "2 0 stay out", false},
+    {"OldVersion", false,
+     [](Player& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
+     "3 0 log in again", true},
+    {"TlsNotSupported", false, [](Player& player) { player.refuseLogin("tls_not_supported"); }, "13 0 stay out", false},
+    {"TlsRequired", false, [](Player& player) { player.refuseLogin("use_tls"); }, "14 0 stay out", false},
+    {"GoodbyeBefore", false, [](Player& player) { player.endStream(); }, "9 0 stay out", false},
+    {"Goodbye", true, [](Player& player) { player.endStream(); }, "9 0 stay out", false},
+    {"Nonsense", true, [](Player& player) { player.send("&<"); }, "1 0 stay out", false},
+};
+INSTANTIATE_TEST_SUITE_P(All, SessionEnds, testing::ValuesIn(kEnds),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST(Session, LogsOut) {
+    for (const bool relogin : {true, false}) {
+        SessionWorld world;
+        Player& server = world.logIn();
+        world.session->DoLogout(relogin);
+        world.session->DoLogout(relogin);
+        EXPECT_EQ(world.nextEnd(), relogin ? "0 0 log in again" : "0 0 stay out");
+        EXPECT_EQ(world.knowsServerAddress(), relogin);
+        server.expectGone();
+        EXPECT_TRUE(server.saidGoodbye());
+        world.logIn();
+        world.letPass();
+        EXPECT_TRUE(world.ends.empty());
+    }
+}
+
+// Listens to what is told beside the end.
+struct News : sigslot::has_slots<> {
+    explicit News(CJabber& session) {
+        session.SignalMaintenance.connect(this, &News::noteMaintenance);
+        session.SignalPacketReceiptFailed.connect(this, &News::note);
+        session.SignalLoggedOut.connect(this, &News::noteEnd);
+    }
+    void noteMaintenance() { note("maintenance"); }
+    void noteEnd(int, int, bool) { note("end"); }
+    void note(const std::string& text) { list.push_back(text); }
+
+    std::vector<std::string> list;
+};
+
+TEST(Session, TellsThatNoAddressIsLeft) {
+    SessionWorld world;
+    News news(*world.session);
+    world.logIn().endStream();
+    world.nextEnd();
+    EXPECT_THAT(news.list, testing::ElementsAre("maintenance", "end"));
+}
+
+struct Silence {
+    const char* name;
+    int seconds;
+    std::function<void(SessionWorld&)> begins;
+    const char* told;
+};
+void PrintTo(const Silence& silence, std::ostream* out) { *out << silence.name; }
+
+class SessionSilences : public testing::TestWithParam<Silence> {};
+
+TEST_P(SessionSilences, EndTheLogin) {
+    const Silence& silence = GetParam();
+    SessionWorld world;
+    talk_base::SocketAddress::AddCachedHost("other.test", world.address);
+    News news(*world.session);
+    silence.begins(world);
+    world.letPass();
+
+    world.clock.Advance((silence.seconds - 1) * 1000);
+    world.letPass();
+    EXPECT_TRUE(world.ends.empty());
+    EXPECT_FALSE(world.session->IsLoggedOut());
+    world.clock.Advance(6000);  // the tasks' own time-outs are looked at every five seconds
+    EXPECT_EQ(world.nextEnd(), "0 0 stay out");
+    EXPECT_FALSE(world.knowsServerAddress());
+    EXPECT_THAT(news.list, testing::ElementsAre(silence.told, "end"));
+}
+
+const std::vector<Silence> kSilences = {
+    {"NobodyAnswersTheDoor", 15,
+     [](SessionWorld& world) {
+         world.server.closeDoor();
+         world.session->LoginGuest("device-1");
+     },
+     "timeout task name:  nullptr"},
+    {"Login", 30,
+     [](SessionWorld& world) {
+         world.server.onLogin([](Player&) {});
+         world.session->LoginGuest("device-1");
+         world.server.caller().login();
+     },
+     "timeout task name:  nullptr"},
+    {"Ping", 30,
+     [](SessionWorld& world) {
+         world.server.on("google:relay", [](Player&, const practice::Element&) {});
+         world.logIn();
+     },
+     "timeout task name:  nullptr"},
+    {"Request", 30,
+     [](SessionWorld& world) {
+         Player& server = world.logIn();
+         world.session->StartNotifierTask(leave("table@quiz.test"));
+         world.session->StartNotifierTask(leave("table@quiz.test"));  // two fail at once; the login ends once
+         server.expect("yarvel:iq:leavetable");
+         server.expect("yarvel:iq:leavetable");
+     },
+     "timeout task name: N10game_tasks13LeaveGameTaskE"},
+    {"PushToken", 30,
+     [](SessionWorld& world) {
+         Player& server = world.logIn();
+         world.session->SetPushToken("token");
+         server.expect("jabber:iq:devicetoken");
+     },
+     "timeout task name: N4buzz16SetPushTokenTaskE"},
+};
+INSTANTIATE_TEST_SUITE_P(All, SessionSilences, testing::ValuesIn(kSilences),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST(Session, SurvivesTheLossOfTheNetwork) {
+    SessionWorld world;
+    world.run();  // the session listens to the network from the first frame on
+    Player& before = world.logIn();
+    before.fallSilent();
+    quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(false);
+    world.session->DoLogout(false);
+    EXPECT_EQ(world.nextEnd(), "0 0 stay out");
+    EXPECT_FALSE(world.knowsServerAddress());
+
+    quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
+    world.logIn();
+    EXPECT_TRUE(world.session->IsLoggedIn());
+}
+
+TEST(Session, SendsRequestsInTheirOrder) {
+    SessionWorld world;
+    Player& server = world.logIn();
+    for (int number = 0; number < 10; ++number) {
+        EXPECT_TRUE(world.session->StartNotifierTask(leave("t" + std::to_string(number) + "@quiz.test")));
+    }
+    for (int number = 0; number < 10; ++number) {
+        EXPECT_EQ(server.expect("yarvel:iq:leavetable").attribute("to"), "t" + std::to_string(number) + "@quiz.test");
+    }
+}
+
+TEST(Session, DropsRequestsUnlessLoggedIn) {
+    SessionWorld world;
+    std::atomic<int> runs = 0;
+    const auto offer = [&] { return world.session->StartNotifierTask([&] { ++runs; }); };
+    EXPECT_FALSE(offer());
+    world.server.onLogin([](Player&) {});
+    world.session->LoginGuest("device-1");
+    Player& server = world.server.caller();
+    server.login();
+    EXPECT_FALSE(offer());
+    server.acceptLogin();
+    ASSERT_TRUE(world.until([&] { return world.session->IsLoggedIn(); }));
+    server.endStream();
+    ASSERT_TRUE(world.until([&] { return !world.session->IsLoggedIn(); }));
+    EXPECT_FALSE(offer());
+    world.nextEnd();
+    EXPECT_FALSE(offer());
+    EXPECT_EQ(runs, 0);
+}
+
+TEST(Session, LeavesNothingForTheNextLogin) {
+    SessionWorld world;
+    world.logIn();
+    const int logins = world.logins;
+    world.session->DoLogout(false);
+    world.session->Clear(true);  // before the end could be told
+    ASSERT_TRUE(world.until([&] { return world.logins > logins; }));
+    world.letPass();
+    EXPECT_TRUE(world.ends.empty());
+    EXPECT_TRUE(world.session->IsLoggedIn());
+}
+
+TEST(Session, SlowsDownWhenLoginsKeepFailing) {
+    SessionWorld world;
+    world.server.onLogin([](Player& player) { player.refuseLogin(); });
+    const auto fail = [&] {
+        world.session->LoginGuest("device-1");
+        return world.nextEnd();
+    };
+    EXPECT_EQ(fail(), "4 0 log in again");
+    EXPECT_EQ(world.session->PauseBeforeLogin(), 0);
+    for (const int seconds : {1, 2, 4, 8, 16, 32, 60, 60}) {
+        EXPECT_EQ(fail(), "4 0 stay out");
+        EXPECT_EQ(world.session->PauseBeforeLogin(), seconds * 1000);
+    }
+    world.server.onLogin([](Player& player) { player.acceptLogin(); });
+    world.logIn();
+    EXPECT_EQ(world.session->PauseBeforeLogin(), 0);
+}
+
+TEST(Session, GivesAGuestWithoutDeviceIdAnIdOfTheirOwn) {
+    const SessionWorld world;
+    const std::string id = GuestId("");
+    EXPECT_EQ(id.size(), 32);
+    EXPECT_EQ(GuestId(""), id);
+    EXPECT_EQ(GuestId("device-1"), "device-1");
+}
+
+TEST(Session, WaitsForThePlaceOfItsOwnLoginOnly) {
+    SessionWorld world;
+    const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
+    world.session->TrackLocationAndLogin();
+    world.session->Clear(false);
+    answer();
+    EXPECT_EQ(world.session->GetJabberState(), 0);
+
+    quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");  // unknown again
+    world.session->TrackLocationAndLogin();
+    EXPECT_EQ(world.session->GetJabberState(), 0);
+    answer();
+    EXPECT_TRUE(world.until([&] { return world.logins == 1; }));
+    EXPECT_EQ(world.settings.location.latitude, "48.1");
+}
+
+struct Mailbox : sigslot::has_slots<> {
+    explicit Mailbox(CJabber& session) {
+        session.SignalMessageReceived.connect(this, &Mailbox::noteChat);
+        session.SignalVcardInfo.connect(this, &Mailbox::noteCard);
+        session.SignalVcardInfoError.connect(this, &Mailbox::noteNoCard);
+        session.SignalPushTokenSet.connect(this, &Mailbox::noteToken);
+        session.SignalFriendsList.connect(this, &Mailbox::noteFriends);
+    }
+    void noteChat(const buzz::Jid& from, const std::string& text, MessageReceivedType, bool) {
+        last = from.Str() + ": " + text;
+    }
+    void noteCard(std::shared_ptr<VCardInfoStrt> card) { last = "card of " + card->fb_id; }
+    void noteNoCard() { last = "no card"; }
+    void noteToken() { last = "token"; }
+    void noteFriends(const std::vector<FriendInfo>& friends, bool end) {
+        last = std::to_string(friends.size()) + (end ? " friends" : " friends, more to come");
+    }
+    std::string last;
+};
+
+TEST(Session, AsksAndHearsInTheMainThread) {
+    SessionWorld world;
+    Player& server = world.logIn();
+    Mailbox box(*world.session);
+    const auto hears = [&](const std::string& text) { return world.until([&] { return box.last == text; }); };
+
+    world.session->SendMessageW(buzz::Jid("ben@quiz.test/phone"), "Hello");
+    EXPECT_EQ(server.expect("message").attribute("to"), "ben@quiz.test");
+    server.send("<message from='ben@quiz.test' type='chat'><body>Hi</body></message>");
+    EXPECT_TRUE(hears("ben@quiz.test: Hi"));
+
+    world.session->GetVcardInfo({.fb_id = "7"});
+    server.answer(server.expect("quobi:game:vcards"), "<query xmlns='quobi:game:vcards'/>");
+    EXPECT_TRUE(hears("card of 7"));
+    world.session->SetVCard({.nickname = "Anna"});
+    server.refuse(server.expect("quobi:game:vcards"));
+    EXPECT_TRUE(hears("no card"));
+
+    world.session->SetPushToken("token");
+    server.answer(server.expect("jabber:iq:devicetoken"));
+    EXPECT_TRUE(hears("token"));
+
+    server.push("<query xmlns='quobi:game:contacts'><friend/><friend/><end/></query>");
+    EXPECT_TRUE(hears("2 friends"));
+}
+
+}  // namespace

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "engine/main_thread.h"
+#include "fresh_data_folder.h"
+#include "platform/deployment.h"
+#include "server/server.h"
+#include "session/jabber.h"
+#include "talk/clock.h"
+
+// A player's session with the practice server, each login on its own thread. The test is the main thread: it does what
+// was posted there whenever it waits. Time stands still until the test moves it.
+//
+//     SessionWorld world;
+//     practice::Player& server = world.logIn();
+//     server.endWithError("conflict");
+//     EXPECT_EQ(world.nextEnd(), "2 0 stay out");
+class SessionWorld : public sigslot::has_slots<> {
+public:
+    explicit SessionWorld(practice::Options options = {}) : server(std::move(options)) {
+        server.meanwhile([this] { run(); });
+        quobi::deployment().set("server", "extra_roots", practice::testRoot());
+        settings.host = "quiz.test";
+        settings.game_server = "game.quiz.test";
+        settings.resource = "Yarvel";
+        settings.platform = "android";
+        settings.allow_plain = true;
+        settings.server = talk_base::SocketAddress("localhost", server.port());
+        talk_base::SocketAddress::clearCache();
+        addServerAddress();
+        startSession();
+    }
+    ~SessionWorld() override {
+        CJabber::destruct();
+        run();  // what was posted for the session does nothing now
+    }
+
+    // Also after CJabber::destruct, as when the game starts anew.
+    void startSession() {
+        CJabber::init(settings);
+        session = CJabber::getInstance();
+        session->SignalLoggedIn.connect(this, &SessionWorld::noteLogin);
+        session->SignalLoggedOut.connect(this, &SessionWorld::noteEnd);
+    }
+
+    practice::Player& logIn() {
+        const int before = logins;
+        session->LoginGuest("device-1");
+        practice::Player& player = server.player();
+        EXPECT_TRUE(until([&] { return logins > before; }));
+        return player;
+    }
+
+    // What SignalLoggedOut says, as "error subcode", and "log in again" or "stay out". The session is cleared then.
+    std::string nextEnd() {
+        if (!until([this] { return !ends.empty(); })) return "no end";
+        const std::string end = ends.front();
+        ends.erase(ends.begin());
+        return end;
+    }
+
+    void addServerAddress() { talk_base::SocketAddress::AddCachedHost("localhost", address); }
+    bool knowsServerAddress() const { return talk_base::SocketAddress::FindCachedHost("localhost", address); }
+
+    void run() {
+        for (const auto& function : engine::takePosted()) function->run();
+    }
+    // False after ten seconds.
+    bool until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (;; std::this_thread::sleep_for(std::chrono::microseconds(100))) {
+            run();
+            if (condition()) return true;
+            if (std::chrono::steady_clock::now() > end) return false;
+        }
+    }
+    // Long enough for a message to go to the server and back.
+    void letPass(std::chrono::milliseconds time = std::chrono::milliseconds(50)) {
+        const auto end = std::chrono::steady_clock::now() + time;
+        until([end] { return std::chrono::steady_clock::now() > end; });
+    }
+
+    const FreshDataFolder folder;
+    talk_base::ManualClock clock;
+    practice::Server server;
+    buzz::XmppClientSettings settings;
+    CJabber* session = nullptr;
+
+    const talk_base::IPAddress address = talk_base::IPAddress::FromString("127.0.0.1");
+    int logins = 0;
+    std::vector<std::string> ends;
+
+private:
+    void noteLogin() { ++logins; }
+    void noteEnd(int error, int subcode, bool relogin) {
+        ends.push_back(std::to_string(error) + " " + std::to_string(subcode) +
+                       (relogin ? " log in again" : " stay out"));
+        session->Clear(false);
+    }
+};
