@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 // Small fonts that cover all languages of the game; scripts beyond them come from whatever is installed.
-constexpr char kFallbacks[] = "DejaVu Sans,Droid Sans Fallback";
+constexpr char kFallbacks[] = "DejaVu Sans,WenQuanYi Micro Hei";
 
 struct Library {
     Library() {
