@@ -54,13 +54,13 @@ float scaleOf(const Vertices& v) {
 }
 
 int halvingsFor(float scale) {
-    // A little below one half the next smaller copy already looks better than skipped pixels.
+    // Already a little above one half the smaller copy looks better than skipped pixels.
     return scale > 0 ? std::clamp(static_cast<int>(std::floor(0.3f - std::log2(scale))), 0, 6) : 0;
 }
 
 // The way to the place where the texture's pixels fall on pixels of the frame, so that letters and pictures in
 // their own size stay crisp. None when they are scaled or turned.
-std::optional<Vec2> wayToPixels(const Vertices& v) {
+std::optional<Vec2> wayToPixels(std::span<const PixelVertex, 3> v) {
     const Vec2 p1 = v[1].position - v[0].position, p2 = v[2].position - v[0].position;
     const Vec2 t1 = v[1].texture - v[0].texture, t2 = v[2].texture - v[0].texture;
     const auto signOf = [](Vec2 pixels, Vec2 texels) {
@@ -75,6 +75,15 @@ std::optional<Vec2> wayToPixels(const Vertices& v) {
     if (x == 0 || y == 0) return {};
     const Vec2 origin{v[0].position.x - x * v[0].texture.x, v[0].position.y - y * v[0].texture.y};
     return Vec2{std::round(origin.x) - origin.x, std::round(origin.y) - origin.y};
+}
+
+// Whether that way is the same for all triangles: a nine-slice has corners in their own size, and the rest stretched.
+bool goTogether(const Vertices& vertices, Vec2 way) {
+    for (std::size_t i = 0; i + 2 < vertices.size(); i += 3) {
+        const auto other = wayToPixels(std::span(vertices).subspan(i).first<3>());
+        if (!other || std::abs(other->x - way.x) > 0.02f || std::abs(other->y - way.y) > 0.02f) return false;
+    }
+    return true;
 }
 
 PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
@@ -176,8 +185,8 @@ void Batcher::triangles(const Texture* texture, std::span<const Vertex> vertices
     if (drawing_ == Drawing::StencilPicture) kind.alphaThreshold = alphaThreshold_;
     bool isExact = true;
     if (texture) {
-        const auto way = wayToPixels(pixels);
-        isExact = way.has_value();
+        const auto way = wayToPixels(std::span(pixels).first<3>());
+        isExact = way && goTogether(pixels, *way);
         for (PixelVertex& vertex : pixels) vertex.position += way.value_or(Vec2{});
         if (kind.texture && !texture->isWrittenInto()) kind.halvings = halvingsFor(scaleOf(pixels));
     }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "circle.h"
 #include "drawing/drawn_stage.h"
 #include "engine/bitmap_label.h"
 #include "engine/canvas.h"
@@ -9,9 +10,9 @@
 #include "engine/color_layer.h"
 #include "engine/files.h"
 #include "engine/frame_picture.h"
+#include "engine/nine_slice.h"
 #include "engine/parallax_node.h"
 #include "engine/particle_effect.h"
-#include "engine/polygon.h"
 #include "engine/progress_node.h"
 #include "engine/textures.h"
 #include "fresh_data_folder.h"
@@ -68,6 +69,17 @@ TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
     EXPECT_EQ(at(50, 49), photo->image().at(399, 0));
 }
 
+TEST_F(Drawing, StretchesTheMiddleOfANineSliceSmoothly) {
+    Image image(3, 3, colors::black);
+    for (int y = 0; y < 3; ++y) image.at(2, y) = colors::white;
+    auto slice = put(*root, NineSlice::fromTexture(create<Texture>(image)), {50, 50});
+    slice->setContentSize({82, 3});
+    EXPECT_EQ(at(9, 50), colors::black);
+    EXPECT_EQ(at(90, 50), colors::white);
+    EXPECT_GT(at(80, 50).r, at(70, 50).r + 5);
+    EXPECT_GT(at(70, 50).r, at(55, 50).r + 5);
+}
+
 TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
     auto texture = create<Texture>(Image(40, 40, colors::red));
     put(*root, Sprite::fromTexture(texture), {20, 20});
@@ -83,12 +95,7 @@ TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
     // The square from (20, 20) to (80, 80), of it the middle disc, of that the left half.
     auto box = put(*root, create<ClippingBox>(), {20, 20});
     box->setContentSize({60, 60});
-    std::vector<Vec2> circle;
-    for (int i = 0; i < 60; ++i) {
-        const float angle = static_cast<float>(i) * 0.10472f;
-        circle.push_back({32 * std::cos(angle), 32 * std::sin(angle)});
-    }
-    auto disc = put(*box, create<ClippingNode>(create<Polygon>(circle, Color{0, 0, 0, 0}, 2, colors::white)), {30, 30});
+    auto disc = put(*box, create<ClippingNode>(circle(32)), {30, 30});
     auto half = put(*disc, create<ClippingNode>(square(colors::white, 50)), {-50, -25});
     put(*half, square(colors::red, 300), {-100, -100});
     const struct {

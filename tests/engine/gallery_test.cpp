@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "circle.h"
 #include "drawing/drawn_stage.h"
 #include "engine/bitmap_label.h"
 #include "engine/clipping_node.h"
@@ -59,15 +60,6 @@ private:
         photo->setRotation(-8);
     }
 
-    // As the round pictures of players are cut: more than one turn, and nothing but the border is opaque.
-    static Ref<Polygon> circle(float radius) {
-        std::vector<Vec2> points;
-        for (int i = 0; i < 200; ++i) {
-            const float angle = 0.05f * static_cast<float>(i);
-            points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
-        }
-        return create<Polygon>(points, Color{0, 0, 0, 0}, 2, colors::white);
-    }
     static Ref<ClippingNode> shield() {
         auto clip = create<ClippingNode>(Sprite::fromFrame("shield.png"));
         clip->setAlphaThreshold(0);

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "circle.h"
 #include "drawing/drawn_stage.h"
 #include "engine/engine.h"
 
@@ -111,14 +112,6 @@ private:
         put(*row, check, {480, 45});
         put(*row, create<ColorLayer>(kViolet.withAlpha(40), Size{500, 2}), {10, 0});
         return row;
-    }
-    static Ref<Polygon> circle(float radius) {
-        std::vector<Vec2> points;
-        for (int i = 0; i < 200; ++i) {
-            const float angle = 0.05f * static_cast<float>(i);
-            points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
-        }
-        return create<Polygon>(points, Color{0, 0, 0, 0}, 2, colors::white);
     }
 
     const std::vector<Friend> friends_{{"Anna", "photo.jpg", false}, {"Jürgen Groß", "evening.png", true},
