@@ -81,8 +81,8 @@ private:
         box_->setString("Zoë");
         auto small = text("Small print in the system's font: one coin for each friend who comes to the table.", 17,
                           colors::grey);
-        small->setSystemFont("Lato");
-        small->setSystemFontSize(17);
+        small->setSystemFont("DejaVu Sans");
+        small->setSystemFontSize(15);
         small->setMaxLineWidth(330);
         small->setAnchor({0, 0.5f});
         put(*panel, small, {38, 135});
