@@ -16,6 +16,7 @@ protected:
 
 private:
     void Deliver(bool ok, const XmlElement&) final { ok ? SignalTokenStored() : SignalTokenRefused(); }
+    int OnTimeout() final { return RequestTask::OnTimeout(); }  // ends the login, as with the game's requests
 };
 
 // Tells the server where to send notifications while the game is not running.

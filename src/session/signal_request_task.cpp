@@ -4,6 +4,11 @@
 
 namespace buzz {
 
+int SignalRequestTask::OnTimeout() {
+    SignalTaskTimeout(this);
+    return STATE_DONE;
+}
+
 int SignalRequestTask::NextNumber() {
     static std::map<std::string_view, int> next;  // like all that is counted for ids: for the life of the process
     return next[id_word_]++;

@@ -234,6 +234,25 @@ TEST_F(SpareTasks, Themes) {
               "  Sea  |");
 }
 
+TEST_F(SpareTasks, SilenceEndsARequestButNotTheLogin) {
+    int ended_logins = 0;
+    buzz::task_session().timeout = [&](buzz::XmppTask*) { ++ended_logins; };
+    struct Asker : sigslot::has_slots<> {
+        void hear(buzz::XmppTask* task) { late = task; }
+        buzz::XmppTask* late = nullptr;
+    } asker;
+    talk_base::ManualClock clock;
+    auto* const hash = new buzz::GetThemeStoreHashTask;
+    hash->SignalTaskTimeout.connect(&asker, &Asker::hear);
+    hash->GetThemeStoreHash(game);
+    sent(hash);
+    clock.Advance(30'000);
+    world.pump->PollTasks();
+    world.run();
+    EXPECT_EQ(asker.late, hash);
+    EXPECT_EQ(ended_logins, 0);
+}
+
 TEST_F(SpareTasks, GameRequestsAndAds) {
     auto* const list = new buzz::GetGamesListTask;
     notes.follow(list->SignalError);
