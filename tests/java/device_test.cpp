@@ -166,15 +166,16 @@ TEST(Device, ReportsLaterAndInOrder) {
     std::ofstream(picture) << "picture";
     EXPECT_TRUE(kHelper.call("getAdvertisingId"));
     EXPECT_TRUE(kHelper.call("getLocation"));
-    EXPECT_TRUE(kHelper.call("saveAndGetExternalImagePath", picture));
-    EXPECT_TRUE(kHelper.call("saveAndGetExternalImagePath", JavaDevice::folder() + "/missing.png"));
+    for (const std::string& image : {std::string(), picture, JavaDevice::folder() + "/missing.png"}) {
+        EXPECT_TRUE(kHelper.call("saveAndGetExternalImagePath", image));
+    }
     EXPECT_TRUE(push.call("getPushToken"));
     device.waitUntilIdle();
     EXPECT_THAT(heard, testing::IsEmpty()) << "not before the next frame";
     device.settle();
     const std::string copy = JavaDevice::folder() + "/shared/win.png";
     EXPECT_THAT(heard, ElementsAre("advertising id 00000000-0000-0000-0000-000000000000", "nowhere 0.0 0.0",
-                                   "image " + copy, "no image "));
+                                   "no image ", "image " + copy, "no image "));
     std::string copied;
     std::ifstream(copy) >> copied;
     EXPECT_EQ(copied, "picture");

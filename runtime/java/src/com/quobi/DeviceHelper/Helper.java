@@ -4,6 +4,7 @@ import java.io.ByteArrayOutputStream;
 import java.io.IOException;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
+import java.nio.file.NoSuchFileException;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
 import java.security.SecureRandom;
@@ -112,6 +113,7 @@ public final class Helper {
     private static String copyToShared(Path image) {
         Path folder = Settings.folder().resolve("shared");
         try {
+            if (!Files.isRegularFile(image)) throw new NoSuchFileException(image.toString());
             Files.createDirectories(folder);
             return Files.copy(image, folder.resolve(image.getFileName()), StandardCopyOption.REPLACE_EXISTING)
                     .toString();
