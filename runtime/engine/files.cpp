@@ -67,16 +67,19 @@ std::string fullPath(std::string_view name) {
 
 bool fileExists(std::string_view name) { return !fullPath(name).empty(); }
 
-std::string readFile(std::string_view name) {
+std::string readFile(std::string_view name) { return tryReadFile(name).value_or(""); }
+
+std::optional<std::string> tryReadFile(std::string_view name) {
     const auto path = fullPath(name);
-    if (path.empty()) return "";
+    if (path.empty()) return std::nullopt;
     const File file(std::fopen(path.c_str(), "rbe"));
-    if (!file) return "";
+    if (!file) return std::nullopt;
     std::error_code error;
     const auto size = fs::file_size(path, error);
     std::string bytes(error ? 0 : size, '\0');
     bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file.get()));
-    return std::ferror(file.get()) ? "" : bytes;
+    if (std::ferror(file.get())) return std::nullopt;
+    return bytes;
 }
 
 bool writeFile(std::string_view path, std::string_view bytes) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,6 +17,8 @@ bool fileExists(std::string_view name);
 
 // All its bytes, unchanged; empty when it cannot be read.
 std::string readFile(std::string_view name);
+// The same for those to whom an empty file is not the same as none.
+std::optional<std::string> tryReadFile(std::string_view name);
 
 // Takes absolute paths only: shipped files are never written. False also when the disk is full.
 [[nodiscard]] bool writeFile(std::string_view path, std::string_view bytes);

@@ -156,13 +156,13 @@ void ExpiringCache::writeRecordsSoon() {
 
 ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
     const std::string path = folder_ + encodeFilename(key);
-    std::string bytes = engine::readFile(path);
-    if (bytes.empty() && !engine::fileExists(path)) {
+    auto bytes = engine::tryReadFile(path);
+    if (!bytes) {
         log(1, texts_.couldNotRead, path);
         return nullptr;
     }
     log(4, texts_.read, path);
-    return std::make_shared<const std::string>(std::move(bytes));
+    return std::make_shared<const std::string>(std::move(*bytes));
 }
 
 void ExpiringCache::deleteFile(const std::string& key) const {

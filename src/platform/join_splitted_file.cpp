@@ -14,11 +14,12 @@ std::string pathOf(const std::string& url) { return engine::writableFolder() + E
 bool readParts(const std::vector<std::string>& partUrls, std::string& joined) {
     for (const auto& url : partUrls) {
         const std::string path = pathOf(url);
-        if (!engine::fileExists(path)) {
+        const auto part = engine::tryReadFile(path);
+        if (!part) {
             Log::getInstance()->writeLog(1, kTag, "Could NOT read WebPage file : %s", path.c_str());
             return false;
         }
-        joined += engine::readFile(path);
+        joined += *part;
         Log::getInstance()->writeLog(4, kTag, "Read WebPage file : %s ", path.c_str());
     }
     return true;

@@ -289,6 +289,19 @@ TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
+TEST_F(WebManagerTest, AFileThatCannotBeOpenedIsNoEmptyBody) {
+    world_.put("webcache.data", "address 99999999999\n");
+    world_.put(quobi::WebManager::encodeFilename("address"), "picture");
+    quobi::ExpiringCache cache("webcache.data", {"test", "", "", "", "", ""});
+    rlimit old;
+    getrlimit(RLIMIT_NOFILE, &old);
+    const rlimit none{0, old.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    const auto hit = cache.find("address");
+    setrlimit(RLIMIT_NOFILE, &old);
+    EXPECT_FALSE(hit);
+}
+
 TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere) {
     engine::TestClock clock(kStart);
     auto response = fetch({.url = server_.url("/one"), .cacheName = "events.ini", .ttl = 10});
