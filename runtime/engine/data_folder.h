@@ -3,7 +3,7 @@
 #include <string>
 
 // One folder per user holds everything that is kept: the writable folder, the settings, the protected
-// store, and the file of the Java side, which finds the folder by the same rule:
+// store, and the file of the Java side. It is:
 //   1. what the environment variable below names, if it is set and not empty,
 //   2. else "quiz" in $XDG_DATA_HOME, or in ~/.local/share when that is not set.
 namespace engine {

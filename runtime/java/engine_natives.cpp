@@ -1,4 +1,5 @@
 #include "engine/application.h"
+#include "engine/data_folder.h"
 #include "engine/device_log.h"
 #include "engine/director.h"
 #include "engine/main_thread.h"
@@ -26,6 +27,10 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, j
     performOnMainThread([text = toText(env, text)] {
         if (View* view = director().view()) view->copyToClipboard(text);
     });
+}
+
+JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_dataFolder(JNIEnv* env, jclass) {
+    return toJava(env, dataFolder());
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_log(JNIEnv* env, jclass, jstring line) {

@@ -46,7 +46,6 @@ public:
     DataFolder() : path_(std::filesystem::temp_directory_path() / "quiz-device-XXXXXX") {
         if (!mkdtemp(path_.data())) std::abort();
         engine::setDataFolder(path_);
-        setenv(engine::kDataFolderVariable, path_.c_str(), 1);
         setenv("XDG_RUNTIME_DIR", path_.c_str(), 1);  // where nearby games hear each other
     }
     ~DataFolder() {

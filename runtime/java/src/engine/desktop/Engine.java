@@ -1,15 +1,19 @@
 package engine.desktop;
 
-/** What the program and its stand-ins need of the engine. All but the first and the last happen in a later frame. */
+/** What the program and its stand-ins need of the engine. */
 public final class Engine {
     private Engine() {}
 
     /** Runs the game on the calling thread, until it ends. */
     public static native void run();
 
+    /** In a later frame, as the next one. */
     public static native void end();
 
     public static native void copyToClipboard(String text);
+
+    /** The folder for all that is kept. */
+    public static native String dataFolder();
 
     /** Writes a line to the device's log. */
     public static native void log(String line);

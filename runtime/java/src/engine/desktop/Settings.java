@@ -7,7 +7,6 @@ import java.io.Writer;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
-import java.util.Map;
 import java.util.Properties;
 
 /**
@@ -16,25 +15,16 @@ import java.util.Properties;
  * guest's password, so only its user may read it.
  */
 public final class Settings {
-    private static final Path FOLDER = findFolder();
+    private static final Path FOLDER = Path.of(Engine.dataFolder());
     private static final Path FILE = FOLDER.resolve("desktop.properties");
 
     private static Properties values;
 
     private Settings() {}
 
-    /** Where the game keeps its data, by the same rule as in the game itself. */
+    /** Where the game keeps its data. */
     public static Path folder() {
         return FOLDER;
-    }
-
-    private static Path findFolder() {
-        Map<String, String> environment = System.getenv();
-        String named = environment.getOrDefault("QUIZ_DATA_FOLDER", "");
-        if (!named.isEmpty()) return Path.of(named).toAbsolutePath();
-        String shared = environment.getOrDefault("XDG_DATA_HOME", "");
-        Path home = Path.of(System.getProperty("user.home"), ".local", "share");
-        return (shared.isEmpty() ? home : Path.of(shared)).resolve("quiz");
     }
 
     static synchronized String get(String key) {
