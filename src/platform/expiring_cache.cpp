@@ -6,7 +6,6 @@
 
 #include "engine/device_clock.h"
 #include "engine/files.h"
-#include "engine/main_thread.h"
 #include "platform/log.h"
 #include "platform/md5.h"
 
@@ -103,7 +102,7 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
     memoryCache_.try_emplace(key, Entry{body, expiry});
     log(4, "Added to memory cache : ", key);
 
-    worker_.post([this, alive = std::weak_ptr(alive_), key, body, expiry, replace, done = std::move(done)]() mutable {
+    worker_.post([this, key, body, expiry, replace, done = std::move(done)]() mutable {
         const std::string path = folder_ + encodeFilename(key);
         // The records hold one address a line.
         const bool written = key.find('\n') == std::string::npos && replaceFile(path, *body);
@@ -113,8 +112,7 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
             recordsOnDisk_.emplace(key, expiry);
             writeRecordsSoon();
         }
-        engine::performOnMainThread([this, alive, key, expiry, replace, written, path, done = std::move(done)] {
-            if (alive.expired()) return;
+        main_thread_.post([this, key, expiry, replace, written, path, done = std::move(done)] {
             if (written) {
                 if (replace) diskCacheRecords_.erase(key);
                 diskCacheRecords_.emplace(key, expiry);

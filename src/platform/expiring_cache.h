@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/main_thread_link.h"
 #include "platform/qb_request.h"
 #include "platform/worker.h"
 
@@ -70,7 +71,7 @@ private:
     const LogTexts texts_;
     std::map<std::string, Entry> memoryCache_;
     Records diskCacheRecords_;
-    std::shared_ptr<const bool> alive_ = std::make_shared<bool>(true);  // for what the worker posts back
+    const MainThreadLink main_thread_;  // for what the worker posts back
 
     Records recordsOnDisk_;  // this and the next belong to the worker
     bool writingRecords_ = false;

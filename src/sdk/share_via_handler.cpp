@@ -87,13 +87,12 @@ void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, 
 // One at a time: an answer of the device does not tell which picture it is about.
 void ShareViaHandler::copyNextImage() {
     quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
-        images_.front().path, [this, alive = std::weak_ptr(alive_)](bool granted, const std::string& path) {
-            if (alive.expired()) return;
+        images_.front().path, main_thread_.guard([this](bool granted, const std::string& path) {
             const PathCallback done = std::move(images_.front().done);
             images_.pop();
             if (!images_.empty()) copyNextImage();
             done(granted, path);
-        });
+        }));
 }
 
 void ShareViaHandler::onShareResult(int code, const char* message) {

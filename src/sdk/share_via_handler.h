@@ -1,12 +1,12 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <queue>
 #include <string>
 #include <vector>
 
 #include "java/share_plugin.h"
+#include "platform/main_thread_link.h"
 #include "sdk/bridge.h"
 
 enum class ErrorCode { NoWhatsApp, NoMail, Other, ShareFailed };
@@ -70,5 +70,5 @@ private:
 
     quobi::BridgePlugin<engine::SharePlugin> plugin_{"ShareVia"};
     std::queue<WaitingImage> images_;  // the first one is being copied
-    std::shared_ptr<const bool> alive_ = std::make_shared<bool>(true);
+    const quobi::MainThreadLink main_thread_;
 };
