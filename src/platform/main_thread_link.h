@@ -21,6 +21,12 @@ public:
         engine::performOnMainThread(guard(std::move(function)));
     }
 
+    // Emits the signal there. The slots get these values, or what the signal makes of them.
+    template <class Signal, class... Values>
+    void emit(const Signal& signal, Values... values) const {
+        post([&signal, ... values = std::move(values)] { signal(values...); });
+    }
+
     // The function, for somebody who will call it on the main thread.
     template <class Function>
     auto guard(Function function) const {

@@ -41,7 +41,7 @@ bool CJabber::isJabberInitialised() { return Instance() != nullptr; }
 
 void CJabber::destruct() { Instance().reset(); }
 
-CJabber::CJabber(buzz::XmppClientSettings& settings) : settings_(settings) {
+CJabber::CJabber(buzz::XmppClientSettings& settings) : SessionMessages(settings) {
     talk_base::InitializeSSL();
     if (settings_.app_name.empty()) settings_.app_name = DeviceHelper::getInstance()->getAppName();
     quobi::sessionFacts() = {.IsLoggedIn = [this] { return IsLoggedIn(); },
@@ -187,6 +187,7 @@ void CJabber::HandleLoggedIn() {
 }
 
 void CJabber::HandleLoggedOut() {
+    ForgetFriends();
     login_type_ = LoginType::None;
     purchases_.OnLoggedOut();
 }

@@ -65,7 +65,6 @@ public:
 
     buzz::XmppClientSettings& GetSettings() const { return settings_; }
     buzz::Jid GetMyJid() const;  // empty unless logged in
-    buzz::Jid getGameServer() const override { return buzz::Jid(settings_.game_server); }
     buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
     quobi::LoginType getLoginType() const { return login_type_; }
 
@@ -100,7 +99,6 @@ private:
     void HandleLoggedIn();
     void HandleLoggedOut();
 
-    buzz::XmppClientSettings& settings_;
     std::unique_ptr<LoginThread> login_;
     std::unique_ptr<quobi::MainThreadLink> waits_for_place_;  // a login that has not begun
     quobi::LoginType login_type_ = quobi::LoginType::None;

@@ -28,9 +28,9 @@ void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
         auto* request = new buzz::GetVcardInfoTask;
         request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) {
             if (ok) {
-                Relay(SignalVcardInfo, std::move(answer));
+                main_thread_.emit(SignalVcardInfo, std::shared_ptr(std::move(answer)));
             } else {
-                Relay(SignalVcardInfoError);
+                main_thread_.emit(SignalVcardInfoError);
             }
         });
         (request->*send)(card, to);
@@ -74,4 +74,19 @@ void SessionMessages::StartListeners() {
     chat->Start();
 }
 
-void SessionMessages::OnFriendsList(const FriendInfoStrct& push) { Relay(SignalFriendsList, push.friends, push.end); }
+void SessionMessages::OnFriendsList(const FriendInfoStrct& push) {
+    main_thread_.post([this, push] {
+        for (const FriendInfo& news : push.friends) UpdateFriend(news);
+        SignalFriendsList(push.friends, push.end);
+    });
+}
+
+void SessionMessages::UpdateFriend(const FriendInfo& news) {
+    CFriendStore::Friend player = friends_.GetFriend(news.fb_id);
+    if (!player) {
+        const bool is_me = settings_.user.find(news.fb_id) != std::string::npos;
+        if (news.fb_id.empty() || is_me) return;
+        player = friends_.AddFriend(std::make_shared<CFriend>(news.name, news.fb_id, news.jabber_id, "offline"));
+    }
+    if (!player->setStatus(news.status)) SignalFriendStatus(player);
+}

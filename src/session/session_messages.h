@@ -3,14 +3,15 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <type_traits>
 #include <vector>
 
 #include "platform/main_thread_link.h"
 #include "session/chat_tasks.h"
+#include "session/friend_store.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
+#include "xmpp/xmpp_client_settings.h"
 
 // What the session itself asks of the server and hears from it, beside the game's own messages: chat, players' cards,
 // friends, the push token. The part of CJabber that says what may be asked and who hears of it.
@@ -19,10 +20,16 @@
 // no signal follows.
 class SessionMessages : public sigslot::has_slots<> {
 public:
+    // The domain that speaks for the game.
+    buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
+
     void SendMessageW(const buzz::Jid& to, const std::string& body);
     void GetVcardInfo(VCardInfoStrt card);
     void SetVCard(VCardInfoStrt card);
     void SetPushToken(const std::string& token);  // "" for no notifications
+    // Who the server has told of in this login.
+    CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
+    CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
     // The server knows no way to block a player, so nothing happens.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
                               const std::string& /*"block" or "unblock"*/) {}
@@ -34,17 +41,20 @@ public:
     sigslot::signal<> SignalPushTokenSet;
     sigslot::signal<> SignalPushTokenError;
     sigslot::signal<const std::vector<FriendInfo>&, bool /*end*/> SignalFriendsList;
+    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // a friend came or went
     sigslot::signal<const AdminMessageInfo&> SignalAdminMessage;
     sigslot::signal<const std::string& /*text to post*/> SignalFBPostReceived;
 
 protected:
+    explicit SessionMessages(buzz::XmppClientSettings& settings) : settings_(settings) {}
+
     // Runs the job on the XMPP thread. False when nobody is logged in: the job is dropped.
     virtual bool StartNotifierTask(std::function<void()> job) = 0;
-    virtual buzz::Jid getGameServer() const = 0;
-
     // For each login, on the XMPP thread.
     void StartListeners();
+    void ForgetFriends() { friends_.ClearStore(); }
 
+    buzz::XmppClientSettings& settings_;
     const quobi::MainThreadLink main_thread_;
 
 private:
@@ -52,16 +62,12 @@ private:
     void AskForCard(SendCard send, VCardInfoStrt card);
 
     void OnMessageReceived(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
-        Relay(SignalMessageReceived, from, text, type, delayed);
+        main_thread_.emit(SignalMessageReceived, from, text, type, delayed);
     }
-    void OnSetPushTokenSuccess() { Relay(SignalPushTokenSet); }
-    void OnSetPushTokenError() { Relay(SignalPushTokenError); }
+    void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
+    void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
     void OnFriendsList(const FriendInfoStrct& push);
+    void UpdateFriend(const FriendInfo& news);
 
-    // Emits the signal on the main thread.
-    template <class... Arguments>
-    void Relay(const sigslot::signal<Arguments...>& signal,
-               std::type_identity_t<std::decay_t<Arguments>>... arguments) const {
-        main_thread_.post([&signal, ... arguments = std::move(arguments)] { signal(arguments...); });
-    }
+    CFriendStore friends_;
 };

@@ -345,8 +345,16 @@ TEST(Session, AsksAndHearsInTheMainThread) {
     server.answer(server.expect("jabber:iq:devicetoken"));
     EXPECT_TRUE(hears("token"));
 
-    server.push("<query xmlns='quobi:game:contacts'><friend/><friend/><end/></query>");
-    EXPECT_TRUE(hears("2 friends"));
+    const std::string me = world.settings.user.substr(3);
+    for (const std::string status : {"offline", "online"}) {
+        server.push("<query xmlns='quobi:game:contacts'><friend><fb_id>7</fb_id><status>" + status +
+                    "</status></friend><friend><fb_id>" + me + "</fb_id></friend><end/></query>");
+        EXPECT_TRUE(hears("2 friends"));
+        box.last.clear();
+    }
+    const auto friends = world.session->GetFriendList();
+    ASSERT_EQ(friends.size(), 1);
+    EXPECT_TRUE(friends[0]->isOnline());
 }
 
 }  // namespace

@@ -1,0 +1,57 @@
+#include "session/spare/spare_messages.h"
+
+#include <cstdint>
+#include <memory>
+
+#include "platform/read_number.h"
+#include "protocol/task_session.h"
+#include "session/jabber.h"
+#include "session/ping_tasks.h"
+
+void SpareMessages::StartSinglePing() {
+    session_.StartNotifierTask([this] {
+        auto* ping = new buzz::PingOutTask(buzz::task_session().client);
+        ping->SignalPingFailed.connect(this, &SpareMessages::OnPingFailed);
+        ping->Start();
+    });
+}
+
+void SpareMessages::OnPingFailed() { buzz::task_session().timeout(nullptr); }
+
+void SpareMessages::GetPromotionalGames() {
+    session_.StartNotifierTask([this, to = session_.getBaseServer(), platform = session_.GetSettings().platform] {
+        auto* request = new buzz::GamePromotionsTask;
+        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<std::vector<PromotionalGame>> games) {
+            ok ? OnGamePromotionsSuccess(*games) : OnGamePromotionsError("Error");
+        });
+        request->GetPromotionalGames(to, platform);
+        request->Start();
+    });
+}
+
+void SpareMessages::SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id) {
+    session_.StartNotifierTask([this, players, request_id, to = session_.getGameServer()] {
+        auto* request = new buzz::FacebookInvitationTask;
+        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<std::string> id) {
+            ok ? OnFacebookInvitationSuccess(*id) : OnFacebookInvitationError(*id);
+        });
+        request->SendFacebookInvitation(players, request_id, to);
+        request->Start();
+    });
+}
+
+void SpareMessages::OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& answer) {
+    if (!ok) return;
+    for (const LeaderInfoStruct& leader : answer.leaders) {
+        if (buzz::Jid(leader.user).node() == session_.GetSettings().user) {
+            leaders_.AddFriend(std::make_shared<CurrentUser>(leader.name, leader.user, leader.user, ""));
+            continue;
+        }
+        auto player = std::make_shared<CFriend>(leader.name, leader.user, leader.user, "offline");
+        player->setMoney(quobi::readNumber<std::int64_t>(leader.money));
+        player->setLevel(quobi::readNumber(leader.level));
+        leaders_.AddFriend(player);
+    }
+    SignalFriendsLeaderBoard(leaders_.GetFriendsLeaderBoard());
+    SignalStoreFriendList(leaders_.GetFriendList());
+}
