@@ -165,7 +165,9 @@ void CJabber::OnLoginTimeout(const std::string& task) {
 
 void CJabber::OnLoginEnd(const LoginEnd& end) {
     HandleLoggedOut();
-    if (!logout_requested_) {
+    if (logout_requested_) {
+        pace_ = {};  // the player has chosen to log in anew, and shall not wait
+    } else {
         pace_.OnEnd();
         // A login that is refused once more would be refused for ever.
         const bool refused =
