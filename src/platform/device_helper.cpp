@@ -145,8 +145,18 @@ void DeviceHelper::onMessageFromIntentRecieved(const TextMap& message) {
 
 void DeviceHelper::onAttributionReceived(const std::string& data) {
     PostOnMainThread::PostToMain([data] {
-        if (const auto callback = getInstance()->m_attributionCallback) callback(data);
+        DeviceHelper& device = *getInstance();
+        if (const auto listener = device.attributionListener_) {
+            listener(data);
+        } else {
+            device.earlyAttribution_ = data;
+        }
     });
+}
+
+void DeviceHelper::SetAttributionListener(std::function<void(const std::string&)> listener) {
+    attributionListener_ = std::move(listener);
+    if (const std::string early = std::exchange(earlyAttribution_, ""); !early.empty()) attributionListener_(early);
 }
 
 }  // namespace quobi

@@ -70,9 +70,10 @@ public:
     }
     void preventFileFromiCloudStorage() const {}  // not on this kind of device
 
-    // For higher rooms to fill in, on the main thread; what arrives earlier is dropped.
-    std::function<void(const TextMap& message)> m_deepIntegrationCallback;  // links that opened the game
-    std::function<void(const std::string& data)> m_attributionCallback;     // where the installation came from
+    // Links that opened the game. For a higher room to fill in, on the main thread; what arrives earlier is dropped.
+    std::function<void(const TextMap& message)> m_deepIntegrationCallback;
+    // Where the installation came from. The device says so once, often before the game is ready: that is told at once.
+    void SetAttributionListener(std::function<void(const std::string& data)> listener);
 
     // What the device reports, on any thread.
     void OnNetworkReachabilityChange(bool reachable);
@@ -103,7 +104,10 @@ private:
     std::vector<std::function<void(bool)>> listeners_;
     std::string uniqueId_, androidId_, advertisingId_, oem_, operator_;
 
-    std::vector<Callback> idCallbacks_, pathCallbacks_;  // main thread only
+    // Main thread only.
+    std::vector<Callback> idCallbacks_, pathCallbacks_;
+    std::function<void(const std::string&)> attributionListener_;
+    std::string earlyAttribution_;
 };
 
 }  // namespace quobi

@@ -56,9 +56,9 @@ std::string lowerCase(std::string text) {
 const engine::TextMap AnalyticsHandler::defaultMap;
 
 AnalyticsHandler::AnalyticsHandler() {
-    DeviceHelper::getInstance()->m_attributionCallback = [](const std::string& referral) {
-        getInstance()->notifyServer(InstallTracker::RequestType::Login, referral);
-    };
+    DeviceHelper::getInstance()->SetAttributionListener([](const std::string& referral) {
+        InstallTracker::getInstance()->notify_server(InstallTracker::RequestType::Login, referral);
+    });
     readIni();
 }
 

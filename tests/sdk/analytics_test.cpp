@@ -180,6 +180,13 @@ TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
                                                 std::string(kNotifyLogin) + "secret, google, , 2.0, )"));
 }
 
+TEST_F(AnalyticsTest, TheReferralMayComeBeforeTheGameListens) {
+    phone_.fire("Helper.attributionTrack", {"campaign"});
+    phone_.settle();
+    const AnalyticsHandler analytics;
+    EXPECT_THAT(calls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
+}
+
 TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
     quobi::SingularHandler attribution;
     attribution.startSession("key", "", "device");

@@ -165,18 +165,19 @@ TEST_F(DeviceHelperTest, OneCopiedImageAnswersAllThatWait) {
 
 TEST_F(DeviceHelperTest, LinksAndAttributionReachTheRoomsAbove) {
     phone_.fire("Helper.deepIntegratedMessageRecieved", {"?too=early"});
+    phone_.fire("Helper.attributionTrack", {"source=poster"});
     phone_.settle();
     std::vector<TextMap> messages;
     std::vector<std::string> attributions;
     device_->m_deepIntegrationCallback = [&](const TextMap& message) { messages.push_back(message); };
-    device_->m_attributionCallback = [&](const std::string& data) { attributions.push_back(data); };
+    device_->SetAttributionListener([&](const std::string& data) { attributions.push_back(data); });
     phone_.fire("Helper.deepIntegratedMessageRecieved", {"?table=7&name=Zo%C3%AB"});
     phone_.fire("Helper.deepIntegratedMessageRecieved", {""});
     phone_.fire("Helper.attributionTrack", {"network=friends"});
     EXPECT_THAT(messages, IsEmpty());
     phone_.settle();
     EXPECT_THAT(messages, ElementsAre(TextMap{{"name", "Zoë"}, {"table", "7"}}, TextMap{}));
-    EXPECT_THAT(attributions, ElementsAre("network=friends"));
+    EXPECT_THAT(attributions, ElementsAre("source=poster", "network=friends"));
 }
 
 }  // namespace
