@@ -22,6 +22,10 @@ ProductInfoStruct readProduct(const engine::TextMap& details) {
 
 }  // namespace
 
+void IAPurchaser::Load(const std::string& key) {
+    if (!key.empty()) loadHelper({{"AppKey", key}});
+}
+
 void IAPurchaser::loadHelper(const engine::TextMap& developerInfo) {
     if (store_) return;
     if (!store_.load(kTag, this)) {
@@ -49,10 +53,7 @@ void IAPurchaser::ConsumeProduct(const std::string& purchaseJson, const std::str
 
 void IAPurchaser::AddInAppListener(InAppPurchaseListener* listener) {
     addListener(listener);
-    if (!listener) return;
-    for (auto& [json, signature] : std::exchange(unheard_, {})) {
-        listener->OnPurchaseSuccess(std::move(json), std::move(signature));
-    }
+    for (const auto& [json, signature] : std::exchange(unheard_, {})) SignalProductPurchased(json, signature);
 }
 
 void IAPurchaser::onPayResult(int code, const std::string& message, const std::string& purchaseJson,

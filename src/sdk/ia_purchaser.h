@@ -28,8 +28,8 @@ public:
     static IAPurchaser* GetInstance() { return getInstance(); }
     static void Destruct() { destruct(); }
 
-    // The key verifies purchases. Only the first call that finds the plug-in counts.
-    void Load(const std::string& key) { loadHelper({{"AppKey", key}}); }
+    // The key verifies purchases; without one nothing is sold. Only the first call that finds the plug-in counts.
+    void Load(const std::string& key);
     void loadHelper(const engine::TextMap& developerInfo);
 
     void RequestForProducts(const std::vector<std::string>& productIds);

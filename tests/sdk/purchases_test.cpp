@@ -101,6 +101,25 @@ TEST_F(PurchasesTest, APaidPurchaseWaitsForTheNextListener) {
     EXPECT_THAT(ben.receipt.first, HasSubstr("coins"));
 }
 
+TEST_F(PurchasesTest, WhoeverLeavesGetsNoFurtherPurchase) {
+    store.Load("key");
+    for (int i = 0; i < 2; ++i) {
+        store.PurchaseProduct("coins", "");
+        phone_.settle();
+    }
+    anna.leaves = true;
+    store.AddInAppListener(&anna);
+    EXPECT_THAT(heard(), ElementsAre("anna bought"));
+    store.AddInAppListener(&ben);
+    EXPECT_THAT(heard(), ElementsAre("ben bought"));
+}
+
+TEST_F(PurchasesTest, WithoutAKeyNothingIsSold) {
+    store.Load("");
+    store.PurchaseProduct("coins", "");
+    EXPECT_THAT(calls(), IsEmpty());
+}
+
 TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
     store.Load("key");
     store.AddInAppListener(&anna);
