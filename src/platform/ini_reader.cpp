@@ -65,12 +65,14 @@ std::string IniReader::get_value(std::string_view section, std::string_view name
 }
 
 std::string IniReader::make_key(std::string_view section, std::string_view name) {
-    std::string key(section);
-    key.append("_").append(name);
-    for (char& c : key) {
+    return lowerCase(std::string(section).append("_").append(name));
+}
+
+std::string IniReader::lowerCase(std::string text) {
+    for (char& c : text) {
         if (isUpper(c)) c = static_cast<char>(c - 'A' + 'a');
     }
-    return key;
+    return text;
 }
 
 std::string IniReader::trim(std::string_view text) {

@@ -1,9 +1,6 @@
 #include "sdk/analytics_handler.h"
 
-#include <rapidjson/document.h>
-
 #include <algorithm>
-#include <cctype>
 
 #include "engine/device_clock.h"
 #include "engine/settings.h"
@@ -44,11 +41,6 @@ void fetchFile(const char* name, const char* urlSetting, const std::string& url)
                                              response.filePath == WebManager::getInstance()->getCompleteFileName(name);
                         if (isThere) engine::settings().setText(urlSetting, url);
                     }});
-}
-
-std::string lowerCase(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
 }
 
 }  // namespace
@@ -128,10 +120,10 @@ void AnalyticsHandler::setCaptureUncaughtException(bool on) {
 }
 
 void AnalyticsHandler::setSessionStartTime() {
-    params_->sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
+    params_.sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
 }
 
-void AnalyticsHandler::setUserLevel(const std::string& level) { (*params_)[GeneralParams::Level] = level; }
+void AnalyticsHandler::setUserLevel(const std::string& level) { params_[GeneralParams::Level] = level; }
 
 void AnalyticsHandler::onPushTokenReceived(const std::string& token) const {
     SingularHandler::getInstance()->registerForUninstallTracking(token);
@@ -150,11 +142,10 @@ void AnalyticsHandler::onInitListeners() {
 }
 
 void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters) {
-    GeneralParams& params = *params_;
-    params[GeneralParams::Level] = parameters->level;
-    params[GeneralParams::InitialChips] = parameters->chips;
-    params[GeneralParams::IsPaidUser] = parameters->is_paid_user;
-    params[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
+    params_[GeneralParams::Level] = parameters->level;
+    params_[GeneralParams::InitialChips] = parameters->chips;
+    params_[GeneralParams::IsPaidUser] = parameters->is_paid_user;
+    params_[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
     fetchFile(kKeysFile, "keysUrl", parameters->keys_ini_url);
     fetchFile(kEventsFile, "eventsUrl", parameters->events_ini_url);
 }
@@ -186,12 +177,12 @@ void AnalyticsHandler::route(const char* event, const engine::TextMap& parameter
                              const Track& toFlurry) {
     fillGeneralParams();
     const auto tell = [&](const engine::TextMap& names, const Track& track) {
-        engine::TextMap all = params_->fillMap(names);
+        engine::TextMap all = params_.fillMap(names);
         if (isCustom) all.insert(parameters.begin(), parameters.end());
         track(all);
     };
     for (const std::string& item : trackersOf(event)) {
-        const std::string tracker = lowerCase(IniReader::trim(item));
+        const std::string tracker = IniReader::lowerCase(IniReader::trim(item));
         if (tracker == "flurry") {
             tell(flurryNames_, toFlurry);
         } else if (tracker == "appsflyer") {
@@ -205,43 +196,41 @@ void AnalyticsHandler::route(const char* event, const engine::TextMap& parameter
 
 void AnalyticsHandler::fillGeneralParams() {
     using Params = GeneralParams;
-    Params& params = *params_;
     DeviceHelper& device = *DeviceHelper::getInstance();
     const SessionFacts& session = sessionFacts();
     const auto fillOnce = [&](Params::Number number, auto ask) {
-        if (params[number].empty()) params[number] = ask();
+        if (params_[number].empty()) params_[number] = ask();
     };
 
     fillOnce(Params::Platform, [] { return PLATFORM; });
     fillOnce(Params::DeviceId, [&] { return device.getNormalizedDeviceId(); });
     fillOnce(Params::DeviceName, [&] { return device.getDeviceModel(); });
     fillOnce(Params::OsVersion, [&] { return device.getDeviceOsVer(); });
-    if (params[Params::Latitude].empty() || params[Params::Longitude].empty()) {
-        const auto setPlace = [](Params& to, const std::string& latitude, const std::string& longitude) {
-            to[Params::Latitude] = latitude;
-            to[Params::Longitude] = longitude;
-        };
-        const LocationStruct known = LocationManager::getInstance()->getLocationSync(
-            [setPlace, later = std::weak_ptr(params_)](bool, const std::string& latitude,
-                                                       const std::string& longitude) {
-                if (const auto params = later.lock()) setPlace(*params, latitude, longitude);
-            },
-            false);
-        setPlace(params, known.latitude, known.longitude);
-    }
-    params[Params::UserId] = session.getUserID();
-    params[Params::AllowedPermissions] = device.getAllowedPermissions();
-    params[Params::LocaleLanguage] = device.getLocaleLanguage();
+    fillPlace();
+    params_[Params::UserId] = session.getUserID();
+    params_[Params::AllowedPermissions] = device.getAllowedPermissions();
+    params_[Params::LocaleLanguage] = device.getLocaleLanguage();
     const LoginType login = session.getLoginType();
-    if (params[Params::UserId].empty()) {
-        params[Params::LoginKind] = "NA";
+    if (params_[Params::UserId].empty()) {
+        params_[Params::LoginKind] = "NA";
     } else if (login == LoginType::Guest) {
-        params[Params::LoginKind] = "Guest";
+        params_[Params::LoginKind] = "Guest";
     } else if (login == LoginType::Facebook) {
-        params[Params::LoginKind] = "Facebook";
+        params_[Params::LoginKind] = "Facebook";
     }
     fillOnce(Params::InstallerStoreName, [&] { return device.getInstallerStoreName(); });
     fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
+}
+
+// With what is known at once, and again when the device has found the place.
+void AnalyticsHandler::fillPlace() {
+    if (!params_[GeneralParams::Latitude].empty() && !params_[GeneralParams::Longitude].empty()) return;
+    const auto setPlace = [this](bool, const std::string& latitude, const std::string& longitude) {
+        params_[GeneralParams::Latitude] = latitude;
+        params_[GeneralParams::Longitude] = longitude;
+    };
+    const LocationStruct known = LocationManager::getInstance()->getLocationSync(main_thread_.guard(setPlace), false);
+    setPlace(true, known.latitude, known.longitude);
 }
 
 }  // namespace quobi

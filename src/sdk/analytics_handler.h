@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "platform/ini_reader.h"
+#include "platform/main_thread_link.h"
 #include "protocol/analytics.h"
 #include "sdk/bridge.h"
 #include "sdk/general_params.h"
@@ -63,6 +64,7 @@ private:
                                            const std::string& keyPrefix, const std::string& valuePrefix) const;
 
     void fillGeneralParams();
+    void fillPlace();
     engine::TextList trackersOf(std::string_view event) const;
     bool isCustom(std::string_view event) const;
     void route(const char* event, const engine::TextMap& parameters, bool isCustom, const Track& toFlurry);
@@ -73,9 +75,10 @@ private:
     static std::string addParam(const std::string& key, const std::string& value, bool isFirst);
     static void addParamToJson(const ::JsonParam& param);
 
-    std::shared_ptr<GeneralParams> params_ = std::make_shared<GeneralParams>();  // the place may arrive late
+    GeneralParams params_;
     IniReader keys_, events_;
     engine::TextMap flurryNames_, appsflyerNames_, ownNames_;  // output name to common parameters
+    const MainThreadLink main_thread_;
 };
 
 }  // namespace quobi

@@ -30,7 +30,7 @@ std::string AnalyticsHandler::addParam(const std::string& key, const std::string
 }
 
 void AnalyticsHandler::addParamToJson(const ::JsonParam& param) {
-    JsonParam member{.document = param.document, .name = param.name};
+    quobi::JsonParam member{.document = param.document, .name = param.name};
     rapidjson::Document object(rapidjson::kObjectType, &param.document->GetAllocator());
     switch (param.type) {
         case ::JsonParam::Text:

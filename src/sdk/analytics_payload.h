@@ -7,6 +7,7 @@
 #include "java/java_values.h"
 
 // One member for the root object of a document that goes to the analytics service. Events consist of texts only.
+// Not to be mixed up with quobi::JsonParam, which numbers its types otherwise.
 struct JsonParam {
     enum Type { Object = 3, Array, Text, Integer };
 

@@ -36,8 +36,7 @@ class TapjoyHandler final : public engine::AdsListener,
                             public SingleBridge<TapjoyHandler>,
                             public ListenerList<TapjoyListener> {
 public:
-    // Until the plug-in is there, each call tries again; then only the first has counted. Without a key in
-    // deployment.ini there is no offer wall.
+    // Only the first call that finds the plug-in counts. Without a key in deployment.ini there is no offer wall.
     void setParams(const std::string& sdkKey, const std::string& placement, const std::string& third);
     void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
 

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "engine/files.h"
 #include "sdk/facebook_ad_handler.h"
 #include "sdk/tapjoy_handler.h"
