@@ -2,7 +2,6 @@
 
 #include <expat.h>
 
-#include <algorithm>
 #include <functional>
 #include <utility>
 
@@ -11,8 +10,7 @@ namespace {
 
 constexpr char kSeparator = '\n';  // between namespace and local name; a URI cannot hold it
 constexpr size_t kKnownNames = 512;
-constexpr size_t kDeepest = 128;      // elements are copied, printed and freed by recursion
-constexpr size_t kPiece = 16 * 1024;  // so that the elements of a long input do not pile up
+constexpr size_t kDeepest = 128;  // elements are copied, printed and freed by recursion
 
 }  // namespace
 
@@ -43,17 +41,12 @@ void XmppStanzaParser::Reset() {
 
 bool XmppStanzaParser::Parse(const char* bytes, size_t length, bool last) {
     DeliverReports();
-    do {
-        if (failed_) return false;
-        const size_t piece = std::min(length, kPiece);
-        length -= piece;
-        if (XML_Parse(expat_.get(), bytes, static_cast<int>(piece), last && length == 0) != XML_STATUS_OK) {
-            failed_ = true;
-            reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }, nullptr});
-        }
-        bytes += piece;
-        DeliverReports();
-    } while (length > 0);
+    if (failed_) return false;
+    if (XML_Parse(expat_.get(), bytes, static_cast<int>(length), last) != XML_STATUS_OK) {
+        failed_ = true;
+        reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }, nullptr});
+    }
+    DeliverReports();
     return !failed_;
 }
 

@@ -101,7 +101,7 @@ TEST(XmppStanzaParser, LosesNoStanzaWhenAHandlerThrows) {
         }
     } handler;
     XmppStanzaParser parser(handler);
-    const std::string input = std::string("<s>") + "<bad/><good/>";
+    const std::string input = "<s><bad/>" + std::string(100'000, ' ') + "<good/>";
     EXPECT_THROW(parser.Parse(input.data(), input.size(), false), std::runtime_error);
     EXPECT_TRUE(parser.Parse("<next/>", 7, false));
     EXPECT_EQ(handler.text, "start <s/>\n<bad/>\n<good/>\n<next/>\n");
