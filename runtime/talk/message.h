@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <typeinfo>
 #include <utility>
 
 namespace talk_base {
@@ -30,10 +31,12 @@ struct Message {
     int id = 0;
     std::unique_ptr<MessageData> data;
 
-    // The value inside the TypedMessageData<T> it was posted with; throws when it carries anything else.
+    // The value inside the TypedMessageData<T> it was posted with; throws when it carries none.
     template <class T>
     T& Value() const {
-        return dynamic_cast<TypedMessageData<T>&>(*data).data();
+        auto* const typed = dynamic_cast<TypedMessageData<T>*>(data.get());
+        if (!typed) throw std::bad_cast();
+        return typed->data();
     }
 };
 

@@ -133,6 +133,14 @@ TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
     due.wait();
 }
 
+TEST(Message, ThrowsWhenItDoesNotCarryTheValueAskedFor) {
+    Message message;
+    EXPECT_THROW(message.Value<int>(), std::bad_cast);
+    message.data = std::make_unique<TypedMessageData<std::string>>("text");
+    EXPECT_THROW(message.Value<int>(), std::bad_cast);
+    EXPECT_EQ(message.Value<std::string>(), "text");
+}
+
 TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
     std::atomic<int> alive = 0;
     const auto data = [&] { return std::make_unique<Counted>(alive); };
