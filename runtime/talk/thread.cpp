@@ -198,7 +198,7 @@ std::optional<Thread::Waiting> Thread::Next(std::uint64_t wait) {
         std::uint64_t idle = 0;
         {
             const std::lock_guard lock(mutex_);
-            if (state_ == State::Stopping) return std::nullopt;
+            if (state_ >= State::Stopping) return std::nullopt;
             if (!sent_.empty()) {
                 std::optional<Waiting> next = std::move(sent_.front());
                 sent_.pop_front();
@@ -221,7 +221,7 @@ std::optional<Thread::Waiting> Thread::Next(std::uint64_t wait) {
 
 bool Thread::IsStopping() {
     const std::lock_guard lock(mutex_);
-    return state_ == State::Stopping;
+    return state_ >= State::Stopping;
 }
 
 void Thread::WakeAll() {

@@ -120,6 +120,16 @@ TEST(Thread, OrdersByDueTimeAndThenByPosting) {
     EXPECT_EQ(Thread::Current(), nullptr);
 }
 
+TEST(Thread, AnAdoptedThreadMayBeStoppedByAHandler) {
+    Thread thread;
+    thread.Adopt();
+    Recorder handler([&](Message*) { thread.Stop(); });
+    thread.Post(&handler, 1);
+    thread.Post(&handler, 2);
+    EXPECT_FALSE(thread.ProcessMessages(Thread::kForever));
+    EXPECT_EQ(handler.ids(), Ids{1});
+}
+
 TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
     ManualClock clock;
     Thread thread;
