@@ -4,8 +4,8 @@
 
 #include "engine/device_clock.h"
 #include "engine/files.h"
-#include "platform/log.h"
 #include "platform/device_helper.h"
+#include "platform/log.h"
 #include "platform/qb_http_client.h"
 
 namespace quobi {
@@ -176,7 +176,7 @@ void WebManager::deleteFileWithUrl(const std::string& url, const std::string& qu
 }
 
 std::string WebManager::createUrl(const std::string& url, const std::string& query) {
-    return query.empty() ? url : url + "?" + query;
+    return QbRequest{.url = url, .query = query}.getHashedUrl();
 }
 
 }  // namespace quobi

@@ -3,8 +3,9 @@
 #include "engine/device_clock.h"
 #include "engine/files.h"
 #include "engine/image.h"
-#include "platform/log.h"
 #include "platform/device_helper.h"
+#include "platform/log.h"
+#include "platform/web_manager.h"
 
 namespace quobi {
 namespace {
@@ -17,8 +18,6 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
     .invalid = "Invalid disk cache entry detected! Rogue URL : ",
     .notFresh = "Disk file was not fresh. Re-downloading :  ",
 };
-
-std::string keyOf(const std::string& url, const std::string& query) { return query.empty() ? url : url + "?" + query; }
 
 }  // namespace
 
@@ -45,7 +44,7 @@ ImageManager::ImageManager() : cache_("imagecache.data", kLogTexts) {}
 
 int ImageManager::getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds,
                            const std::string& query) {
-    const std::string key = keyOf(url, query);
+    const std::string key = WebManager::createUrl(url, query);
     if (key.empty() || !callback || inBackground_ || !DeviceHelper::getInstance()->IsNetworkAvailable()) return -1;
     if (const auto hit = cache_.find(key)) {
         const std::string none;
@@ -99,7 +98,7 @@ std::string ImageManager::getFilePathFromUrl(const std::string& url) const {
 }
 
 void ImageManager::deleteFileWithUrl(const std::string& url, const std::string& query) {
-    cache_.remove(keyOf(url, query));
+    cache_.remove(WebManager::createUrl(url, query));
 }
 
 }  // namespace quobi
