@@ -289,17 +289,18 @@ TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
-TEST_F(WebManagerTest, AFileThatCannotBeOpenedIsNoEmptyBody) {
-    world_.put("webcache.data", "address 99999999999\n");
-    world_.put(quobi::WebManager::encodeFilename("address"), "picture");
-    quobi::ExpiringCache cache("webcache.data", {"test", "", "", "", "", ""});
-    rlimit old;
-    getrlimit(RLIMIT_NOFILE, &old);
-    const rlimit none{0, old.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
-    const auto hit = cache.find("address");
-    setrlimit(RLIMIT_NOFILE, &old);
-    EXPECT_FALSE(hit);
+TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
+    const std::string url = server_.url("/x");
+    const char* const unreadable = "/proc/sys/vm/drop_caches";  // also for the administrator
+    std::filesystem::create_symlink(unreadable, world_.path(quobi::WebManager::encodeFilename(url)));
+    world_.put(quobi::WebManager::encodeFilename("part"), "readable");
+    world_.put("webcache.data", url + " 99999999999\n");
+    restart();
+    std::string joined = "not told";
+    quobi::JoinSplittedFile::getInstance()->joinWebPages(
+        {"part", url}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
+    EXPECT_EQ(joined, "failed");
+    EXPECT_EQ(fetch({.url = url}).body(), "body of /x");
 }
 
 TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere) {
