@@ -41,7 +41,8 @@ int WebManager::fetchWebPage(QbRequest request) {
 bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
 
 int WebManager::downloadRequest(QbRequest request) {
-    if (request.url.empty() || !mayUseNetwork()) return -1;
+    // Without a slash it is no address, and must not reach the body that is kept under such a name.
+    if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
     const auto hit = request.cacheName.empty() ? cache_.find(request.getHashedUrl()) : std::nullopt;
     if (!hit) return downloadWebPage(std::move(request));
     if (request.callback) {

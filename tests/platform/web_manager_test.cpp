@@ -312,6 +312,8 @@ TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere)
     response = fetch({.url = server_.url("/two"), .cacheName = "events.ini", .ttl = 30});
     EXPECT_EQ(response.medium, MEDIUM::Network);
     EXPECT_EQ(engine::readFile(response.filePath), "body of /two");
+    EXPECT_EQ(web_->getWebPage({.url = "events.ini", .callback = listen()}), -1)
+        << "a player's picture, says the player";
     restart();
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
 }

@@ -7,9 +7,10 @@ public final class Engine {
     /** Runs the game on the calling thread, until it ends. */
     public static native void run();
 
-    /** In a later frame, as the next one. */
+    /** In a later frame. */
     public static native void end();
 
+    /** In a later frame. */
     public static native void copyToClipboard(String text);
 
     /** The folder for all that is kept. */
