@@ -1,16 +1,143 @@
 #include "session/purchases.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "platform/device_helper.h"
+#include "platform/json_helper.h"
+#include "platform/log.h"
 #include "session/jabber.h"
+#include "session/store_requests.h"
 
-void Purchases::OnLoggedIn() { quobi::IAPurchaser::GetInstance()->AddInAppListener(this); }
+using quobi::IAPurchaser;
 
-void Purchases::OnLoggedOut() { quobi::IAPurchaser::GetInstance()->RemoveInAppListener(this); }
+namespace {
 
-void Purchases::PurchaseProduct(const std::string& product_id) {
-    quobi::IAPurchaser::GetInstance()->PurchaseProduct(product_id, session_.GetMyJid().Str());
+// The store hands back what PurchaseProduct gave it. What cannot be read gives "".
+OpenReceipt ReadPurchase(std::string purchase_json, std::string signature) {
+    const rapidjson::Document purchase = quobi::readJson(purchase_json);
+    return {.buyer = buzz::Jid(quobi::jsonText(purchase, "developerPayload")).BareJid().Str(),
+            .product_id = quobi::jsonText(purchase, "productId"),
+            .purchase_json = std::move(purchase_json),
+            .signature = std::move(signature)};
 }
 
-void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct>) {}
-void Purchases::OnGetProductsError(std::string) {}
-void Purchases::OnPurchaseSuccess(std::string, std::string) {}
-void Purchases::OnPurchaseError(std::string message) { SignalPurchaseError(message); }
+PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& platform) {
+    quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
+    return {.purchase_data = receipt.purchase_json,
+            .signature = receipt.signature,
+            .deviceid = device.getNormalizedDeviceId(),
+            .deviceid_secondary = device.getAndroidId(),
+            .platform = platform,
+            .adv_id = device.getAdvertisingId(),
+            .device_oem = device.getDeviceOEM(),
+            .carrier = device.getOperator()};
+}
+
+}  // namespace
+
+Purchases::Purchases(CJabber& session) : session_(session) { IAPurchaser::GetInstance()->AddInAppListener(this); }
+
+Purchases::~Purchases() { IAPurchaser::Destruct(); }
+
+void Purchases::OnLoggedIn() {
+    logged_in_ = true;
+    store_.initDataStore();
+    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt);
+    AskForProducts();
+}
+
+void Purchases::OnLoggedOut() {
+    logged_in_ = false;
+    products_.reset();
+}
+
+void Purchases::AskForProducts() {
+    const auto on_answer = [this](bool ok, std::unique_ptr<ProductAndOfferInfoStruct> products) {
+        if (ok) return GetProductsDetails(std::move(products));
+        products_.reset();
+        SignalProductListError(products->errorText);
+    };
+    session_.StartNotifierTask([server = session_.getGameServer(), platform = session_.GetSettings().platform,
+                                version = session_.GetSettings().app_version,
+                                on_answer = main_thread_.guard(on_answer)] {
+        auto* request = new talk_common::GetProductListTask;
+        request->callback = on_answer;
+        request->GetProductList(server, platform, version);
+        request->Start();
+    });
+}
+
+void Purchases::GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products) {
+    products_ = std::move(products);
+    std::vector<std::string> ids;
+    for (const ProductInfoStruct& product : products_->products) ids.push_back(product.productId);
+    IAPurchaser::GetInstance()->RequestForProducts(ids);
+}
+
+void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
+    if (!products_) return;
+    for (const ProductInfoStruct& details : products) {
+        for (ProductInfoStruct& product : products_->products) {
+            if (product.productId != details.productId) continue;
+            product.description = details.description;
+            product.price = details.price;
+            product.title = details.title;
+        }
+    }
+    SignalProductList(products_);
+}
+
+void Purchases::OnGetProductsError(std::string error) {
+    if (!products_) return;
+    products_->errorText = std::move(error);
+    SignalProductList(products_);
+}
+
+void Purchases::PurchaseProduct(const std::string& product_id) {
+    IAPurchaser::GetInstance()->PurchaseProduct(product_id, session_.GetMyJid().Str());
+}
+
+void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {
+    const OpenReceipt receipt = ReadPurchase(std::move(purchase_json), std::move(signature));
+    store_.initDataStore();
+    store_.KeepReceipt(receipt);  // before anything can go wrong
+    TellOfPurchase(receipt.product_id);
+    store_.insertPurchaseDataInDataStore(receipt.product_id, receipt.purchase_json);
+    if (logged_in_) SendReceipt(receipt);
+}
+
+void Purchases::TellOfPurchase(const std::string& product_id) {
+    const auto products = products_;  // a slot may end the login
+    if (!products) return;
+    const auto bought = std::ranges::find(products->products, product_id, &ProductInfoStruct::productId);
+    if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
+}
+
+// A receipt of another account waits for that one to log in.
+void Purchases::SendReceipt(const OpenReceipt& receipt) {
+    if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(session_.GetMyJid())) return;
+    const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
+                                                                         std::unique_ptr<PaymentReceiptResult> result) {
+        store_.RemoveReceipt(purchase_json);
+        OnReceiptAnswered(accepted, *result);
+    };
+    session_.StartNotifierTask([description = DescribeForServer(receipt, session_.GetSettings().platform),
+                                on_answer = main_thread_.guard(on_answer)] {
+        auto* request = new talk_common::PaymentRecieptTask;
+        request->callback = on_answer;
+        request->SendPaymentReceipt(buzz::JID_EMPTY, description);
+        request->Start();
+    });
+}
+
+void Purchases::OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result) {
+    // 409: the server knows the receipt already.
+    if (accepted || result.errorCode == "409") {
+        IAPurchaser::GetInstance()->ConsumeProduct(result.purchaseData, result.signature);
+        SignalReceiptAccepted(result.purchaseData);
+    } else {
+        quobi::Log::getInstance()->writeLog(1, "Jabber", "Payment Receipt Error");
+        SignalReceiptRejected(result);
+    }
+}

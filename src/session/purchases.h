@@ -4,18 +4,23 @@
 #include <string>
 #include <vector>
 
+#include "platform/main_thread_link.h"
 #include "protocol/store.h"
 #include "sdk/ia_purchaser.h"
+#include "session/purchase_store.h"
 #include "talk/sigslot.h"
 
 class CJabber;
 
 // The products on offer, and the way of each purchase: from the store over the game's server back to the store. The
 // part of CJabber that guards the player's money. Main thread only.
+//
+// It hears the store at all times, since a purchase may end while the connection is lost, and the program may end
+// before the next login. Its receipt is kept on disk until the server has answered.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
-    explicit Purchases(CJabber& session) : session_(session) {}  // which owns it
-    ~Purchases() { OnLoggedOut(); }
+    explicit Purchases(CJabber& session);  // which owns it
+    ~Purchases();
     Purchases(const Purchases&) = delete;
 
     void OnLoggedIn();
@@ -23,9 +28,10 @@ public:
 
     void PurchaseProduct(const std::string& product_id);
 
+    // The server's list, with the store's prices; when the store has none, with its error text.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
     sigslot::signal<const std::string& /*error*/> SignalProductListError;
-    sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;
+    sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // only for what is on the list
     sigslot::signal<const std::string& /*error*/> SignalPurchaseError;
     sigslot::signal<const std::string& /*purchase data*/> SignalReceiptAccepted;
     sigslot::signal<const PaymentReceiptResult&> SignalReceiptRejected;
@@ -34,9 +40,19 @@ private:
     void OnGetProductsSuccess(std::vector<ProductInfoStruct> products) override;
     void OnGetProductsError(std::string error) override;
     void OnPurchaseSuccess(std::string purchase_json, std::string signature) override;
-    void OnPurchaseError(std::string message) override;
+    void OnPurchaseError(std::string message) override { SignalPurchaseError(message); }
     void OnConsumeSuccess(std::string) override {}
     void OnConsumeError(std::string) override {}
 
+    void AskForProducts();
+    void GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products);
+    void TellOfPurchase(const std::string& product_id);
+    void SendReceipt(const OpenReceipt& receipt);
+    void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
+
     CJabber& session_;
+    bool logged_in_ = false;
+    std::shared_ptr<ProductAndOfferInfoStruct> products_;  // of this login
+    PurchaseStore store_;
+    const quobi::MainThreadLink main_thread_;
 };

@@ -24,6 +24,7 @@ class SessionWorld : public sigslot::has_slots<> {
 public:
     explicit SessionWorld(practice::Options options = {}) : server(std::move(options)) {
         server.meanwhile([this] { run(); });
+        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
         quobi::deployment().set("server", "extra_roots", practice::testRoot());
         settings.host = "quiz.test";
         settings.game_server = "game.quiz.test";
