@@ -50,7 +50,7 @@ protected:
 class FriendHandlers {
 public:
     virtual void UpdateFriendsList(const std::vector<FriendInfo>& friends, bool end) = 0;
-    virtual void OnVcardInfoSuccess(const VCardInfoStrt& card) = 0;
+    virtual void OnVcardInfoSuccess(std::shared_ptr<VCardInfoStrt> card) = 0;
     virtual void OnMessageReceived(const buzz::Jid& from, const std::string& text, MessageReceivedType type,
                                    bool delayed) = 0;
     virtual void onGameChallengeReceived(const GameChallengeStruct& invitation) = 0;
@@ -124,12 +124,13 @@ protected:
     ~ContentHandlers() = default;
 };
 
-class GameHandlers : public LoginHandlers,
+class GameHandlers : public sigslot::has_slots<>,
+                     public LoginHandlers,
                      public FriendHandlers,
                      public StoreHandlers,
                      public InventoryHandlers,
                      public TableHandlers,
                      public ContentHandlers {
 protected:
-    ~GameHandlers() = default;
+    ~GameHandlers() override = default;
 };

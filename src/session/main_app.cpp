@@ -1,0 +1,180 @@
+#include "session/main_app.h"
+
+#include <cstdio>
+
+#include "engine/director.h"
+#include "engine/protected_store.h"
+#include "engine/random.h"
+#include "engine/settings.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "platform/md5.h"
+#include "session/guest_id.h"
+
+using engine::protectedStore;
+using engine::settings;
+
+CMainApp* g_mainApp = nullptr;
+
+namespace {
+
+struct LoginTimer final : engine::Object {};
+
+std::string Domain(std::string_view of) { return quobi::deployment().text("domains", of); }
+
+talk_base::SocketAddress Server(std::string_view host, std::string_view port, std::uint16_t usual_port) {
+    const int number = quobi::deployment().number("server", port, usual_port);
+    return {quobi::deployment().text("server", host), static_cast<std::uint16_t>(number)};
+}
+
+// A name that everybody may see, so it must not tell the device's id, which is the guest's password.
+std::string GuestName(const std::string& device_id) {
+    return "Yquiz_" + quobi::md5("guest name " + device_id).substr(0, 11);
+}
+
+// As names once did, which were made of the id's end. A short end may stand there by chance.
+bool TellsDeviceId(const std::string& name, const std::string& device_id) {
+    return device_id.size() > 10 && name.ends_with(std::string_view(device_id).substr(5));
+}
+
+}  // namespace
+
+CMainApp::CMainApp(GameHandlers& game) : game_(game) {
+    CJabber::init(settings_);
+    ConnectSession(GetJabber());
+    g_mainApp = this;
+}
+
+CMainApp::~CMainApp() {
+    g_mainApp = nullptr;
+    CJabber::destruct();
+}
+
+void CMainApp::ConnectSession(CJabber& session) {
+    session.SignalListenersReady.connect(this, &CMainApp::OnInitListeners);
+    session.SignalLoggedIn.connect(&game_, &GameHandlers::OnLoggedIn);
+    session.SignalStateChange.connect(&game_, &GameHandlers::OnStateChange);
+    session.SignalPacketReceiptFailed.connect(&game_, &GameHandlers::onPacketReciptFailed);
+    session.SignalLoggedOut.connect(this, &CMainApp::LoggedOut);
+    session.SignalMaintenance.connect(this, &CMainApp::OnCheckForMaintenance);
+    session.SignalFriendsList.connect(&game_, &GameHandlers::UpdateFriendsList);
+    session.SignalVcardInfo.connect(&game_, &GameHandlers::OnVcardInfoSuccess);
+    session.SignalMessageReceived.connect(&game_, &GameHandlers::OnMessageReceived);
+    session.purchases().SignalProductList.connect(&game_, &GameHandlers::OnGetProductListSuccess);
+    session.purchases().SignalPurchaseSuccess.connect(&game_, &GameHandlers::OnPurchaseSuccess);
+    session.purchases().SignalPurchaseError.connect(&game_, &GameHandlers::OnPurchaseError);
+}
+
+void CMainApp::StartApp() {
+    quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
+    device_id_ = GuestId(device.getAndroidId());
+    settings_.user = protectedStore().get("user");
+    settings_.password = talk_base::CryptString(protectedStore().get("pass"));
+    settings_.app_version = device.getAppVersion();
+    settings_.platform = "android";
+    settings_.resource = "Yarvel";
+    settings_.host = Domain("default");
+    settings_.game_server = Domain("game");
+    settings_.allow_plain = true;
+    settings_.store_key = quobi::deployment().text("keys", "store");
+    ResetServers();
+    checkAndSetUseTlsAndServer();
+}
+
+void CMainApp::setUseTls(bool use_tls) {
+    settings().setBool("use_tls", use_tls);
+    checkAndSetUseTlsAndServer();
+}
+
+void CMainApp::checkAndSetUseTlsAndServer() {
+    settings_.use_tls = settings().getBool("use_tls", true);
+    settings_.server = settings_.use_tls ? tls_server_ : plain_server_;
+}
+
+void CMainApp::setTlsSupportedServer(const std::string&, int) { tls_server_ = Server("host", "port", 5223); }
+void CMainApp::SetPlainSupportedServer(const std::string&, int) {
+    plain_server_ = Server("plain_host", "plain_port", 5222);
+}
+
+void CMainApp::ResetServers() {
+    setTlsSupportedServer();
+    SetPlainSupportedServer();
+}
+
+void CMainApp::DoLoginMainApp() {
+    if (!GetJabber().IsLoggedOut() || MustLoginWait()) return;
+    game_.OnLoginStarted();
+    const std::string token = protectedStore().get("googleauthtoken");
+    if (settings().getText("LoginKey") != "google") return LogInAsGuest();
+    if (!token.empty()) return LogInWithGoogle(token);
+    settings().setText("LoginKey", "");
+    LogInAsGuest();
+}
+
+// Starts the wait, or ends it.
+bool CMainApp::MustLoginWait() {
+    const std::uint64_t pause = GetJabber().PauseBeforeLogin();
+    if (pause == 0 || waiting_login_) {
+        waiting_login_ = nullptr;
+        return false;
+    }
+    waiting_login_ = engine::create<LoginTimer>();
+    engine::scheduler().scheduleOnce(*waiting_login_, "login", static_cast<float>(pause) / 1000,
+                                     [this] { DoLoginMainApp(); });
+    return true;
+}
+
+void CMainApp::LogInWithGoogle(const std::string& token) {
+    settings_.host = Domain("google");
+    Configured(true);
+    GetJabber().LoginGoogle(settings().getText("googleuserid"), token);
+}
+
+void CMainApp::LogInAsGuest() {
+    settings_.host = Domain("guest");
+    NameGuest();
+    settings().setText("GuestLoginKey", "GUEST");
+    protectedStore().set("FB_AccessTokenKey", "");
+    GetJabber().LoginGuest(device_id_);
+}
+
+void CMainApp::NameGuest() const {
+    const std::string name = settings().getText("GuestNickNameKey");
+    if (device_id_.size() < 5 || !(name.empty() || TellsDeviceId(name, device_id_))) return;
+    if (name.empty()) settings().setText("GuestAvatarImageKey", "");
+    settings().setText("GuestNickNameKey", GuestName(device_id_));
+}
+
+void CMainApp::Configured(bool configured) {
+    settings().setBool("configured", configured);
+    if (!configured) return;
+    protectedStore().set("user", settings_.user);
+    protectedStore().set("pass", settings_.password.Text());
+}
+
+void CMainApp::DoLogoutMainApp(bool relogin) {
+    if (GetJabber().IsLoggedOut()) return;
+    if (!engine::director().isPaused()) game_.showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
+    game_.setPreviousHost();
+    GetJabber().DoLogout(relogin);
+}
+
+void CMainApp::LoggedOut(int error, int subcode, bool relogin) {
+    friends_.ClearStore();
+    game_.OnLoggedOut(error, subcode, relogin);
+}
+
+void CMainApp::OnCheckForMaintenance() {
+    game_.showMessageDialog(POPUP_TYPE::Error, "We are in Maintainance Mode, Please try after some time.");
+}
+
+std::string CMainApp::GetRandomID() {
+    std::string id;
+    for (int run = 0; run < 8; ++run) {
+        char digits[5];
+        std::snprintf(digits, sizeof digits, "%04x", engine::randomInt(0, 9998));
+        id += digits;
+        if (run >= 1 && run <= 4) id += '-';
+    }
+    return id;
+}

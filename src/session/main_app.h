@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/device_clock.h"
+#include "engine/files.h"
+#include "engine/main_thread.h"
+#include "engine/node.h"
+#include "session/friend_store.h"
+#include "session/game_handlers.h"
+#include "session/jabber.h"
+#include "session/push_listeners.h"
+
+// Stands between the session and the game. It knows who the player is and which server to use, starts the right kind of
+// login, and hands what the session and the server say to the game's controller, which makes the one instance when the
+// application is launched and calls StartApp. Main thread only.
+class CMainApp final : public sigslot::has_slots<> {
+public:
+    explicit CMainApp(GameHandlers& game);
+    ~CMainApp() override;  // and of the session
+    CMainApp(const CMainApp&) = delete;
+
+    // Fills in the login settings. No login starts here.
+    void StartApp();
+
+    // With Google, if that is the player's choice, else as a guest. Does nothing while a login lasts.
+    //
+    // Whoever hears of a logout may call this at once, however often logins fail: when several have failed in a row,
+    // the next one waits longer and longer. One more call meanwhile, since the player asks for it or the network is
+    // back, starts it at once.
+    void DoLoginMainApp();
+    void DoLogoutMainApp(bool relogin);
+
+    void Configured(bool configured);  // keeps the login's user and password, if so
+
+    // Whether to connect over TLS; for good, and for the next login.
+    void setUseTls(bool use_tls);
+    void checkAndSetUseTlsAndServer();
+    bool isUsingTLS() const { return settings_.use_tls; }
+    // Always those of the installation, whatever is asked for.
+    void setTlsSupportedServer(const std::string& host = {}, int port = 0);
+    void SetPlainSupportedServer(const std::string& host = {}, int port = 0);
+    void ResetServers();
+    talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
+    talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }
+
+    CJabber& GetJabber() const { return *CJabber::getInstance(); }
+    buzz::XmppClientSettings& GetClientSettings() { return settings_; }
+    CFriendStore& GetFriendStore() { return friends_; }
+    const std::string& GetDeviceId() const { return device_id_; }  // the guest's password
+
+    static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
+    static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
+    static std::string GetRandomID();
+
+    // For the shell to fill in.
+    std::function<void(engine::Node& parent)> showSpinner = [](engine::Node&) {};
+    std::function<void()> hideSpinner = [] {};
+
+    // Nothing asks for these.
+    static std::string GetAppFolderPath() { return {}; }
+    static std::string GetFilePath() { return {}; }
+    static double GetUTCTimeIntervalSinceCurrent(double) { return 0; }
+    static void runOnMainThread(const std::function<void()>& function) { engine::performOnMainThread(function); }
+
+private:
+    void ConnectSession(CJabber& session);
+    void OnInitListeners() { StartPushListeners(game_, main_thread_); }
+    void LoggedOut(int error, int subcode, bool relogin);
+    void OnCheckForMaintenance();
+
+    bool MustLoginWait();
+    void LogInWithGoogle(const std::string& token);
+    void LogInAsGuest();
+    void NameGuest() const;
+
+    GameHandlers& game_;
+    buzz::XmppClientSettings settings_;
+    CFriendStore friends_;
+    std::string device_id_;
+    talk_base::SocketAddress tls_server_;
+    talk_base::SocketAddress plain_server_;
+    engine::Ref<engine::Object> waiting_login_;  // owns the timer that starts it
+    const quobi::MainThreadLink main_thread_;
+};
+
+extern CMainApp* g_mainApp;  // null before the application is launched

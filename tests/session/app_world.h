@@ -1,0 +1,88 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "engine/protected_store.h"
+#include "engine/stage.h"
+#include "fresh_data_folder.h"
+#include "game_recorder.h"
+#include "platform/deployment.h"
+#include "server/server.h"
+#include "session/main_app.h"
+#include "talk/clock.h"
+
+// The session as the game uses it, against the practice server, on a device with an id. The test's thread is the main
+// thread; it makes frame steps whenever the test waits, and time passes for them only when the test says so.
+class AppWorld {
+public:
+    static constexpr char kDeviceId[] = "0123456789abcdef";
+
+    AppWorld() {
+        server.meanwhile([this] { stage.step(); });
+        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
+        auto& deployment = quobi::deployment();
+        deployment.set("server", "extra_roots", practice::testRoot());
+        for (const char* name : {"host", "plain_host"}) deployment.set("server", name, "localhost");
+        for (const char* name : {"port", "plain_port"}) deployment.set("server", name, std::to_string(server.port()));
+        for (const auto& [name, domain] :
+             {std::pair("default", "quiz.test"), std::pair("guest", "guest.quiz.test"),
+              std::pair("google", "google.quiz.test"), std::pair("game", "game.quiz.test")}) {
+            deployment.set("domains", name, domain);
+        }
+        engine::protectedStore().set("GuestDeviceId", kDeviceId);
+        start();
+    }
+
+    // What is in memory is lost.
+    void start() {
+        app.reset();
+        app = std::make_unique<CMainApp>(game);
+        app->StartApp();
+    }
+    practice::Player& logIn() {
+        app->DoLoginMainApp();
+        practice::Player& player = server.player();
+        EXPECT_TRUE(until([this] { return app->GetJabber().IsLoggedIn() && hears("OnLoggedIn"); }));
+        return player;
+    }
+    // The connection is gone without a word, which the session notices when nobody answers its ping.
+    void loseConnection(practice::Player& player) {
+        player.drop();
+        EXPECT_TRUE(until([this] {
+            clock.Advance(5000);
+            return app->GetJabber().IsLoggedOut();
+        }));
+    }
+    void logOut() {
+        app->GetJabber().Clear(false);
+        game.heard.clear();
+    }
+
+    bool hears(const std::string& line) const { return std::ranges::count(game.heard, line) != 0; }
+    // False after ten seconds.
+    bool until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            stage.step();
+        }
+        return true;
+    }
+    bool untilHeard(const std::string& line) {
+        return until([&] { return hears(line); });
+    }
+
+    const FreshDataFolder folder;
+    talk_base::ManualClock clock;
+    engine::Stage stage;
+    practice::Server server;
+    GameRecorder game;
+    std::unique_ptr<CMainApp> app;
+};

@@ -1,0 +1,130 @@
+#include "app_world.h"
+
+#include "engine/settings.h"
+#include "platform/md5.h"
+
+namespace {
+
+using engine::protectedStore;
+using engine::settings;
+using testing::ElementsAre;
+
+std::string name() { return settings().getText("GuestNickNameKey"); }
+
+TEST(MainApp, LogsInAGuestOnTheFirstStart) {
+    AppWorld world;
+    practice::Player& player = world.logIn();
+    EXPECT_TRUE(player.encrypted());
+    const practice::Login login = player.login();
+    EXPECT_EQ(login.user, quobi::md5(AppWorld::kDeviceId));
+    EXPECT_EQ(login.password, AppWorld::kDeviceId);
+    EXPECT_EQ(login.domain + " " + login.resource + " " + login.platform, "guest.quiz.test Yarvel android");
+    EXPECT_THAT(world.game.heard, ElementsAre("OnLoginStarted", "OnLoggedIn"));
+
+    world.app->DoLoginMainApp();  // there is one already
+    world.app->DoLogoutMainApp(true);
+    ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
+    EXPECT_THAT(world.game.heard, ElementsAre("OnLoginStarted", "OnLoggedIn", "showMessageDialog Logging Out",
+                                              "setPreviousHost", "OnLoggedOut 0 0 relogin"));
+    world.app->DoLogoutMainApp(true);
+    EXPECT_EQ(world.game.heard.size(), 5u);
+}
+
+TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
+    AppWorld world;
+    const std::string old_name = std::string("Yquiz_") + (AppWorld::kDeviceId + 5);
+    settings().setText("GuestAvatarImageKey", "avtar_3");
+    settings().setText("GuestNickNameKey", old_name);
+    world.logIn();
+    const std::string new_name = name();
+    EXPECT_THAT(new_name, testing::MatchesRegex("Yquiz_[0-9a-f]{11}"));
+    EXPECT_NE(new_name, old_name);
+    EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_3");
+
+    for (const char* chosen : {"Anna", ""}) {
+        world.logOut();
+        settings().setText("GuestNickNameKey", chosen);
+        world.logIn();
+        EXPECT_EQ(name(), *chosen ? chosen : new_name);
+    }
+    EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
+}
+
+TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
+    AppWorld world;
+    settings().setText("LoginKey", "google");
+    settings().setText("googleuserid", "anna's id");
+    protectedStore().set("googleauthtoken", "token");
+    practice::Login login = world.logIn().login();
+    EXPECT_EQ(login.user, quobi::md5("anna's id"));
+    EXPECT_EQ(login.password + " " + login.domain, "token google.quiz.test");
+
+    world.logOut();
+    protectedStore().set("googleauthtoken", "");
+    login = world.logIn().login();
+    EXPECT_EQ(login.domain, "guest.quiz.test");
+    EXPECT_EQ(settings().getText("LoginKey"), "");
+
+    world.logOut();
+    protectedStore().set("googleauthtoken", "token");
+    settings().setText("LoginKey", "Google");
+    EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
+}
+
+TEST(MainApp, RemembersWhichServerToUse) {
+    AppWorld world;
+    world.app->setUseTls(false);
+    EXPECT_FALSE(world.logIn().encrypted());
+    world.start();
+    EXPECT_FALSE(world.app->isUsingTLS());
+    world.app->setUseTls(true);
+    EXPECT_TRUE(world.logIn().encrypted());
+}
+
+TEST(MainApp, KeepsNoSecretAmongTheSettings) {
+    AppWorld world;
+    world.app->GetClientSettings().user = "anna";
+    world.app->GetClientSettings().password = talk_base::CryptString("secret");
+    world.app->Configured(true);
+    world.start();
+    EXPECT_EQ(world.app->GetClientSettings().user, "anna");
+    EXPECT_EQ(world.app->GetClientSettings().password.Text(), "secret");
+    EXPECT_EQ(settings().getText("pass") + settings().getText("user"), "");
+}
+
+TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
+    AppWorld world;
+    world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
+    int tries = 0;
+    std::vector<bool> relogins;
+    world.game.on_logged_out = [&](bool relogin) {  // as the game does
+        ++tries;
+        relogins.push_back(relogin);
+        world.app->GetJabber().Clear(false);
+        world.app->DoLoginMainApp();
+    };
+    const auto refused = [&](int times) { return world.until([&] { return tries == times; }); };
+
+    world.app->DoLoginMainApp();
+    ASSERT_TRUE(refused(2));  // the first retry comes at once
+    EXPECT_THAT(relogins, ElementsAre(true, false));
+    int expected = 2;
+    for (const float pause : {1, 2, 4, 8, 16, 32, 60, 60}) {
+        world.stage.run(pause - 0.1f);
+        EXPECT_TRUE(world.app->GetJabber().IsLoggedOut()) << pause;
+        world.stage.run(0.2f);
+        ASSERT_TRUE(refused(++expected)) << pause;
+    }
+
+    // The player does not want to wait.
+    world.app->DoLoginMainApp();
+    ASSERT_TRUE(refused(++expected));
+
+    world.server.onLogin([](practice::Player& player) { player.acceptLogin(); });
+    world.app->DoLoginMainApp();
+    ASSERT_TRUE(world.untilHeard("OnLoggedIn"));
+    world.app->DoLogoutMainApp(false);
+    EXPECT_TRUE(world.until([&] { return tries == expected + 1 && world.app->GetJabber().IsLoggedIn(); }));
+}
+
+}  // namespace
