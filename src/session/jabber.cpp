@@ -20,9 +20,10 @@ namespace {
 
 constexpr char kLogTag[] = "JABBER";
 
+// Does not end with the process, when Java may be gone already.
 std::unique_ptr<CJabber>& Instance() {
-    static std::unique_ptr<CJabber> instance;
-    return instance;
+    static auto* const instance = new std::unique_ptr<CJabber>;
+    return *instance;
 }
 
 }  // namespace
