@@ -4,8 +4,11 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iterator>
+#include <mutex>
 #include <random>
+#include <set>
 
+#include "platform/md5.h"
 #include "protocol/question_pushes.h"
 #include "protocol/table_requests.h"
 #include "session/session_world.h"
@@ -21,6 +24,10 @@ std::size_t countOf(const char* folder) {
 // Logs in again and again, while the server pushes and the player asks, and ends each login at a random moment in a
 // random way. QUIZ_SOAK_LOGINS says how often, and QUIZ_SOAK_SEED repeats a run.
 class Soak : public sigslot::has_slots<> {
+    // The server's thread uses them, so they outlive it.
+    std::mutex receipts_mutex_;
+    std::set<std::string> receipts_;  // that have reached it
+
 public:
     explicit Soak(unsigned seed) : random_(seed) {
         world.server.onConnect([this](Player& player) { last_player_ = &player; });
@@ -32,6 +39,11 @@ public:
                 player.send("<message from='ben@quiz.test' type='chat'><body>Hi</body></message>");
             }
         });
+        world.server.on("quobi:iq:payment", [this](Player& player, const practice::Element& request) {
+            const std::lock_guard lock(receipts_mutex_);
+            receipts_.insert(request["query"]["token"].text);
+            player.answer(request);
+        });
         world.server.onOtherRequests([](Player& player, const practice::Element& request) { player.answer(request); });
         follow();
     }
@@ -41,13 +53,23 @@ public:
         const bool opens = pick(4) > 0;  // else it may end before
         if (opens) world.until([&] { return world.session->IsLoggedIn() || !world.ends.empty(); });
         for (int left = pick(20); left > 0; --left) ask();
+        if (pick(2)) buy();
         world.letPass(std::chrono::milliseconds(pick(opens ? 6 : 3)));
         end();
+        if (pick(2)) buy();
         for (int left = pick(3); left > 0; --left) ask();
         awaitEnd();
     }
 
-    int answers = 0, pushes = 0, ends = 0;
+    // In one more login, which nothing disturbs, the server gets all receipts that it has not answered yet.
+    void settlePurchases() {
+        world.logIn();
+        EXPECT_TRUE(world.until([] { return PurchaseStore().OpenReceipts().empty(); }));
+        const std::lock_guard lock(receipts_mutex_);
+        EXPECT_EQ(static_cast<int>(receipts_.size()), purchases);
+    }
+
+    int answers = 0, pushes = 0, ends = 0, purchases = 0;
     SessionWorld world;
 
 private:
@@ -78,6 +100,16 @@ private:
                     request->Start();
                 });
         }
+    }
+
+    // The store reports a purchase when it likes to.
+    void buy() {
+        const std::string buyer = pick(2) ? quobi::md5("device-1") + "@quiz.test/Yarvel" : "";
+        quobi::IAPurchaser::GetInstance()->onPayResult(0, "",
+                                                       R"({"productId":"coins","order":)" +
+                                                           std::to_string(++purchases) + R"(,"developerPayload":")" +
+                                                           buyer + "\"}",
+                                                       "signed");
     }
 
     void end() {
@@ -146,12 +178,14 @@ TEST(SessionSoak, LeavesNothingBehind) {
     const std::size_t threads = countOf("/proc/self/task"), files = countOf("/proc/self/fd");
     for (int left = fromEnvironment("QUIZ_SOAK_LOGINS", 30); left > 0 && !HasFailure(); --left) soak.logInOnce();
 
+    soak.settlePurchases();
+    soak.world.session->Clear(false);
     EXPECT_TRUE(soak.world.until([&] { return countOf("/proc/self/task") <= threads; }));
     EXPECT_TRUE(soak.world.until([&] { return countOf("/proc/self/fd") <= files; }));
     EXPECT_GT(soak.answers, 0);
     EXPECT_GT(soak.pushes, 0);
-    std::printf("%d logins opened, %d ends told, %d answers, %d pushes\n", soak.world.logins, soak.ends, soak.answers,
-                soak.pushes);
+    std::printf("%d logins opened, %d ends told, %d answers, %d pushes, %d purchases\n", soak.world.logins, soak.ends,
+                soak.answers, soak.pushes, soak.purchases);
 }
 
 }  // namespace
