@@ -49,6 +49,7 @@ public:
     }
 
     void logInOnce() {
+        world.settings.use_tls = pick(2) == 0;
         world.session->LoginGuest("device-1");
         const bool opens = pick(4) > 0;  // else it may end before
         if (opens) world.until([&] { return world.session->IsLoggedIn() || !world.ends.empty(); });

@@ -8,6 +8,8 @@
 #include "session/jabber.h"
 #include "session/ping_tasks.h"
 
+void SpareMessages::SetNotifyUrlVadiViro(const std::string& url) { session_.GetSettings().notify_url = url; }
+
 void SpareMessages::StartSinglePing() {
     session_.StartNotifierTask([this] {
         auto* ping = new buzz::PingOutTask(buzz::task_session().client);

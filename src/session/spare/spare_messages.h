@@ -19,7 +19,8 @@ class SpareMessages : public sigslot::has_slots<> {
 public:
     explicit SpareMessages(CJabber& session) : session_(session) {}  // which outlives it
 
-    void StartSinglePing();  // the login ends when there is no answer
+    void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
+    void StartSinglePing();                             // the login ends when there is no answer
     void GetPromotionalGames();
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
 
