@@ -26,6 +26,7 @@ public:
         server.meanwhile([this] { run(); });
         server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
         quobi::deployment().set("server", "extra_roots", practice::testRoot());
+        quobi::deployment().set("domains", "default", "quiz.test");
         settings.host = "quiz.test";
         settings.game_server = "game.quiz.test";
         settings.resource = "Yarvel";

@@ -34,7 +34,7 @@ public:
         world.server.onLogin([](Player& player) {
             player.acceptLogin();
             for (int number = 0; number < 20; ++number) {
-                player.push("<query xmlns='yarvel:iq:question'><question>Who?</question></query>", "t@quiz.test");
+                player.push("<query xmlns='yarvel:iq:question'><question>Who?</question></query>", "t@game.quiz.test");
                 player.push("<query xmlns='quobi:game:contacts'><friend><fb_id>7</fb_id></friend><end/></query>");
                 player.send("<message from='ben@quiz.test' type='chat'><body>Hi</body></message>");
             }
@@ -97,7 +97,7 @@ private:
                 world.session->StartNotifierTask([this] {
                     auto* request = new game_tasks::LeaveGameTask;
                     request->callback = [this](bool, std::unique_ptr<game_tasks::LeaveTableStruct>) { ++answers; };
-                    request->LeaveGame(buzz::Jid("t@quiz.test"));
+                    request->LeaveGame(buzz::Jid("t@game.quiz.test"));
                     request->Start();
                 });
         }
