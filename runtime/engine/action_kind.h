@@ -10,6 +10,9 @@
 // node and goes with it.
 namespace engine {
 
+// Sums of frame times miss a round duration by less than this.
+inline constexpr double kTimeTolerance = 1e-4;
+
 class ActionProgress;
 
 // One run, as the player keeps it.

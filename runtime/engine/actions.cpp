@@ -10,21 +10,18 @@
 namespace engine {
 namespace {
 
-// Sums of frame times miss a round duration by less than this.
-constexpr double kTolerance = 1e-4;
-
 class Changing : public ActionProgress {
 public:
     Changing(float seconds, Change change) : seconds_(seconds), change_(std::move(change)) {}
 
     std::optional<float> advance(float dt, const RunningAction&) override {
         passed_ += dt;
-        if (passed_ + kTolerance < seconds_) {
+        if (passed_ + kTimeTolerance < seconds_) {
             change_(static_cast<float>(passed_ / seconds_));
             return {};
         }
         change_(1);
-        return static_cast<float>(std::max(0.0, passed_ - std::max(0.0, seconds_)));
+        return static_cast<float>(std::max(0.0, passed_ - seconds_));
     }
 
 private:
@@ -117,8 +114,9 @@ Change addingUp(Value whole, Add add) {
 
 }  // namespace
 
+// Below 0 it would be taken off the time of what comes after.
 Action change(float seconds, std::function<Change(Node&)> start) {
-    return Action(std::make_shared<ChangeKind>(seconds, std::move(start)));
+    return Action(std::make_shared<ChangeKind>(std::max(0.0f, seconds), std::move(start)));
 }
 
 Action wait(float seconds) {
@@ -179,6 +177,6 @@ Action fadeIn(float seconds) { return fadeTo(seconds, 255); }
 
 Action fadeOut(float seconds) { return fadeTo(seconds, 0); }
 
-Action blink(float seconds, int times) { return Action(std::make_shared<BlinkKind>(seconds, times)); }
+Action blink(float seconds, int times) { return Action(std::make_shared<BlinkKind>(std::max(0.0f, seconds), times)); }
 
 }  // namespace engine

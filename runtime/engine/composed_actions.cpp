@@ -157,16 +157,15 @@ private:
 
         std::optional<float> advance(float dt, const RunningAction& run) override {
             passed_ += dt;
-            constexpr double tolerance = 1e-4;
-            if (passed_ + tolerance < seconds_) {
+            if (passed_ + kTimeTolerance < seconds_) {
                 const double wanted = seconds_ * std::pow(passed_ / seconds_, exponent_);
                 // The tolerance keeps the eased action from ending before its time.
-                const double share = std::max(0.0, std::min(wanted, seconds_ - 2 * tolerance) - given_);
+                const double share = std::max(0.0, std::min(wanted, seconds_ - 2 * kTimeTolerance) - given_);
                 given_ += share;
                 eased_->advance(static_cast<float>(share), run);
                 return {};
             }
-            eased_->advance(static_cast<float>(seconds_ - given_ + tolerance), run);
+            eased_->advance(static_cast<float>(seconds_ - given_ + kTimeTolerance), run);
             return static_cast<float>(std::max(0.0, passed_ - seconds_));
         }
         void stop() override { eased_->stop(); }

@@ -114,6 +114,12 @@ TEST_F(Actions, RepeatAtMostOncePerStep) {
     stage.step(0.4f);
     EXPECT_FLOAT_EQ(node->x(), 12);
     EXPECT_EQ(story.back(), "done");
+
+    // A wait that was computed too late takes no time, but gives none back either.
+    node->run(forever(sequence(moveBy(0.5f, {10, 0}), wait(-3))));
+    stage.step(0.5f);
+    stage.step(0.5f);
+    EXPECT_FLOAT_EQ(node->x(), 32);
 }
 
 TEST_F(Actions, RunOnManyNodesEachWithItsOwnProgress) {
