@@ -31,6 +31,12 @@ CheckBox::CheckBox(CheckBoxPictures pictures, Handler whenTapped)
     addListener(touches);
 }
 
+void CheckBox::leave() {
+    // Nobody will tell how the touch ends.
+    setPressed(false);
+    Node::leave();
+}
+
 void CheckBox::tap() {
     setSelected(!selected_);
     const Handler handler = whenTapped_;

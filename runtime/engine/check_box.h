@@ -28,6 +28,8 @@ public:
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
+    void leave() override;
+
 private:
     void tap();
     void setPressed(bool pressed);

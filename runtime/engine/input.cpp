@@ -26,7 +26,7 @@ bool isWithinLimits(const Node& node, Vec2 worldPoint) {
 
 template <typename Kind>
 bool Input::Hearer<Kind>::isStillThere() const {
-    return listener->node() == node && node->isOnStage();
+    return listener->node() == node && node->isOnStage() && node->stays_ == stay;
 }
 
 template <typename Kind>
@@ -37,7 +37,7 @@ std::vector<Input::Hearer<Kind>> Input::hearers() {
     const DrawingOrder order(*scene, DrawingOrder::Hidden::Kept);
     for (auto drawn = order.nodes().rbegin(); drawn != order.nodes().rend(); ++drawn) {
         for (const auto& listener : drawn->node->listeners()) {
-            if (auto* kind = as<Kind>(listener)) found.push_back({kind, drawn->node});
+            if (auto* kind = as<Kind>(listener)) found.push_back({kind, drawn->node, drawn->node->stays_});
         }
     }
     return found;

@@ -45,6 +45,7 @@ private:
     struct Hearer {
         Ref<Kind> listener;
         const Node* node;
+        unsigned stay;  // see Node::stays_
         bool isStillThere() const;
     };
     // Of all nodes on the stage that hear, the front one first.

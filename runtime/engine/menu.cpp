@@ -52,7 +52,15 @@ void Menu::touchEnded(Touch& touch) {
     if (enabled_ && item->isVisible() && item->parent() && item->covers(touch.location())) item->activate();
 }
 
-void Menu::touchCancelled(Touch&) {
+void Menu::touchCancelled(Touch&) { letGo(); }
+
+void Menu::leave() {
+    // Nobody will tell how the touch ends.
+    letGo();
+    Layer::leave();
+}
+
+void Menu::letGo() {
     if (const Ref<MenuItem> item = std::exchange(touched_, nullptr)) item->setPressed(false);
 }
 

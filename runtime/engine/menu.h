@@ -25,8 +25,11 @@ public:
     void touchEnded(Touch& touch);
     void touchCancelled(Touch& touch);
 
+    void leave() override;
+
 private:
     MenuItem* itemAt(Vec2 worldPoint) const;
+    void letGo();
     bool enabled_ = true;
     Ref<MenuItem> touched_;
 };

@@ -146,6 +146,7 @@ void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::c
 void Node::enter() {
     if (onStage_) return;
     onStage_ = true;
+    ++stays_;
     enteredIn_ = director().stepNumber();
     const auto present = children_;
     for (const auto& child : present) {

@@ -179,6 +179,7 @@ private:
     friend class Director;
     friend class Scheduler;
     friend class ActionPlayer;
+    friend class Input;
     friend class Listener;
     // Whether a step's time counts for something of this node that was started in step `startedIn`: both it
     // and the node's time on stage must have begun before the step.
@@ -210,6 +211,8 @@ private:
     bool limitsTouches_ = false;
     bool onStage_ = false;
     unsigned enteredIn_ = 0;
+    // How often it has entered. A touch that is claimed in one stay on the stage is not heard in the next.
+    unsigned stays_ = 0;
     // So that stopping costs nothing for the many nodes that have none.
     int actions_ = 0;
     int timers_ = 0;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/check_box.h"
 #include "engine/menu.h"
 #include "engine/stage.h"
 
@@ -181,6 +182,31 @@ TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
     list->reload();
     for (int i = 0; i < 3; ++i) stage.tap(below(20 + 50.0f * static_cast<float>(i)));
     EXPECT_EQ(taps, 1);
+}
+
+TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
+    friends->heights.resize(1);
+    list->reload();
+    int taps = 0;
+    auto button = create<MenuItem>(nullptr, [&] { ++taps; });
+    button->setContentSize({100, 50});
+    button->setPosition({50, 25});
+    auto check = create<CheckBox>(CheckBoxPictures{}, [&](CheckBox&, bool) { ++taps; });
+    check->setContentSize({100, 50});
+    check->setPosition({150, 25});
+    list->row(0)->addChild(create<Menu>(button));
+    list->row(0)->addChild(check);
+    for (const Vec2 place : {Stage::middleOf(*button), Stage::middleOf(*check)}) {
+        stage.touch(place);
+        EXPECT_EQ(button->isPressed(), place == Stage::middleOf(*button));
+        list->reload();
+        EXPECT_TRUE(check->isOnStage()) << "the row is used again, now perhaps for another friend";
+        EXPECT_FALSE(button->isPressed());
+        stage.lift(place);
+        EXPECT_EQ(std::exchange(taps, 0), 0);
+        stage.tap(place);
+        EXPECT_EQ(std::exchange(taps, 0), 1);
+    }
 }
 
 TEST_F(Lists, RemoveARowWithoutAsking) {
