@@ -154,6 +154,12 @@ void ListView::enter() {
     if (!loaded_) reload();
 }
 
+void ListView::leave() {
+    // No clean-up reaches them, and what their functions hold may hold this list.
+    const auto dropped = std::exchange(freeRows_, {});
+    ScrollArea::leave();
+}
+
 int ListView::rowAt(float distance) const {
     const auto row = std::ranges::upper_bound(places_, distance, {}, &Place::end);
     return static_cast<int>(row - places_.begin());

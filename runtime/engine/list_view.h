@@ -63,6 +63,7 @@ public:
     Ref<ListRow> freeRow();
 
     void enter() override;
+    void leave() override;
 
 private:
     void scrolled() override;

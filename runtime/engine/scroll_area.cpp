@@ -92,10 +92,10 @@ void ScrollArea::letGo() {
     if (rest != offset()) scrollTo(rest);
 }
 
-void ScrollArea::leave() {
-    // Nobody will tell how a drag ends.
+void ScrollArea::enter() {
+    // It may have left in the middle of a drag.
     if (offset() != withinLimits(offset())) setOffset(offset());
-    Node::leave();
+    Node::enter();
 }
 
 std::optional<ClipShape> ScrollArea::clip() const { return clips_ ? std::optional(ClipShape()) : std::nullopt; }

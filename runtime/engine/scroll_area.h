@@ -35,7 +35,7 @@ public:
     // Off: takes no touches and lets everything through.
     void setTouchable(bool touchable) { touchable_ = touchable; }
 
-    void leave() override;
+    void enter() override;
     std::optional<ClipShape> clip() const override;
 
 protected:

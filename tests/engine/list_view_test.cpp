@@ -209,6 +209,29 @@ TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
     }
 }
 
+TEST_F(Lists, AskNothingWhenTheyLeaveInTheMiddleOfADrag) {
+    stage.touch(below(10));
+    stage.move(below(110));
+    take();
+    list->removeFromParent();
+    EXPECT_THAT(take(), IsEmpty()) << "the source may have thrown everything away";
+    friends->addChild(list);
+    EXPECT_EQ(list->offset(), list->minOffset());
+    EXPECT_NE(list->row(2), nullptr);
+}
+
+TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
+    // Clean-up ends what nodes do, or they would keep each other by what their functions hold.
+    list->row(0)->run(sequence(wait(10), call([held = friends] {})));
+    friends->heights.resize(1);
+    list->reload();
+    const Weak<Friends> left = friends;
+    friends = nullptr;
+    list = nullptr;
+    stage.show(create<Layer>());
+    EXPECT_FALSE(left);
+}
+
 TEST_F(Lists, RemoveARowWithoutAsking) {
     const Ref<Node> second = list->row(1);
     const Ref<Node> third = list->row(2);
