@@ -31,6 +31,8 @@ void Node::addChild(Ref<Node> child, int z) {
         return;
     }
     child->removeFromParent(CleanUp::No);
+    // While it left, it may have been put elsewhere, or this node below it.
+    if (child->parent_ || isBelow(&holder(), *child)) return;
     child->z_ = z;
     holder().insert(child);
 }
@@ -75,8 +77,8 @@ void Node::removeFromParent(CleanUp cleanUp) {
 
 void Node::take(const Ref<Node> child, CleanUp cleanUp) {
     if (child->onStage_) child->leave();
-    // Leaving may have taken it out already, or moved it elsewhere.
-    if (child->parent_ && child->parent_ != this) return;
+    // Leaving may have taken it out already, or put it elsewhere or here again.
+    if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
     if (cleanUp == CleanUp::Yes) child->cleanUp();
     if (child->parent_ != this) return;
     child->parent_ = nullptr;
@@ -144,7 +146,9 @@ Rect Node::bounds() const { return toParent().boundsOf(Rect({}, contentSize()));
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
 void Node::enter() {
-    if (onStage_) return;
+    // An override may have taken it out before it calls this.
+    const bool hangsOnStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
+    if (onStage_ || !hangsOnStage) return;
     onStage_ = true;
     ++stays_;
     enteredIn_ = director().stepNumber();
@@ -159,7 +163,7 @@ void Node::leave() {
     onStage_ = false;
     const auto present = children_;
     for (const auto& child : present) {
-        if (child->onStage_ && child->parent_ == this) child->leave();
+        if (!onStage_ && child->onStage_ && child->parent_ == this) child->leave();
     }
 }
 

@@ -100,6 +100,35 @@ TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
+    struct Shy : Node {
+        void enter() override {
+            removeFromParent();
+            Node::enter();
+        }
+    };
+    auto shy = create<Shy>();
+    root->addChild(shy);
+    EXPECT_FALSE(shy->isOnStage());
+
+    auto clinging = create<Watched>();
+    root->addChild(clinging);
+    clinging->whenLeaving = [&] {
+        clinging->whenLeaving = nullptr;
+        root->addChild(clinging);
+    };
+    clinging->removeFromParent();
+    EXPECT_EQ(clinging->parent(), root.get());
+    EXPECT_TRUE(clinging->isOnStage());
+
+    auto parent = create<Node>();
+    root->addChild(parent);
+    clinging->whenLeaving = [&] { clinging->addChild(parent); };
+    parent->addChild(clinging);
+    EXPECT_EQ(parent->parent(), clinging.get());
+    EXPECT_EQ(clinging->parent(), nullptr) << "or they would hang below each other";
+}
+
 TEST_F(Nodes, RestWhenTheyAreOnlyTakenOut) {
     auto panel = create<Node>();
     auto button = create<Node>();
