@@ -30,7 +30,7 @@ public:
     // From pixels of the frame, counted from its top left.
     Vec2 pointAt(Vec2 pixel) const;
 
-    // Both take effect at the start of the next frame step; a later call before it replaces an earlier one.
+    // Takes effect at the start of the next frame step; a later call before it replaces an earlier one.
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
     Scene* runningScene() const { return runningScene_.get(); }
 

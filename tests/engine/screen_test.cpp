@@ -133,6 +133,28 @@ TEST_P(Screens, LookAsApproved) {
     expectPicture(stage.picture(), "screen_" + std::to_string(GetParam()));
 }
 
+// Under the sanitizers this shows what a change leaves behind or uses too late.
+TEST(ScreenChanges, LeaveNothingBehind) {
+    setShippedFolder(TEST_DATA "/../../assets");
+    DrawnStage stage({320, 480});
+    director().setDesignResolution({640, 960}, Director::Fixed::Height);
+    Weak<Node> former;
+    for (int change = 0; change < 100; ++change) {
+        auto screen = create<Screen>();
+        stage.show(screen);
+        EXPECT_FALSE(former);
+        former = screen;
+        screen->edit();
+        stage.type("!");
+        // Each change comes in the middle of a drag and of whatever moves.
+        stage.touch(visibleSize().at(0.3f, 0.55f));
+        stage.move(visibleSize().at(0.3f, 0.2f + 0.006f * static_cast<float>(change)));
+        stage.step(0.05f);
+    }
+    stage.show(create<Layer>());
+    EXPECT_FALSE(former);
+}
+
 INSTANTIATE_TEST_SUITE_P(Widths, Screens, testing::Values(640, 1080));
 
 }  // namespace
