@@ -144,6 +144,8 @@ void EditBox::touchBeganAt(Vec2 worldPoint) {
 }
 
 void EditBox::typed(std::string_view text) {
+    // Its panel may have been hidden around it.
+    if (!isShown()) return endEditing();
     std::string added = asOneLine(std::string(text));
     std::erase_if(added, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
     if (maxLength_ > 0) added = characters(added, maxLength_ - std::ranges::count_if(text_, beginsCharacter));
@@ -183,6 +185,7 @@ std::size_t EditBox::stopAfter(std::size_t caret) const {
 }
 
 void EditBox::pressed(EditKey key) {
+    if (!isShown()) return endEditing();
     const Ref<EditBox> kept = this;
     switch (key) {
         case EditKey::Return:

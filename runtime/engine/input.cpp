@@ -7,12 +7,8 @@ namespace engine {
 namespace {
 
 bool isShown(const Listener& listener) {
-    const Node* node = listener.node();
-    if (!node->isVisible() && !listener.worksWhileHidden) return false;
-    for (node = node->parent(); node; node = node->parent()) {
-        if (!node->isVisible()) return false;
-    }
-    return true;
+    const Node* node = listener.worksWhileHidden ? listener.node()->parent() : listener.node();
+    return !node || node->isShown();
 }
 
 bool isWithinLimits(const Node& node, Vec2 worldPoint) {

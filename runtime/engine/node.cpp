@@ -143,6 +143,12 @@ bool Node::covers(Vec2 worldPoint) const { return Rect({}, contentSize()).contai
 
 Rect Node::bounds() const { return toParent().boundsOf(Rect({}, contentSize())); }
 
+bool Node::isShown() const {
+    const Node* node = this;
+    while (node && node->visible_) node = node->parent_;
+    return !node;
+}
+
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
 void Node::enter() {

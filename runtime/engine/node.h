@@ -115,6 +115,8 @@ public:
     // ---- Looks. A hidden node hides its children, but its actions and timers go on.
     virtual void setVisible(bool visible) { visible_ = visible; }
     bool isVisible() const { return visible_; }
+    // Neither it nor a node above it is hidden.
+    bool isShown() const;
     // Colour and opacity multiply the node's own picture, not its children's.
     virtual void setColor(Color color) { color_ = color; }
     Color color() const { return color_; }

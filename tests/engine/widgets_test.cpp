@@ -171,6 +171,13 @@ TEST_F(EditBoxes, EndByATouchElsewhereWhichGoesItsWay) {
     name->setVisible(true);
     name->edit();
     take();
+    root->setVisible(false);
+    stage.type("into a hidden panel");
+    EXPECT_THAT(take(), ElementsAre("name ended"));
+    EXPECT_EQ(name->string(), "");
+    root->setVisible(true);
+    name->edit();
+    take();
     name->leave();
     name->leave();
     EXPECT_FALSE(name->isEdited());
