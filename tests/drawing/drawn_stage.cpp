@@ -4,8 +4,11 @@
 
 // Drivers keep some memory to the end. Unloaded before it, they would look like leaks.
 extern "C" int dlclose(void*) { return 0; }
-// The threads of the software renderer have their own ways of waiting for each other.
-extern "C" const char* __tsan_default_suppressions() { return "race:swrast_dri.so\n"; }
+// The threads of the software renderer, of the search for fonts and of the sound server's library have their own ways
+// of waiting for each other.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:swrast_dri.so\nrace:libfontconfig.so\nrace:libpulse\n";
+}
 
 namespace engine {
 
