@@ -163,6 +163,8 @@ void LoginThread::OnPingmeBackFailed(buzz::XmppTask* task) {
     if (closed_) return;
     main_thread_.post([this, name = std::string(task ? typeid(*task).name() : "")] { listener_.OnLoginTimeout(name); });
     Close();
+    // The connection may well stand, but what comes over it is for nobody any more.
+    if (buzz::XmppEngine* const engine = pump_->client()->engine()) engine->ConnectionClosed(0);
 }
 
 void LoginThread::Close() {

@@ -92,6 +92,24 @@ TEST(MainApp, KeepsNoSecretAmongTheSettings) {
     EXPECT_EQ(settings().getText("pass") + settings().getText("user"), "");
 }
 
+// A silence ends the login while the connection still stands, and the server knows nothing of it.
+TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
+    AppWorld world;
+    world.game.on_logged_out = [&](bool) { world.app->GetJabber().Clear(false); };
+    practice::Player& player = world.logIn();
+    world.app->GetJabber().GetVcardInfo({.fb_id = "7"});
+    player.expect("quobi:game:vcards");  // and does not answer
+    const auto pass = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); };
+    for (int polls = 0; polls < 7; ++polls, pass()) world.clock.Advance(5000);  // no frame is made meanwhile
+    ASSERT_FALSE(world.app->GetJabber().IsLoggedIn());
+
+    player.push("<query xmlns='yarvel:iq:tableinfo'><name>late</name></query>", "12@game.quiz.test");
+    pass();
+    ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0"));
+    world.stage.step();
+    EXPECT_EQ(world.game.heard.back(), "OnLoggedOut 0 0");
+}
+
 TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     AppWorld world;
     world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
