@@ -124,8 +124,11 @@ void CJabber::DoLogout(bool relogin) {
 
 void CJabber::Clear(bool relogin) {
     waits_for_place_.reset();
-    if (login_) login_->Stop();  // its last jobs may still ask for it
-    login_.reset();
+    if (login_) {
+        login_->Stop();  // its last jobs may still ask for it
+        login_.reset();
+        HandleLoggedOut();  // also when it had not ended yet
+    }
     if (relogin) DoNormalLogin();
 }
 

@@ -251,6 +251,12 @@ TEST(Session, DropsRequestsUnlessLoggedIn) {
 
 TEST(Session, LeavesNothingForTheNextLogin) {
     SessionWorld world;
+    world.logIn().push("<query xmlns='quobi:game:contacts'><friend><fb_id>7</fb_id></friend></query>");
+    ASSERT_TRUE(world.until([&] { return !world.session->GetFriendList().empty(); }));
+    world.session->Clear(false);
+    EXPECT_TRUE(world.session->GetFriendList().empty());
+    EXPECT_EQ(world.session->getLoginType(), quobi::LoginType::None);
+
     world.logIn();
     const int logins = world.logins;
     world.session->DoLogout(false);
