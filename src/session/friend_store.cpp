@@ -86,7 +86,7 @@ void CFriendStore::RemoveFriend(const std::string& text) {
 }
 
 CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const {
-    return Find([&](const CFriend& known) { return known.GetFriendId() == id; });
+    return id.empty() ? nullptr : Find([&](const CFriend& known) { return known.GetFriendId() == id; });
 }
 
 CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {

@@ -57,6 +57,7 @@ TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
     store.AddFriend(person("carl", "", "", "offline"));
     store.AddFriend(person("dora", "", "", "offline"));
     EXPECT_THAT(names(store.GetFriendList()), ElementsAre("anna", "ben", "carl", "dora"));
+    EXPECT_EQ(store.GetFriend(""), nullptr);
 
     // The address still tells who somebody is, and the id is learnt with it.
     EXPECT_EQ(store.AddFriend(person("Anna B.", "9", "anna@quiz.test/phone", "online")), anna);
