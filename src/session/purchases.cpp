@@ -43,7 +43,7 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 void Purchases::OnLoggedIn() {
     logged_in_ = true;
     store_.initDataStore();
-    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt);
+    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt, true);
     AskForProducts();
 }
 
@@ -104,7 +104,7 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     store_.KeepReceipt(receipt);  // before anything can go wrong
     TellOfPurchase(receipt.product_id);
     store_.insertPurchaseDataInDataStore(receipt.product_id, receipt.purchase_json);
-    if (logged_in_) SendReceipt(receipt);
+    if (logged_in_) SendReceipt(receipt, false);
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
@@ -114,8 +114,9 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
 }
 
-// A receipt of another account waits for that one to log in.
-void Purchases::SendReceipt(const OpenReceipt& receipt) {
+// A receipt of another account waits for that one to log in. One to which the server says nothing must not end every
+// login in which it is sent again.
+void Purchases::SendReceipt(const OpenReceipt& receipt, bool again) {
     if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(session_.GetMyJid())) return;
     const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
                                                                          std::unique_ptr<PaymentReceiptResult> result) {
@@ -123,9 +124,10 @@ void Purchases::SendReceipt(const OpenReceipt& receipt) {
         OnReceiptAnswered(accepted, *result);
     };
     session_.StartNotifierTask([description = DescribeForServer(receipt, session_.GetSettings().platform),
-                                on_answer = main_thread_.guard(on_answer)] {
+                                on_answer = main_thread_.guard(on_answer), again] {
         auto* request = new talk_common::PaymentRecieptTask;
         request->callback = on_answer;
+        request->ends_session = !again;
         request->SendPaymentReceipt(buzz::JID_EMPTY, description);
         request->Start();
     });

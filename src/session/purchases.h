@@ -47,7 +47,7 @@ private:
     void AskForProducts();
     void GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products);
     void TellOfPurchase(const std::string& product_id);
-    void SendReceipt(const OpenReceipt& receipt);
+    void SendReceipt(const OpenReceipt& receipt, bool again);
     void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
 
     CJabber& session_;

@@ -34,7 +34,10 @@ public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
     void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);  // JID_EMPTY: to the server itself
 
+    bool ends_session = true;  // when there is no answer
+
 private:
+    int OnTimeout() override { return ends_session ? XmppNotifierTask::OnTimeout() : STATE_DONE; }
     PaymentReceiptResult ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 
     std::string purchase_data_;

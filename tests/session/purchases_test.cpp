@@ -112,6 +112,24 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     EXPECT_EQ(recorded(), 2);
 }
 
+TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsOneLoginOnly) {
+    practice::Player* player = &world.logIn();
+    const std::string coins = purchase("coins", me());
+    pay(coins);
+    player->expect(kReceipt);
+    ASSERT_TRUE(world.until([&] {
+        world.clock.Advance(5000);
+        return world.app->GetJabber().IsLoggedOut();
+    }));
+
+    world.logOut();
+    player = &world.logIn();
+    for (int seconds = 0; seconds < 60; seconds += 5) {
+        ASSERT_THAT(receipts(*player), ElementsAre(coins)) << seconds;
+        world.clock.Advance(5000);
+    }
+}
+
 TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
     const std::string hers = purchase("coins", "anna@google.quiz.test/phone");
     pay(hers);
