@@ -4,14 +4,16 @@
 #include <tuple>
 #include <utility>
 
+#include "platform/ini_reader.h"
+
+using quobi::IniReader;
+
 namespace {
 
 bool GoesBefore(const CFriend& a, const CFriend& b) {
     const auto place = [](const CFriend& who) {
-        return std::tuple<int, const std::string&>(who.isOnline()       ? 0
-                                                   : who.isGameFriend() ? 1
-                                                                        : 2,
-                                                   who.GetFriendName());
+        const int group = who.isOnline() ? 0 : who.isGameFriend() ? 1 : 2;
+        return std::tuple<int, const std::string&>(group, who.GetFriendName());
     };
     return place(a) < place(b);
 }
@@ -37,13 +39,6 @@ void Merge(CFriend& known, const CFriend& news) {
         known.setMoney(news.money());
         known.setLevel(news.level());
     }
-}
-
-std::string InSmallLetters(std::string text) {
-    for (char& c : text) {
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
-    return text;
 }
 
 }  // namespace
@@ -102,8 +97,8 @@ CFriendStore::Friends CFriendStore::GetFriendList() const {
 }
 
 CFriendStore::Friends CFriendStore::GetFriendListContainingString(const std::string& text) const {
-    return Select([wanted = InSmallLetters(text)](const CFriend& known) {
-        return InSmallLetters(known.GetFriendName()).find(wanted) != std::string::npos;
+    return Select([wanted = IniReader::lowerCase(text)](const CFriend& known) {
+        return IniReader::lowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
     });
 }
 
