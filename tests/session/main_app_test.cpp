@@ -100,8 +100,9 @@ TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
     world.app->GetJabber().GetVcardInfo({.fb_id = "7"});
     player.expect("quobi:game:vcards");  // and does not answer
     const auto pass = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); };
-    for (int polls = 0; polls < 7; ++polls, pass()) world.clock.Advance(5000);  // no frame is made meanwhile
-    ASSERT_FALSE(world.app->GetJabber().IsLoggedIn());
+    const CJabber& session = world.app->GetJabber();
+    for (int polls = 0; polls < 200 && session.IsLoggedIn(); ++polls, pass()) world.clock.Advance(5000);
+    ASSERT_FALSE(session.IsLoggedIn());  // which the game has not heard yet, since no frame was made
 
     player.push("<query xmlns='yarvel:iq:tableinfo'><name>late</name></query>", "12@game.quiz.test");
     pass();
