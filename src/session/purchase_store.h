@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// A purchase that is paid for, until the server has said something to its receipt.
+// A purchase that is paid for, until the server has judged its receipt.
 struct OpenReceipt {
     std::string buyer;  // the address of the account, without a resource; "" when nobody was logged in
     std::string product_id;

@@ -34,6 +34,9 @@ PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& 
             .carrier = device.getOperator()};
 }
 
+// The server could not look at the receipt, which says nothing against it.
+bool IsServerTrouble(const std::string& error_code) { return error_code.size() == 3 && error_code.front() == '5'; }
+
 }  // namespace
 
 Purchases::Purchases(CJabber& session) : session_(session) { IAPurchaser::GetInstance()->AddInAppListener(this); }
@@ -120,7 +123,7 @@ void Purchases::SendReceipt(const OpenReceipt& receipt, bool again) {
     if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(session_.GetMyJid())) return;
     const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
                                                                          std::unique_ptr<PaymentReceiptResult> result) {
-        store_.RemoveReceipt(purchase_json);
+        if (accepted || !IsServerTrouble(result->errorCode)) store_.RemoveReceipt(purchase_json);
         OnReceiptAnswered(accepted, *result);
     };
     session_.StartNotifierTask([description = DescribeForServer(receipt, session_.GetSettings().platform),

@@ -112,6 +112,15 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     EXPECT_EQ(recorded(), 2);
 }
 
+TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
+    practice::Player* player = &world.logIn();
+    const std::string coins = purchase("coins", me());
+    pay(coins);
+    player->refuse(player->expect(kReceipt), "<error code='503'/>");
+    world.logOut();
+    EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
+}
+
 TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsOneLoginOnly) {
     practice::Player* player = &world.logIn();
     const std::string coins = purchase("coins", me());
