@@ -14,7 +14,7 @@
 
 // The VM reads bad addresses on purpose and handles the signal itself. What it and its archive reader keep to
 // their end is no leak.
-extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
+extern "C" const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libjvm.so\nleak:libzip.so\nleak:inflateInit2_\nleak:libfontconfig\n";
