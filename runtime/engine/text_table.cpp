@@ -82,7 +82,7 @@ void TextTable::save() {
     std::string lines;
     {
         const std::lock_guard lock(mutex_);
-        if (!std::exchange(changed_, false)) return;
+        if (!std::exchange(changed_, false) || unread_) return;
         path = path_;
         for (const auto& [key, value] : texts_) {
             lines += talk_base::UrlEncodeString(key) + '=' + talk_base::UrlEncodeString(value) + '\n';
@@ -103,7 +103,10 @@ void TextTable::open(std::string path) {
 void TextTable::load() {
     texts_.clear();
     changed_ = false;
-    const auto lines = readFile(path_);
+    const auto read = tryReadFile(path_);
+    unread_ = !read && fileExists(path_);
+    if (unread_) writeDeviceLog(LogPriority::Error, "files", "cannot read " + path_);
+    const auto lines = read.value_or("");
     for (std::size_t start = 0, end; start < lines.size(); start = end + 1) {
         end = std::min(lines.find('\n', start), lines.size());
         const auto line = std::string_view(lines).substr(start, end - start);

@@ -19,7 +19,7 @@ public:
     void remove(std::string_view key);
 
     // Writes the file if anything has changed. After a failure, which is logged, the next change writes
-    // everything again.
+    // everything again. A file that is there but could not be read is left alone: a guest's account hangs on it.
     void save();
 
     // Saves, forgets everything and reads another file.
@@ -33,6 +33,7 @@ private:
     std::string path_;
     std::map<std::string, std::string, std::less<>> texts_;
     bool changed_ = false;
+    bool unread_ = false;
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/stage.h"
 #include "fresh_data_folder.h"
 
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <limits>
@@ -83,6 +84,23 @@ TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
     EXPECT_TRUE(log.contains("cannot write"));
     EXPECT_EQ(engine::settings().getInt("coins"), 6);
     EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
+}
+
+TEST(ProtectedStore, AFileThatCannotBeReadTodayIsKeptForTomorrow) {
+    const FreshDataFolder folder;
+    const auto file = folder.path() + "/protected";
+    engine::protectedStore().set("pass", "s3cret");
+
+    rlimit files;
+    ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &files), 0);
+    const rlimit none{0, files.rlim_max};
+    const engine::LogRecorder log;
+    setrlimit(RLIMIT_NOFILE, &none);
+    engine::ProtectedStore unread(file);
+    setrlimit(RLIMIT_NOFILE, &files);
+    EXPECT_TRUE(log.contains("cannot read"));
+    unread.set("pass", "another");
+    EXPECT_EQ(engine::ProtectedStore(file).get("pass"), "s3cret");
 }
 
 TEST(ProtectedStore, KeepsSecretsInAFileThatOnlyItsUserReads) {
