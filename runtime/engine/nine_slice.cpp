@@ -42,22 +42,10 @@ void smoothen(Cuts& cuts, float pixel) {
 
 }  // namespace
 
-Ref<NineSlice> NineSlice::fromFile(std::string_view file) {
-    auto slice = create<NineSlice>();
-    return slice->begin(file) ? slice : nullptr;
-}
-
+Ref<NineSlice> NineSlice::fromFile(std::string_view file) { return showing<NineSlice>(file); }
 Ref<NineSlice> NineSlice::fromFrame(std::string_view name) { return fromFrame(frame(name)); }
-
-Ref<NineSlice> NineSlice::fromFrame(Ref<Frame> frame) {
-    auto slice = create<NineSlice>();
-    return slice->begin(frame) ? slice : nullptr;
-}
-
-Ref<NineSlice> NineSlice::fromTexture(Ref<Texture> texture) {
-    auto slice = create<NineSlice>();
-    return slice->begin(texture) ? slice : nullptr;
-}
+Ref<NineSlice> NineSlice::fromFrame(Ref<Frame> frame) { return showing<NineSlice>(frame); }
+Ref<NineSlice> NineSlice::fromTexture(Ref<Texture> texture) { return showing<NineSlice>(texture); }
 
 void NineSlice::draw(Canvas& canvas) const {
     if (!texture()) return;

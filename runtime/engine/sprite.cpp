@@ -12,22 +12,10 @@ Rect wholeOf(const Texture& texture) { return Rect({}, texture.size()); }
 
 Sprite::Sprite() { setAnchor({0.5f, 0.5f}); }
 
-Ref<Sprite> Sprite::fromFile(std::string_view file) {
-    auto sprite = create<Sprite>();
-    return sprite->begin(file) ? sprite : nullptr;
-}
-
+Ref<Sprite> Sprite::fromFile(std::string_view file) { return showing<Sprite>(file); }
 Ref<Sprite> Sprite::fromFrame(std::string_view name) { return fromFrame(frame(name)); }
-
-Ref<Sprite> Sprite::fromFrame(Ref<Frame> frame) {
-    auto sprite = create<Sprite>();
-    return sprite->begin(frame) ? sprite : nullptr;
-}
-
-Ref<Sprite> Sprite::fromTexture(Ref<Texture> texture) {
-    auto sprite = create<Sprite>();
-    return sprite->begin(texture) ? sprite : nullptr;
-}
+Ref<Sprite> Sprite::fromFrame(Ref<Frame> frame) { return showing<Sprite>(frame); }
+Ref<Sprite> Sprite::fromTexture(Ref<Texture> texture) { return showing<Sprite>(texture); }
 
 bool Sprite::begin(std::string_view file) {
     if (begin(textureOf(file))) return true;

@@ -45,12 +45,18 @@ public:
     void draw(Canvas& canvas) const override;
 
 protected:
+    // A new sprite of a derived class too; null where `begin` says so.
+    template <typename Kind, typename Picture>
+    static Ref<Kind> showing(const Picture& picture) {
+        auto sprite = create<Kind>();
+        return sprite->begin(picture) ? sprite : nullptr;
+    }
+
+private:
     // For a new sprite, as `fromFile` says; false = it shall be null.
     bool begin(std::string_view file);
     bool begin(const Ref<Frame>& frame);
     bool begin(const Ref<Texture>& texture);
-
-private:
     void show(Ref<Texture> texture, const Rect& part);
 
     Ref<Texture> texture_;
