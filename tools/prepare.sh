@@ -1,17 +1,36 @@
-# Sourced by the scripts in the project's top folder: goes there, and installs the Debian packages that are missing.
+# Sourced by the scripts in the project's top folder: goes there, and installs the Debian packages that are
+# missing or older than packages.txt asks for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
+wanted_packages() { grep -v '^#' packages.txt; }
+
+# Prints the names of the packages that are not there in a version that will do.
+lacking_packages() {
+  local -A installed
+  local state package version least
+  while read -r state package version; do
+    [ "$state" != installed ] || installed[$package]=$version
+  done < <(wanted_packages | cut -d' ' -f1 | xargs dpkg-query -W -f '${db:Status-Status} ${Package} ${Version}\n' 2>/dev/null)
+  while read -r package least; do
+    version=${installed[$package]:-}
+    if [ -z "$version" ] || { [ -n "$least" ] && dpkg --compare-versions "$version" lt "$least"; }; then
+      echo "$package"
+    fi
+  done < <(wanted_packages)
+}
+
 install_packages() {
-  local wanted missing=() sudo=()
-  mapfile -t wanted < <(grep -v '^#' packages.txt)
-  for package in "${wanted[@]}"; do
-    dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
-  done
-  [ ${#missing[@]} -gt 0 ] || return 0
-  echo "installing: ${missing[*]}"
+  local lacking sudo=()
+  if ! command -v apt-get >/dev/null; then
+    echo "There is no apt here. The build needs what Debian calls: $(wanted_packages | sed 's/ / >= /' | paste -sd,)"
+    return 0
+  fi
+  mapfile -t lacking < <(lacking_packages)
+  [ ${#lacking[@]} -gt 0 ] || return 0
+  echo "installing: ${lacking[*]}"
   [ "$(id -u)" = 0 ] || sudo=(sudo)
   "${sudo[@]}" apt-get update -qq &&
-    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${lacking[@]}" >/dev/null
 }
 
 install_packages || { echo "could not install the packages listed in packages.txt" >&2; exit 1; }
