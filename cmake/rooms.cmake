@@ -1,3 +1,11 @@
+# Makes an include folder in which the current folder, and nothing else, is found as NAME.
+function(folder_of_headers name result)
+  set(include_dir ${PROJECT_BINARY_DIR}/rooms/${name})
+  file(MAKE_DIRECTORY ${include_dir})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include_dir}/${name} SYMBOLIC)
+  set(${result} ${include_dir} PARENT_SCOPE)
+endfunction()
+
 # room(NAME USES rooms... LIBRARIES libs...)
 #
 # Makes the static library of the room in the current folder from all its sources. Its headers are
@@ -6,9 +14,7 @@
 function(room name)
   cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-  set(include_dir ${PROJECT_BINARY_DIR}/rooms/${name})
-  file(MAKE_DIRECTORY ${include_dir})
-  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include_dir}/${name} SYMBOLIC)
+  folder_of_headers(${name} include_dir)
 
   if(sources)
     add_library(${name} STATIC ${sources})

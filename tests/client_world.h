@@ -7,9 +7,9 @@
 #include <utility>
 #include <vector>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "platform/deployment.h"
-#include "server/server.h"
+#include "practice/server.h"
 #include "talk/physical_socket_server.h"
 #include "talk/thread.h"
 #include "xmpp/xmpp_pump.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/data_folder.h"
-#include "engine/settings.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/settings.h"
 
 #include <gtest/gtest.h>
 #include <stdlib.h>

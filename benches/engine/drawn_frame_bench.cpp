@@ -5,13 +5,13 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "engine/clipping_node.h"
-#include "engine/color_layer.h"
-#include "engine/label.h"
-#include "engine/polygon.h"
-#include "engine/sprite.h"
-#include "engine/stage.h"
-#include "engine/window.h"
+#include "engine/desktop/window.h"
+#include "engine/pictures/polygon.h"
+#include "engine/pictures/sprite.h"
+#include "engine/scene/clipping_node.h"
+#include "engine/scene/color_layer.h"
+#include "engine/scene/stage.h"
+#include "engine/text/label.h"
 #include "goals.h"
 
 // One drawn frame of a scene as heavy as play will be, on the software renderer.

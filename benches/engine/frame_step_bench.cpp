@@ -1,6 +1,6 @@
 #include <ctime>
 
-#include "engine/stage.h"
+#include "engine/scene/stage.h"
 #include "goals.h"
 
 // One frame step of a screen as heavy as play will be, without drawing.

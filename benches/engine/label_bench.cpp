@@ -1,8 +1,8 @@
 #include <ctime>
 
-#include "engine/files.h"
-#include "engine/label.h"
-#include "engine/stage.h"
+#include "engine/device/files.h"
+#include "engine/scene/stage.h"
+#include "engine/text/label.h"
 #include "goals.h"
 
 // Texts are measured in the same frame that shows them, hundreds at a time. They may take a quarter of it.

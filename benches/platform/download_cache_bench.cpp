@@ -5,9 +5,9 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/data_folder.h"
-#include "engine/files.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/files.h"
 #include "goals.h"
 #include "platform/device_helper.h"
 #include "platform/web_manager.h"

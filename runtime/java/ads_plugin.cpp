@@ -1,6 +1,6 @@
 #include "java/ads_plugin.h"
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/plugin_results.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
-#include "engine/application.h"
-#include "engine/data_folder.h"
-#include "engine/device_log.h"
-#include "engine/director.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/data_folder.h"
+#include "engine/device/device_log.h"
+#include "engine/scene/application.h"
+#include "engine/scene/director.h"
 #include "java/java_values.h"
 
 // What the Java program and its stand-ins reach the engine by.

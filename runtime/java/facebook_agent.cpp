@@ -1,6 +1,6 @@
 #include "java/facebook_agent.h"
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "java/java_call.h"
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/java_vm.h"
 
 namespace engine {

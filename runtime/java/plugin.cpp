@@ -1,6 +1,6 @@
 #include "java/plugin.h"
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 
 namespace engine {
 

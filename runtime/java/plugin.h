@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/object.h"
+#include "engine/core/object.h"
 #include "java/java_call.h"
 
 // The native side of one Java plug-in, whose methods are called by name:

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <mutex>
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_results.h"

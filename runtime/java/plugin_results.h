@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "java/plugin.h"
 
 // How the natives that plug-ins report through reach the main thread. They run on Java's threads and name

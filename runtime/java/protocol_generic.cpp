@@ -1,6 +1,6 @@
 #include "java/protocol_generic.h"
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/plugin_results.h"
 
 using namespace engine;

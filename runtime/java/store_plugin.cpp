@@ -4,7 +4,7 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/plugin_results.h"
 
 namespace engine {

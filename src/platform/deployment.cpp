@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <sstream>
 
-#include "engine/files.h"
-#include "engine/http.h"
+#include "engine/device/files.h"
+#include "engine/device/http.h"
 #include "platform/log.h"
 
 namespace quobi {

@@ -3,8 +3,8 @@
 #include <memory>
 #include <utility>
 
-#include "engine/language.h"
-#include "engine/settings.h"
+#include "engine/device/language.h"
+#include "engine/device/settings.h"
 #include "platform/location_manager.h"
 #include "platform/log.h"
 #include "platform/post_on_main_thread.h"

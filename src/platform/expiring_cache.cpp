@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <sstream>
 
-#include "engine/device_clock.h"
-#include "engine/files.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/files.h"
 #include "platform/log.h"
 #include "platform/md5.h"
 

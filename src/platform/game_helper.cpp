@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <mutex>
 
-#include "engine/device_log.h"
-#include "engine/settings.h"
+#include "engine/device/device_log.h"
+#include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "java/unicode.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "platform/log.h"
 
 namespace quobi {

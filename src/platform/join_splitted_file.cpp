@@ -1,6 +1,6 @@
 #include "platform/join_splitted_file.h"
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "platform/expiring_cache.h"
 #include "platform/log.h"
 

@@ -9,9 +9,9 @@
 #include <ctime>
 #include <string_view>
 
-#include "engine/device_clock.h"
-#include "engine/device_log.h"
-#include "engine/files.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
 #include "java/java_call.h"
 #include "java/java_values.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <utility>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 
 namespace quobi {
 

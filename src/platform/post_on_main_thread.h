@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 
 namespace buzz {
 

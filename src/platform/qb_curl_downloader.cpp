@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "platform/deployment.h"
 #include "platform/log.h"
 #include "talk/clock.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/settings.h"
+#include "engine/device/settings.h"
 
 namespace quobi {
 

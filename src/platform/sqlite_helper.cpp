@@ -1,6 +1,6 @@
 #include "platform/sqlite_helper.h"
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "platform/log.h"
 
 namespace quobi {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/device_clock.h"
-#include "engine/files.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/files.h"
 #include "platform/device_helper.h"
 #include "platform/log.h"
 #include "platform/qb_http_client.h"

@@ -9,7 +9,7 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "platform/log.h"
 #include "platform/post_on_main_thread.h"
 

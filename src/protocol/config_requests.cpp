@@ -1,6 +1,6 @@
 #include "protocol/config_requests.h"
 
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "platform/deployment.h"
 
 using buzz::FlagNamed;

@@ -4,7 +4,7 @@
 #include <array>
 #include <iterator>
 
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "protocol/message_task.h"
 
 namespace buzz {

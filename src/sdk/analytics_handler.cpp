@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/device_clock.h"
-#include "engine/settings.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
 #include "platform/location_manager.h"

@@ -1,6 +1,6 @@
 #include "sdk/analytics_payload.h"
 
-#include "engine/http.h"
+#include "engine/device/http.h"
 #include "platform/deployment.h"
 #include "platform/json_helper.h"
 #include "platform/read_number.h"

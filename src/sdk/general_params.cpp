@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "platform/read_number.h"
 
 namespace {

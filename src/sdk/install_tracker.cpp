@@ -1,6 +1,6 @@
 #include "sdk/install_tracker.h"
 
-#include "engine/settings.h"
+#include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "platform/device_helper.h"
 #include "sdk/session_facts.h"

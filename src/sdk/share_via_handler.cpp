@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "platform/device_helper.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <array>
 #include <random>
 
-#include "engine/protected_store.h"
+#include "engine/device/protected_store.h"
 #include "platform/hex_text.h"
 
 std::string GuestId(const std::string& device_id) {

@@ -2,10 +2,10 @@
 
 #include <cstdio>
 
-#include "engine/director.h"
-#include "engine/protected_store.h"
-#include "engine/random.h"
-#include "engine/settings.h"
+#include "engine/core/random.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/settings.h"
+#include "engine/scene/director.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
 #include "platform/md5.h"

@@ -5,10 +5,10 @@
 #include <memory>
 #include <string>
 
-#include "engine/device_clock.h"
-#include "engine/files.h"
-#include "engine/main_thread.h"
-#include "engine/node.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/files.h"
+#include "engine/scene/node.h"
 #include "session/friend_store.h"
 #include "session/game_handlers.h"
 #include "session/jabber.h"

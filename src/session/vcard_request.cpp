@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "talk/base64.h"
 
 namespace buzz {

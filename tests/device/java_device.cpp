@@ -8,8 +8,8 @@
 #include <filesystem>
 #include <mutex>
 
-#include "engine/data_folder.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/data_folder.h"
 #include "java/java_call.h"
 
 // The VM reads bad addresses on purpose and handles the signal itself. What it and its archive reader keep to

@@ -5,8 +5,8 @@
 
 #include <string>
 
-#include "engine/stage.h"
-#include "engine/window.h"
+#include "engine/desktop/window.h"
+#include "engine/scene/stage.h"
 
 namespace engine {
 

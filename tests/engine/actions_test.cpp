@@ -1,9 +1,9 @@
-#include "engine/actions.h"
+#include "engine/actions/actions.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/stage.h"
+#include "engine/scene/stage.h"
 
 namespace engine {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/polygon.h"
+#include "engine/pictures/polygon.h"
 
 namespace engine {
 

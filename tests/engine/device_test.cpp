@@ -1,8 +1,8 @@
-#include "engine/device_clock.h"
-#include "engine/device_log.h"
-#include "engine/files.h"
-#include "engine/links.h"
-#include "engine/random.h"
+#include "engine/core/random.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/links.h"
 #include "fresh_data_folder.h"
 
 #include <chrono>

@@ -1,6 +1,6 @@
-#include "engine/files.h"
+#include "engine/device/files.h"
 
-#include "engine/property_list.h"
+#include "engine/pictures/property_list.h"
 #include "fresh_data_folder.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/application.h"
-#include "engine/main_thread.h"
-#include "engine/stage.h"
+#include "engine/core/main_thread.h"
+#include "engine/scene/application.h"
+#include "engine/scene/stage.h"
 
 namespace engine {
 namespace {

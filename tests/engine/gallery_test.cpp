@@ -2,13 +2,13 @@
 
 #include "circle.h"
 #include "drawing/drawn_stage.h"
-#include "engine/bitmap_label.h"
-#include "engine/clipping_node.h"
-#include "engine/color_layer.h"
-#include "engine/files.h"
-#include "engine/nine_slice.h"
-#include "engine/polygon.h"
-#include "engine/progress_node.h"
+#include "engine/device/files.h"
+#include "engine/pictures/nine_slice.h"
+#include "engine/pictures/polygon.h"
+#include "engine/pictures/progress_node.h"
+#include "engine/scene/clipping_node.h"
+#include "engine/scene/color_layer.h"
+#include "engine/text/bitmap_label.h"
 
 namespace engine {
 namespace {

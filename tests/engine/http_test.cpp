@@ -1,7 +1,7 @@
-#include "engine/http.h"
+#include "engine/device/http.h"
 
-#include "engine/device_log.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/device_log.h"
 #include "fresh_data_folder.h"
 #include "support/web_server.h"
 

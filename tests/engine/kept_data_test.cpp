@@ -1,9 +1,9 @@
-#include "engine/device_log.h"
-#include "engine/files.h"
-#include "engine/main_thread.h"
-#include "engine/protected_store.h"
-#include "engine/settings.h"
-#include "engine/stage.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/settings.h"
+#include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
 
 #include <sys/resource.h>

@@ -1,4 +1,4 @@
-#include "engine/label.h"
+#include "engine/text/label.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,11 +6,11 @@
 #include <cmath>
 #include <set>
 
-#include "engine/canvas.h"
-#include "engine/files.h"
-#include "engine/missing_files.h"
-#include "engine/stage.h"
-#include "engine/texture.h"
+#include "engine/device/files.h"
+#include "engine/device/missing_files.h"
+#include "engine/drawing/canvas.h"
+#include "engine/pictures/texture.h"
+#include "engine/scene/stage.h"
 
 // Without a stage or a window, as panels measure before they are shown.
 namespace engine {

@@ -1,11 +1,11 @@
-#include "engine/list_view.h"
+#include "engine/widgets/list_view.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/check_box.h"
-#include "engine/menu.h"
-#include "engine/stage.h"
+#include "engine/scene/stage.h"
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/menu.h"
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 
 #include <gtest/gtest.h>
 

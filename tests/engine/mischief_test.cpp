@@ -3,7 +3,7 @@
 #include <random>
 
 #include "engine/engine.h"
-#include "engine/stage.h"
+#include "engine/scene/stage.h"
 
 // Screens change the tree from inside any call that they get. Here everything does so at random, for the sanitizers
 // to watch.

@@ -1,10 +1,10 @@
-#include "engine/node.h"
+#include "engine/scene/node.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/drawing.h"
-#include "engine/stage.h"
+#include "engine/drawing/drawing.h"
+#include "engine/scene/stage.h"
 
 namespace engine {
 namespace {

@@ -1,10 +1,10 @@
-#include "engine/object.h"
+#include "engine/core/object.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
 
-#include "engine/stage.h"
+#include "engine/scene/stage.h"
 
 namespace engine {
 namespace {

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/device_log.h"
-#include "engine/files.h"
-#include "engine/frame_animation.h"
-#include "engine/missing_files.h"
-#include "engine/nine_slice.h"
-#include "engine/stage.h"
-#include "engine/textures.h"
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/missing_files.h"
+#include "engine/pictures/frame_animation.h"
+#include "engine/pictures/nine_slice.h"
+#include "engine/pictures/textures.h"
+#include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
-#include "engine/audio.h"
-#include "engine/files.h"
-#include "engine/sound_mixer.h"
+#include "engine/device/files.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/sound_mixer.h"
 #include "fresh_data_folder.h"
 
 #include <chrono>

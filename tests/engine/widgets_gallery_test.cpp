@@ -1,14 +1,14 @@
 #include <cmath>
 
 #include "drawing/drawn_stage.h"
-#include "engine/check_box.h"
-#include "engine/clipping_node.h"
-#include "engine/color_layer.h"
-#include "engine/edit_box.h"
-#include "engine/files.h"
-#include "engine/list_view.h"
-#include "engine/menu.h"
-#include "engine/polygon.h"
+#include "engine/device/files.h"
+#include "engine/pictures/polygon.h"
+#include "engine/scene/clipping_node.h"
+#include "engine/scene/color_layer.h"
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/list_view.h"
+#include "engine/widgets/menu.h"
 
 namespace engine {
 namespace {

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/check_box.h"
-#include "engine/edit_box.h"
-#include "engine/files.h"
-#include "engine/menu.h"
-#include "engine/page_view.h"
-#include "engine/stage.h"
-#include "engine/web_view.h"
+#include "engine/device/files.h"
+#include "engine/scene/stage.h"
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/menu.h"
+#include "engine/widgets/page_view.h"
+#include "engine/widgets/web_view.h"
 
 namespace engine {
 namespace {

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "drawing/drawn_stage.h"
-#include "engine/application.h"
+#include "engine/scene/application.h"
 
 namespace engine {
 namespace {

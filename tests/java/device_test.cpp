@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "device/java_device.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "java/java_call.h"
 #include "java/java_vm.h"
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "device/java_device.h"
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_manager.h"

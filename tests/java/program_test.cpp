@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "device/java_device.h"
-#include "engine/application.h"
-#include "engine/main_thread.h"
-#include "engine/stage.h"
+#include "engine/core/main_thread.h"
+#include "engine/scene/application.h"
+#include "engine/scene/stage.h"
 #include "java/java_call.h"
 #include "java/plugin_manager.h"
 

@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "device/java_device.h"
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "java/java_call.h"
 #include "java/java_vm.h"
 #include "java/plugin_manager.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/image.h"
+#include "engine/pictures/image.h"
 #include "platform/device_helper.h"
 #include "support/web_server.h"
 #include "world.h"

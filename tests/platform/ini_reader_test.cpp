@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device_log.h"
+#include "engine/device/device_log.h"
 #include "platform/deployment.h"
 #include "world.h"
 

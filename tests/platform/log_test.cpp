@@ -4,8 +4,8 @@
 
 #include <ctime>
 
-#include "engine/device_clock.h"
-#include "engine/device_log.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/device_log.h"
 #include "world.h"
 
 namespace {

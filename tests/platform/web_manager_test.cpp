@@ -7,7 +7,7 @@
 #include <optional>
 #include <semaphore>
 
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
 #include "platform/join_splitted_file.h"

@@ -8,8 +8,8 @@
 #include <string>
 #include <thread>
 
-#include "engine/files.h"
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/files.h"
 #include "fresh_data_folder.h"
 
 // A device with an empty disk, whose frame step is run by hand.

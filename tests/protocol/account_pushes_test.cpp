@@ -1,6 +1,6 @@
-#include "protocol/account_pushes.h"
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "message_test.h"
+#include "protocol/account_pushes.h"
 #include "protocol/admin_message_pushes.h"
 #include "protocol/analytics_pushes.h"
 #include "protocol/challenge_pushes.h"

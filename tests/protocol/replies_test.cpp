@@ -1,4 +1,4 @@
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "message_test.h"
 #include "protocol/account_requests.h"
 #include "protocol/challenge_requests.h"

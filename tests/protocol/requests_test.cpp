@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/device_clock.h"
+#include "engine/device/device_clock.h"
 #include "message_test.h"
 #include "protocol/account_requests.h"
 #include "protocol/challenge_requests.h"

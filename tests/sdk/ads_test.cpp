@@ -1,4 +1,4 @@
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "sdk/facebook_ad_handler.h"
 #include "sdk/tapjoy_handler.h"
 #include "sdk/video_download_listener.h"

@@ -4,8 +4,8 @@
 #include <fstream>
 
 #include "client_world.h"
-#include "engine/device_clock.h"
-#include "engine/files.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/files.h"
 #include "platform/deployment.h"
 #include "platform/md5.h"
 #include "platform/web_manager.h"

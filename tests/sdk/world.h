@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "device/java_device.h"
-#include "engine/device_log.h"
-#include "engine/settings.h"
+#include "engine/device/device_log.h"
+#include "engine/device/settings.h"
 #include "java/java_vm.h"
 #include "platform/device_helper.h"
 #include "platform/log.h"

@@ -9,12 +9,12 @@
 #include <string>
 #include <thread>
 
-#include "engine/protected_store.h"
-#include "engine/stage.h"
+#include "engine/device/protected_store.h"
+#include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
 #include "game_recorder.h"
 #include "platform/deployment.h"
-#include "server/server.h"
+#include "practice/server.h"
 #include "session/main_app.h"
 #include "talk/clock.h"
 

@@ -1,6 +1,6 @@
 #include "app_world.h"
 
-#include "engine/settings.h"
+#include "engine/device/settings.h"
 #include "platform/md5.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "fresh_data_folder.h"
 #include "protocol/message_test.h"
 #include "session/active_table_requests.h"

@@ -6,10 +6,10 @@
 #include <thread>
 #include <vector>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "fresh_data_folder.h"
 #include "platform/deployment.h"
-#include "server/server.h"
+#include "practice/server.h"
 #include "session/jabber.h"
 #include "talk/clock.h"
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/frame_picture.h"
+#include "engine/pictures/frame_picture.h"
 #include "platform/game_helper.h"
 
 bool GameHelper::checkIfUTF(std::string_view text) const {

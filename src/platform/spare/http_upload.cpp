@@ -1,4 +1,4 @@
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "platform/qb_http_client.h"
 #include "platform/web_manager.h"
 

@@ -1,8 +1,8 @@
 #include "platform/spare/image_manager.h"
 
-#include "engine/device_clock.h"
-#include "engine/files.h"
-#include "engine/image.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/files.h"
+#include "engine/pictures/image.h"
 #include "platform/device_helper.h"
 #include "platform/log.h"
 #include "platform/web_manager.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "engine/http.h"
+#include "engine/device/http.h"
 #include "platform/expiring_cache.h"
 
 namespace quobi {

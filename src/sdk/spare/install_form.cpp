@@ -1,4 +1,4 @@
-#include "engine/http.h"
+#include "engine/device/http.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
 #include "platform/location_manager.h"

@@ -2,8 +2,8 @@
 
 #include <fstream>
 
-#include "engine/files.h"
-#include "engine/language.h"
+#include "engine/device/files.h"
+#include "engine/device/language.h"
 #include "world.h"
 
 using engine::TextMap;

@@ -1,6 +1,6 @@
 #include "platform/log.h"
 
-#include "engine/files.h"
+#include "engine/device/files.h"
 #include "world.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "device/java_device.h"
-#include "engine/settings.h"
+#include "engine/device/settings.h"
 #include "platform/device_helper.h"
 
 // A phone with a game that has just been installed.

@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <string>
 
-#include "engine/main_thread.h"
+#include "engine/core/main_thread.h"
 #include "protocol/challenge_requests.h"
 #include "protocol/result_pushes.h"
 #include "protocol/table_pushes.h"

@@ -1,0 +1,242 @@
+#include "practice/server.h"
+
+#include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <stdexcept>
+#include <system_error>
+#include <utility>
+
+namespace practice {
+namespace {
+
+const std::string certificates = PRACTICE_CERTIFICATES;
+
+SSL_CTX* makeContext(Certificate certificate) {
+    const auto file = certificates + (certificate == Certificate::Good        ? "/localhost.pem"
+                                      : certificate == Certificate::WrongHost ? "/wrong-host.pem"
+                                                                              : "/unknown-root.pem");
+    const auto context = SSL_CTX_new(TLS_server_method());
+    if (SSL_CTX_use_certificate_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1 ||
+        SSL_CTX_use_PrivateKey_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1) {
+        throw std::runtime_error("cannot use " + file);
+    }
+    return context;
+}
+
+[[noreturn]] void fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
+
+// Bound, so that the port is ours, but not yet listening: it refuses connections.
+int bindSocket(const std::string& address, std::uint16_t port) {
+    addrinfo* found = nullptr;
+    addrinfo numeric{};
+    numeric.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
+    numeric.ai_socktype = SOCK_STREAM;
+    if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &numeric, &found) != 0) {
+        throw std::runtime_error("no numeric address: " + address);
+    }
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
+    const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
+    return door;
+}
+
+std::uint16_t portOf(int socket) {
+    sockaddr_in6 address{};
+    socklen_t length = sizeof address;
+    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
+    return ntohs(address.sin6_port);  // where sockaddr_in has its own
+}
+
+}  // namespace
+
+std::string testRoot() { return certificates + "/root.pem"; }
+
+Server::Server(Options options)
+    : options_(std::move(options)),
+      tls_(makeContext(options_.certificate), SSL_CTX_free),
+      exchange_(options_.patience) {
+    onLogin([](Player& player) { player.acceptLogin(); });
+    on("google:relay", "");
+    door_ = bindSocket(options_.address, options_.port);
+    port_ = portOf(door_);
+    if (listen(door_, SOMAXCONN) != 0) fail("cannot listen");
+    thread_ = std::thread([this] { run(); });
+}
+
+Server::~Server() {
+    perform([this] { stopping_ = true; });
+    thread_.join();
+    close(door_);
+}
+
+// --- For tests
+
+Player& Server::player() {
+    return next("a player to log in", [](const Player& player) { return player.logged_in_; });
+}
+
+Player& Server::caller() {
+    return next("a client to connect", [](const Player&) { return true; });
+}
+
+Player& Server::next(std::string_view what, const std::function<bool(const Player&)>& wanted) {
+    Exchange::Lock lock(exchange_.mutex());
+    const auto find = [&] {
+        return std::ranges::find_if(players_, [&](auto& player) { return !player->handed_out_ && wanted(*player); });
+    };
+    exchange_.await(
+        lock, [&] { return find() != players_.end(); },
+        [&] {
+            std::string complaint = "waited for " + std::string(what);
+            for (const auto& player : players_) {
+                if (!player->handed_out_) complaint += "; one connected" + player->transcript();
+            }
+            return complaint;
+        });
+    const auto found = find();
+    (*found)->handed_out_ = true;
+    return **found;
+}
+
+void Server::onConnect(Script script) {
+    const std::lock_guard lock(exchange_.mutex());
+    on_connect_ = std::move(script);
+}
+
+void Server::onLogin(Script script) {
+    on("quobiauth", [script = std::move(script)](Player& player, const Element&) {
+        if (script) script(player);
+    });
+}
+
+void Server::on(std::string_view topic, Rule rule) {
+    const std::lock_guard lock(exchange_.mutex());
+    rules_.insert_or_assign(std::string(topic), std::move(rule));
+}
+
+void Server::on(std::string_view topic, std::string payload) {
+    on(topic,
+       [payload = std::move(payload)](Player& player, const Element& request) { player.answer(request, payload); });
+}
+
+void Server::onOtherRequests(Rule rule) {
+    const std::lock_guard lock(exchange_.mutex());
+    on_other_requests_ = std::move(rule);
+}
+
+void Server::closeDoor() {
+    perform([this] {
+        if (!std::exchange(door_open_, false)) return;
+        close(door_);
+        door_ = bindSocket(options_.address, port_);
+    });
+}
+
+void Server::openDoor() {
+    perform([this] {
+        if (!std::exchange(door_open_, true) && listen(door_, SOMAXCONN) != 0) fail("cannot listen again");
+    });
+}
+
+// Runs the task on the server's thread and returns when it is done.
+void Server::perform(const std::function<void()>& task) {
+    if (exchange_.onServerThread()) return task();
+    std::packaged_task<void()> errand(task);
+    auto done = errand.get_future();
+    {
+        const std::lock_guard lock(exchange_.mutex());
+        tasks_.push_back(std::move(errand));
+    }
+    exchange_.ring();
+    done.get();
+}
+
+// --- The server's thread
+
+void Server::run() {
+    exchange_.setServerThread(std::this_thread::get_id());
+    while (!stopping_) {
+        std::vector<pollfd> sockets{{exchange_.bell(), POLLIN, 0}, {door_open_ ? door_ : -1, POLLIN, 0}};
+        for (const auto& visit : visits_) {
+            const short events = visit.line.hasMoreToWrite() ? POLLIN | POLLOUT : POLLIN;
+            sockets.push_back({visit.line.socket(), events, 0});
+        }
+        poll(sockets.data(), sockets.size(), -1);
+
+        if (sockets[0].revents) exchange_.hearBell();
+        auto socket = sockets.begin() + 2;
+        for (auto& visit : visits_) attend(visit, socket++->revents & ~POLLOUT);
+        visits_.remove_if([](const Visit& visit) { return visit.line.over(); });
+        if (sockets[1].revents) welcome();
+        for (auto& task : takeTasks()) task();
+    }
+    visits_.clear();
+}
+
+std::vector<std::packaged_task<void()>> Server::takeTasks() {
+    const std::lock_guard lock(exchange_.mutex());
+    return std::exchange(tasks_, {});
+}
+
+void Server::welcome() {
+    int socket;
+    while ((socket = accept4(door_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
+        const int yes = 1;
+        setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+        Script script;
+        {
+            const std::lock_guard lock(exchange_.mutex());
+            auto& player = *players_.emplace_back(std::make_unique<Player>(exchange_));
+            visits_.emplace_back(player, socket, *tls_, std::to_string(players_.size()));
+            script = on_connect_;
+        }
+        exchange_.recorded();
+        log(visits_.back(), "connected");
+        if (script) script(visits_.back().player);
+        attend(visits_.back(), false);
+    }
+}
+
+// Hears what has come, then says all that rules, scripts and the test have to say.
+void Server::attend(Visit& visit, bool readable) {
+    auto& [player, line, name] = visit;
+    if (line.over()) return;
+    if (readable) {
+        const auto text = line.read();
+        for (const auto& stanza : player.hear(text, line.encrypted())) heed(visit, stanza);
+        if (player.saidGoodbye()) player.endStream();
+    }
+    for (const auto& order : player.takeOrders()) order(line);
+    line.flush();
+    if (line.over()) {
+        player.setGone();
+        log(visit, "gone");
+    }
+}
+
+void Server::heed(Visit& visit, const Element& stanza) {
+    log(visit, describe(stanza));
+    if (const auto rule = findRule(stanza)) rule(visit.player, stanza);
+}
+
+Server::Rule Server::findRule(const Element& stanza) {
+    const std::lock_guard lock(exchange_.mutex());
+    const auto found = std::ranges::find_if(rules_, [&](const auto& rule) { return stanza.isAbout(rule.first); });
+    if (found != rules_.end()) return found->second;
+    return stanza.isRequest() ? on_other_requests_ : nullptr;
+}
+
+void Server::log(const Visit& visit, std::string_view what) const {
+    if (options_.log) options_.log(visit.name + ": " + std::string(what));
+}
+
+}  // namespace practice

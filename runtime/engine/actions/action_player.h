@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/actions/actions.h"
+#include "engine/core/call_list.h"
+
+// Plays the actions of all nodes, in the order in which they were started. Nodes use it through run() and
+// stopActions(). The actions of a node rest while it is off the stage.
+namespace engine {
+
+class ActionPlayer {
+public:
+    ActionPlayer();
+    ~ActionPlayer();
+
+    ActionRun run(Node& node, Action action);
+    void stop(const RunningAction& run);
+    void stopAll(const Node& node);
+
+    // For the frame step.
+    void step(float dt);
+
+private:
+    template <typename Predicate>
+    void stopIf(Predicate predicate);
+    CallList<RunningAction> runs_;
+};
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#include <algorithm>
+
+#include "engine/pictures/frame_animation.h"
+#include "engine/pictures/progress_node.h"
+#include "engine/pictures/sprite.h"
+
+namespace engine {
+
+Action animate(Ref<FrameAnimation> animation) {
+    const auto count = animation ? static_cast<int>(animation->frames().size()) * animation->rounds() : 0;
+    const float seconds = count > 0 ? static_cast<float>(count) * animation->secondsPerFrame() : 0;
+    return change(seconds, [animation, count](Node& node) -> Change {
+        auto* sprite = as<Sprite>(&node);
+        if (!sprite || count <= 0) return [](float) {};
+        return [sprite, animation, count, shown = -1](float progress) mutable {
+            // Sums of frame times may miss a picture's beginning by a hair.
+            const int due = std::min(static_cast<int>(progress * static_cast<float>(count) + 1e-3f), count - 1);
+            if (due == shown) return;
+            shown = due;
+            sprite->setFrame(animation->frames()[due % animation->frames().size()]);
+        };
+    });
+}
+
+Action progressTo(float seconds, float percentage) {
+    return change(seconds, [percentage](Node& node) -> Change {
+        auto* bar = as<ProgressNode>(&node);
+        if (!bar) return [](float) {};
+        return [bar, from = bar->percentage(), percentage](float progress) {
+            bar->setPercentage(progress < 1 ? from + (percentage - from) * progress : percentage);
+        };
+    });
+}
+
+}  // namespace engine

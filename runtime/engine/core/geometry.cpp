@@ -1,0 +1,31 @@
+#include "engine/core/geometry.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace engine {
+
+Transform Transform::inverse() const {
+    const float determinant = a * d - b * c;
+    if (determinant == 0) {
+        constexpr float nowhere = std::numeric_limits<float>::quiet_NaN();
+        return {nowhere, nowhere, nowhere, nowhere, nowhere, nowhere};
+    }
+    const Transform turned{d / determinant, -b / determinant, -c / determinant, a / determinant, 0, 0};
+    const Vec2 origin = turned({-tx, -ty});
+    return {turned.a, turned.b, turned.c, turned.d, origin.x, origin.y};
+}
+
+Rect Transform::boundsOf(const Rect& rect) const {
+    const Vec2 corners[] = {(*this)({rect.x, rect.y}), (*this)({rect.right(), rect.y}), (*this)({rect.x, rect.top()}),
+                            (*this)({rect.right(), rect.top()})};
+    Vec2 low = corners[0];
+    Vec2 high = corners[0];
+    for (const Vec2 corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#include "engine/core/main_thread.h"
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+namespace {
+
+struct Queue {
+    std::mutex mutex;
+    std::vector<std::unique_ptr<PostedFunction>> functions;
+};
+
+// Never destroyed: other threads may post until the very end of the process.
+Queue& queue() {
+    static auto* queue = new Queue;
+    return *queue;
+}
+
+std::atomic<std::thread::id> main_thread;
+
+}  // namespace
+
+void post(std::unique_ptr<PostedFunction> function) {
+    const std::lock_guard lock(queue().mutex);
+    queue().functions.push_back(std::move(function));
+}
+
+std::vector<std::unique_ptr<PostedFunction>> takePosted() {
+    const std::lock_guard lock(queue().mutex);
+    return std::exchange(queue().functions, {});
+}
+
+bool isPostedWaiting() {
+    const std::lock_guard lock(queue().mutex);
+    return !queue().functions.empty();
+}
+
+void claimMainThread() { main_thread = std::this_thread::get_id(); }
+
+bool isMainThread() { return main_thread.load() == std::this_thread::get_id(); }
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#include "engine/core/object.h"
+
+#include "engine/core/main_thread.h"
+
+namespace engine {
+namespace {
+
+// Far from 0, so that references made and dropped inside the destructor do not delete once more.
+constexpr int kBeingDeleted = 1 << 24;
+
+// Carries the last reference to the main thread. It falls there even when the function is dropped unrun.
+class LastReference : public PostedFunction {
+public:
+    explicit LastReference(const Object* object) : object_(object) {}
+    ~LastReference() override { object_->release(); }
+    void run() override {}
+
+private:
+    const Object* object_;
+};
+
+}  // namespace
+
+Object::~Object() {
+    if (link_) *link_ = nullptr;
+}
+
+void Object::release() const noexcept {
+    if (isMainThread()) {
+        if (count_.fetch_sub(1, std::memory_order_acq_rel) == 1) destroy();
+        return;
+    }
+    int count = count_.load(std::memory_order_relaxed);
+    while (count > 1) {
+        if (count_.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel)) return;
+    }
+    post(std::make_unique<LastReference>(this));
+}
+
+void Object::destroy() const noexcept {
+    count_ = kBeingDeleted;
+    if (link_) *link_ = nullptr;
+    delete this;
+}
+
+const Object::Link& Object::weakLink() const {
+    if (!link_) link_ = std::make_shared<const Object*>(this);
+    return link_;
+}
+
+}  // namespace engine

@@ -1,0 +1,184 @@
+#include "engine/desktop/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <optional>
+#include <set>
+
+#include "engine/device/device_log.h"
+#include "engine/drawing/gl_renderer.h"
+#include "engine/scene/director.h"
+
+namespace engine {
+namespace {
+
+// Each closes itself, in the reverse order of opening.
+struct Video {
+    Video() : isOpen(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {}
+    ~Video() {
+        if (isOpen) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    Video(const Video&) = delete;
+    Video& operator=(const Video&) = delete;
+    const bool isOpen;
+};
+struct CloseWindow {
+    void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+};
+struct DeleteContext {
+    void operator()(void* context) const { SDL_GL_DeleteContext(context); }
+};
+
+std::optional<EditKey> editKeyOf(SDL_Keycode key) {
+    switch (key) {
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return EditKey::Return;
+        case SDLK_BACKSPACE:
+            return EditKey::Backspace;
+        case SDLK_DELETE:
+            return EditKey::Delete;
+        case SDLK_LEFT:
+            return EditKey::Left;
+        case SDLK_RIGHT:
+            return EditKey::Right;
+        case SDLK_HOME:
+            return EditKey::Home;
+        case SDLK_END:
+            return EditKey::End;
+        default:
+            return {};
+    }
+}
+
+// As high as the screen allows, in the shape of the design.
+Size sizeForScreen() {
+    SDL_Rect screen{0, 0, 640, 960};
+    SDL_GetDisplayUsableBounds(0, &screen);
+    const int height = std::min(960, screen.h * 9 / 10);
+    return {static_cast<float>(height * 2 / 3), static_cast<float>(height)};
+}
+
+class SdlWindow : public Window {
+public:
+    // Not usable when it has no renderer afterwards.
+    SdlWindow(const std::string& title, Size pixels) {
+        if (!video_.isOpen) return;
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        if (pixels == Size{}) pixels = sizeForScreen();
+        window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                       static_cast<int>(pixels.width), static_cast<int>(pixels.height),
+                                       SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI));
+        if (window_) context_.reset(SDL_GL_CreateContext(window_.get()));
+        if (!context_) return;
+        // The run loop keeps the time, and a hidden window must not hold it up.
+        SDL_GL_SetSwapInterval(0);
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(window_.get(), &width, &height);
+        frameSize_ = {static_cast<float>(width), static_cast<float>(height)};
+        renderer_.emplace(frameSize_);
+    }
+
+    bool isUsable() const { return renderer_.has_value(); }
+    Size frameSize() const override { return frameSize_; }
+
+    void deliverInput() override {
+        setTyping(director().input().textTaker());
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) deliver(event);
+    }
+
+    void draw(const Node& scene) override {
+        renderer_->draw(scene, director().pixelsPerPoint());
+        SDL_GL_SwapWindow(window_.get());
+    }
+    Image picture(const Node& scene) override { return renderer_->picture(scene, director().pixelsPerPoint()); }
+    bool save(const Node& scene, const std::string& path) override { return picture(scene).save(path); }
+    int drawCalls() const override { return renderer_->drawCalls(); }
+
+    void keepScreenOn(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+    void copyToClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+
+private:
+    static void setTyping(bool typing) {
+        if (typing == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+        typing ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+
+    Vec2 pointAt(int x, int y) const {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(window_.get(), &width, &height);
+        return director().pointAt({static_cast<float>(x) * frameSize_.width / static_cast<float>(width),
+                                   static_cast<float>(y) * frameSize_.height / static_cast<float>(height)});
+    }
+
+    // The first finger comes as the left mouse button too.
+    void deliver(const SDL_Event& event) {
+        Input& input = director().input();
+        switch (event.type) {
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) input.touchBegan(pointAt(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.state & SDL_BUTTON_LMASK) input.touchMoved(pointAt(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) input.touchEnded(pointAt(event.button.x, event.button.y));
+                break;
+            case SDL_TEXTINPUT:
+                input.typed(event.text.text);
+                break;
+            case SDL_KEYDOWN:
+                keyPressed(event.key.keysym.sym);
+                break;
+            case SDL_KEYUP:
+                keyReleased(event.key.keysym.sym);
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) director().toBackground();
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) director().toForeground();
+                break;
+            case SDL_QUIT:
+                director().toBackground();
+                director().end();
+                break;
+        }
+    }
+
+    void keyPressed(SDL_Keycode key) {
+        if (director().input().textTaker()) typedKeys_.insert(key);
+        if (const auto edit = editKeyOf(key)) director().input().pressed(*edit);
+    }
+
+    void keyReleased(SDL_Keycode key) {
+        // Return ends the typing while it is still down: even then its release is nobody else's.
+        const bool wasTyped = typedKeys_.erase(key) > 0;
+        if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
+            director().input().keyReleased(kBackKey);
+        } else if (!wasTyped) {
+            director().input().keyReleased(key);
+        }
+    }
+
+    Video video_;
+    std::unique_ptr<SDL_Window, CloseWindow> window_;
+    std::unique_ptr<void, DeleteContext> context_;
+    Size frameSize_;
+    std::set<SDL_Keycode> typedKeys_;
+    std::optional<GlRenderer> renderer_;
+};
+
+}  // namespace
+
+std::unique_ptr<Window> openWindow(const std::string& title, Size pixels) {
+    auto window = std::make_unique<SdlWindow>(title, pixels);
+    if (window->isUsable()) return window;
+    writeDeviceLog(LogPriority::Error, "engine", std::string("no window: ") + SDL_GetError());
+    return nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,75 @@
+#include "engine/device/data_folder.h"
+
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/settings.h"
+
+#include <pwd.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Apart from settings and secrets, since downloaded archives are unpacked into it.
+constexpr char kWritable[] = "files/";
+
+struct Place {
+    std::mutex mutex;
+    std::string folder;
+};
+
+Place& place() {
+    static auto* place = new Place;
+    return *place;
+}
+
+std::string variable(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+fs::path usersFolder() {
+    if (const auto named = variable(kDataFolderVariable); !named.empty()) return named;
+    if (const auto data = variable("XDG_DATA_HOME"); !data.empty()) return fs::path(data) / "quiz";
+    auto home = variable("HOME");
+    if (home.empty()) {
+        if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
+    }
+    return fs::path(home) / ".local/share/quiz";
+}
+
+std::string made(const fs::path& folder) {
+    std::error_code error;
+    const auto path = (fs::absolute(folder, error) / "").lexically_normal();
+    fs::create_directories(path / kWritable, error);
+    if (error) writeDeviceLog(LogPriority::Error, "files", "cannot make " + path.string() + ": " + error.message());
+    return path.string();
+}
+
+}  // namespace
+
+std::string dataFolder() {
+    const std::lock_guard lock(place().mutex);
+    if (place().folder.empty()) place().folder = made(usersFolder());
+    return place().folder;
+}
+
+void setDataFolder(const std::string& folder) {
+    {
+        const std::lock_guard lock(place().mutex);
+        place().folder = made(folder);
+    }
+    settings().open(dataFolder() + kSettingsFile);
+    protectedStore().open(dataFolder() + kProtectedFile);
+}
+
+std::string writableFolder() { return dataFolder() + kWritable; }
+
+}  // namespace engine

@@ -1,0 +1,188 @@
+#include "engine/device/http.h"
+
+#include "engine/core/main_thread.h"
+#include "engine/device/device_log.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+namespace engine {
+namespace {
+
+constexpr long kLongestTransfer = 30;  // seconds
+
+using Callback = std::function<void(const HttpResponse&)>;
+
+struct TrustedRoots {
+    std::mutex mutex;
+    std::string file;
+};
+
+TrustedRoots& trustedRoots() {
+    static auto* roots = new TrustedRoots;
+    return *roots;
+}
+
+struct Transfer {
+    HttpRequestId id;
+    HttpResponse response;
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle{curl_easy_init(), curl_easy_cleanup};
+
+    Transfer(HttpRequestId id, const std::string& address) : id(id) {
+        curl_easy_setopt(handle.get(), CURLOPT_URL, address.c_str());
+        curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(handle.get(), CURLOPT_TIMEOUT, kLongestTransfer);
+        curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
+        const std::lock_guard lock(trustedRoots().mutex);
+        if (const auto& file = trustedRoots().file; !file.empty()) {
+            curl_easy_setopt(handle.get(), CURLOPT_CAINFO, file.c_str());
+        }
+        curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &response.body);
+        curl_easy_setopt(
+            handle.get(), CURLOPT_WRITEFUNCTION,
+            +[](const char* bytes, std::size_t, std::size_t count, std::string* body) {
+                body->append(bytes, count);
+                return count;
+            });
+    }
+};
+
+// The thread runs all transfers side by side. Callbacks stay behind with the main thread: a request whose
+// callback is gone answers nobody.
+class HttpClient {
+public:
+    HttpClient() {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        multi_ = curl_multi_init();
+        thread_ = std::thread([this] { run(); });
+    }
+
+    HttpRequestId get(const std::string& address, Callback callback) {
+        const std::lock_guard lock(mutex_);
+        const auto id = ++last_id_;
+        if (callback) callbacks_.emplace(id, std::move(callback));
+        added_.push_back(std::make_unique<Transfer>(id, address));
+        curl_multi_wakeup(multi_);
+        return id;
+    }
+
+    void cancel(HttpRequestId id) {
+        const auto dropped = takeCallback(id);
+        const std::lock_guard lock(mutex_);
+        cancelled_.push_back(id);
+        curl_multi_wakeup(multi_);
+    }
+
+    void stop() {
+        {
+            const std::lock_guard lock(mutex_);
+            stopping_ = true;
+            curl_multi_wakeup(multi_);
+        }
+        thread_.join();
+    }
+
+private:
+    void run() {
+        while (takeOrders()) {
+            int open = 0;
+            curl_multi_perform(multi_, &open);
+            int left = 0;
+            while (const CURLMsg* message = curl_multi_info_read(multi_, &left)) {
+                if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+            }
+            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
+        }
+        while (!transfers_.empty()) {
+            curl_easy_setopt(transfers_.begin()->first, CURLOPT_QUICK_EXIT, 1L);
+            remove(transfers_.begin()->first);
+        }
+    }
+
+    // False when the program ends.
+    bool takeOrders() {
+        std::unique_lock lock(mutex_);
+        auto added = std::exchange(added_, {});
+        const auto cancelled = std::exchange(cancelled_, {});
+        const bool stopping = stopping_;
+        lock.unlock();  // breaking off may wait for a name server
+
+        for (auto& transfer : added) {
+            curl_multi_add_handle(multi_, transfer->handle.get());
+            transfers_.emplace(transfer->handle.get(), std::move(transfer));
+        }
+        for (const auto id : cancelled) {
+            const auto found = std::ranges::find_if(transfers_, [&](auto& entry) { return entry.second->id == id; });
+            if (found != transfers_.end()) remove(found->first);
+        }
+        return !stopping;
+    }
+
+    std::unique_ptr<Transfer> remove(CURL* handle) {
+        curl_multi_remove_handle(multi_, handle);
+        return std::move(transfers_.extract(handle).mapped());
+    }
+
+    void finish(CURL* handle, CURLcode result) {
+        long status = 0;
+        curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+        const auto transfer = remove(handle);
+        if (result != CURLE_OK) writeDeviceLog(LogPriority::Warning, "http", curl_easy_strerror(result));
+        auto& response = transfer->response;
+        response.status = static_cast<int>(status);
+        response.success = result == CURLE_OK && status >= 200 && status <= 299;
+        performOnMainThread([this, id = transfer->id, response = std::move(response)] {
+            if (const auto callback = takeCallback(id)) callback(response);
+        });
+    }
+
+    Callback takeCallback(HttpRequestId id) {
+        const std::lock_guard lock(mutex_);
+        const auto found = callbacks_.extract(id);
+        return found ? std::move(found.mapped()) : nullptr;
+    }
+
+    std::mutex mutex_;
+    HttpRequestId last_id_ = 0;
+    std::map<HttpRequestId, Callback> callbacks_;
+    std::vector<std::unique_ptr<Transfer>> added_;
+    std::vector<HttpRequestId> cancelled_;
+    bool stopping_ = false;
+
+    CURLM* multi_ = nullptr;
+    std::map<CURL*, std::unique_ptr<Transfer>> transfers_;  // the thread's own
+    std::thread thread_;
+};
+
+HttpClient& client() {
+    static auto* client = [] {
+        auto* client = new HttpClient;
+        // After the TLS library has registered its own end, so that ours comes first.
+        std::atexit([] { engine::client().stop(); });
+        return client;
+    }();
+    return *client;
+}
+
+}  // namespace
+
+HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse) {
+    return client().get(address, std::move(onResponse));
+}
+
+void cancelHttp(HttpRequestId request) { client().cancel(request); }
+
+void setHttpRoots(const std::string& file) {
+    const std::lock_guard lock(trustedRoots().mutex);
+    trustedRoots().file = file;
+}
+
+}  // namespace engine

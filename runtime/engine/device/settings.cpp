@@ -1,0 +1,57 @@
+#include "engine/device/settings.h"
+
+#include "engine/device/data_folder.h"
+
+#include <charconv>
+#include <cstdlib>
+
+namespace engine {
+namespace {
+
+template <typename Number>
+Number numberIn(const std::optional<std::string>& text, Number fallback) {
+    if (!text) return fallback;
+    Number number;
+    const char* end = text->data() + text->size();
+    const auto [stop, error] = std::from_chars(text->data(), end, number);
+    return error == std::errc() && stop == end ? number : fallback;
+}
+
+template <typename Number>
+std::string textOf(Number number) {
+    char digits[32];
+    return std::string(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
+
+}  // namespace
+
+bool Settings::getBool(std::string_view key, bool fallback) const {
+    const auto text = texts_.get(key);
+    if (text == "true") return true;
+    if (text == "false") return false;
+    return fallback;
+}
+
+int Settings::getInt(std::string_view key, int fallback) const { return numberIn(texts_.get(key), fallback); }
+
+double Settings::getDouble(std::string_view key, double fallback) const { return numberIn(texts_.get(key), fallback); }
+
+std::string Settings::getText(std::string_view key, std::string_view fallback) const {
+    return texts_.get(key).value_or(std::string(fallback));
+}
+
+void Settings::setBool(std::string_view key, bool value) { texts_.set(key, value ? "true" : "false"); }
+void Settings::setInt(std::string_view key, int value) { texts_.set(key, textOf(value)); }
+void Settings::setDouble(std::string_view key, double value) { texts_.set(key, textOf(value)); }
+void Settings::setText(std::string_view key, std::string_view value) { texts_.set(key, value); }
+
+Settings& settings() {
+    // Never destroyed: other threads may read until the very end of the process.
+    static auto* settings = [] {
+        std::atexit([] { engine::settings().flush(); });
+        return new Settings(dataFolder() + kSettingsFile);
+    }();
+    return *settings;
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/drawing/canvas.h"
+
+#include <cmath>
+
+#include "engine/pictures/outline.h"
+#include "engine/pictures/texture.h"
+
+namespace engine {
+namespace {
+
+// Half of the outermost pixel's width, over which a smooth edge fades.
+constexpr float kHalf = 0.5f;
+
+using Vertices = std::vector<Vertex>;
+
+std::array<Vec2, 4> cornersOf(const Rect& rect) {
+    return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
+}
+
+struct Edge {
+    float outwards;  // pixels
+    float cover;
+};
+
+void addRing(Vertices& vertices, const Outline& outline, Edge inner, Edge outer, Color color) {
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vertex here{outline.at(i, inner.outwards), {}, color, inner.cover};
+        const Vertex next{outline.at(i + 1, inner.outwards), {}, color, inner.cover};
+        const Vertex outside{outline.at(i, outer.outwards), {}, color, outer.cover};
+        const Vertex nextOutside{outline.at(i + 1, outer.outwards), {}, color, outer.cover};
+        vertices.insert(vertices.end(), {here, outside, next, next, outside, nextOutside});
+    }
+}
+
+Vertices filled(const Outline& outline, Color color, float outwards = 0) {
+    Vertices vertices;
+    vertices.reserve(outline.size() * 9);
+    for (std::size_t i = 2; i < outline.size(); ++i) {
+        for (const std::size_t corner : {std::size_t{0}, i - 1, i}) {
+            vertices.push_back({outline.at(corner, outwards - kHalf), {}, color});
+        }
+    }
+    addRing(vertices, outline, {outwards - kHalf, 1}, {outwards + kHalf, 0}, color);
+    return vertices;
+}
+
+}  // namespace
+
+std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color) {
+    const Vertex bottomLeft{{target.x, target.y}, {source.x, source.top()}, color};
+    const Vertex bottomRight{{target.right(), target.y}, {source.right(), source.top()}, color};
+    const Vertex topLeft{{target.x, target.top()}, {source.x, source.y}, color};
+    const Vertex topRight{{target.right(), target.top()}, {source.right(), source.y}, color};
+    return {bottomLeft, bottomRight, topLeft, topLeft, bottomRight, topRight};
+}
+
+void Canvas::picture(const Texture& texture, const Rect& target, const Rect& source, Color color) {
+    if (!isTurned()) return triangles(&texture, quad(target, source, color));
+    picturePart(texture, target, source, color, cornersOf(target));
+}
+
+void Canvas::fill(const Rect& target, Color color) {
+    if (!isTurned()) return triangles(nullptr, quad(target, {}, color));
+    polygon(cornersOf(target), color);
+}
+
+void Canvas::polygon(std::span<const Vec2> points, Color fill, float borderWidth, Color border) {
+    const Transform transform = toPixels();
+    const Outline outline(points, transform);
+    if (borderWidth <= 0) return triangles(nullptr, filled(outline, fill));
+    const float pixels = borderWidth * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+    const float inwards = std::max(pixels, 1.0f);
+    // The fill ends below the border, or it would shine through its edge.
+    Vertices vertices = filled(outline, fill, -inwards / 2);
+    vertices.reserve(vertices.size() + outline.size() * 18);
+    addRing(vertices, outline, {-inwards - kHalf, 0}, {-inwards + kHalf, 1}, border);
+    addRing(vertices, outline, {-inwards + kHalf, 1}, {-kHalf, 1}, border);
+    addRing(vertices, outline, {-kHalf, 1}, {kHalf, 0}, border);
+    triangles(nullptr, vertices);
+}
+
+void Canvas::picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
+                         std::span<const Vec2> outline) {
+    if (target.width == 0 || target.height == 0) return;
+    auto vertices = filled(Outline(outline, toPixels()), color);
+    for (Vertex& vertex : vertices) {
+        vertex.texture = {source.x + (vertex.position.x - target.x) / target.width * source.width,
+                          source.top() - (vertex.position.y - target.y) / target.height * source.height};
+    }
+    triangles(&texture, vertices);
+}
+
+Size Canvas::pixelSize() const {
+    const Transform transform = toPixels();
+    return {1 / std::hypot(transform.a, transform.b), 1 / std::hypot(transform.c, transform.d)};
+}
+
+Transform Canvas::toPixels() const {
+    const float scale = pixelsPerPoint();
+    return Transform{scale, 0, 0, scale, 0, 0} * drawn_.toWorld;
+}
+
+}  // namespace engine

@@ -1,0 +1,97 @@
+#include "engine/pictures/image.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <cstring>
+#include <memory>
+
+#include "engine/device/files.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLongestSide = 4096;
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+struct CloseStream {
+    void operator()(SDL_RWops* stream) const { SDL_RWclose(stream); }
+};
+using Stream = std::unique_ptr<SDL_RWops, CloseStream>;
+
+// Reads numbers as both formats write them, the high byte first. 0 behind the end.
+class Bytes {
+public:
+    explicit Bytes(std::string_view bytes) : bytes_(bytes) {}
+    unsigned at(std::size_t i) const { return i < bytes_.size() ? static_cast<unsigned char>(bytes_[i]) : 0; }
+    unsigned pair(std::size_t i) const { return at(i) << 8 | at(i + 1); }
+    unsigned four(std::size_t i) const { return pair(i) << 16 | pair(i + 2); }
+
+private:
+    std::string_view bytes_;
+};
+
+bool isAllowed(unsigned width, unsigned height) {
+    return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+}
+
+// The size is looked at first, or a few bytes could ask for gigabytes.
+bool isUsablePng(std::string_view data) {
+    const Bytes bytes(data);
+    return data.starts_with("\x89PNG\r\n\x1a\n") && isAllowed(bytes.four(16), bytes.four(20));
+}
+
+// Also false when the end is missing: the decoder would fill the rest with grey and call it well.
+bool isUsableJpeg(std::string_view data) {
+    if (!data.starts_with("\xff\xd8\xff")) return false;
+    const Bytes bytes(data);
+    for (std::size_t at = 2; at < data.size() && bytes.at(at) == 0xff; at += 2 + bytes.pair(at + 2)) {
+        const unsigned marker = bytes.at(at + 1);
+        const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+        if (!isFrame) continue;
+        const auto end = data.rfind("\xff\xd9");
+        return isAllowed(bytes.pair(at + 7), bytes.pair(at + 5)) && end != std::string_view::npos && end > at;
+    }
+    return false;
+}
+
+Surface decodeSurface(std::string_view bytes) {
+    const bool png = isUsablePng(bytes);
+    if (!png && !isUsableJpeg(bytes)) return nullptr;
+    const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
+    const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
+    return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+}
+
+}  // namespace
+
+Image::Image(int width, int height, Color fill)
+    : width_(width), height_(height), pixels_(static_cast<std::size_t>(width) * height, fill) {}
+
+std::optional<Image> Image::decode(std::string_view bytes) {
+    const Surface surface = decodeSurface(bytes);
+    if (!surface || !isAllowed(surface->w, surface->h)) return {};
+    Image image(surface->w, surface->h);
+    const auto* row = static_cast<const char*>(surface->pixels);
+    for (int y = 0; y < image.height(); ++y, row += surface->pitch) {
+        std::memcpy(&image.at(0, y), row, static_cast<std::size_t>(image.width()) * sizeof(Color));
+    }
+    return image;
+}
+
+std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
+
+bool Image::save(const std::string& path) const {
+    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(pixels_.data()), width_, height_, 32,
+                                                             width_ * static_cast<int>(sizeof(Color)),
+                                                             SDL_PIXELFORMAT_RGBA32));
+    if (!surface) return false;
+    if (path.ends_with(".png")) return IMG_SavePNG(surface.get(), path.c_str()) == 0;
+    if (path.ends_with(".jpg")) return IMG_SaveJPG(surface.get(), path.c_str(), 90) == 0;
+    return false;
+}
+
+}  // namespace engine

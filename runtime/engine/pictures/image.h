@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/color.h"
+
+// Pixels in memory, row by row from the top left. PNG and JPEG are told by their content. Damaged data or
+// a side over 4096 pixels gives nothing, never an exception.
+namespace engine {
+
+class Image {
+public:
+    Image(int width, int height, Color fill = {0, 0, 0, 0});
+    static std::optional<Image> decode(std::string_view bytes);
+    static std::optional<Image> load(std::string_view file);
+    // As PNG or JPEG, by the name's ending.
+    [[nodiscard]] bool save(const std::string& path) const;
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    Color& at(int x, int y) { return pixels_[static_cast<std::size_t>(y) * width_ + x]; }
+    Color at(int x, int y) const { return pixels_[static_cast<std::size_t>(y) * width_ + x]; }
+    const std::vector<Color>& pixels() const { return pixels_; }
+
+private:
+    int width_;
+    int height_;
+    std::vector<Color> pixels_;
+};
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/node.h"
+
+// A filled polygon with a border inside its edge; its points are in its own space, and the first one sees all
+// of the inside.
+namespace engine {
+
+class Polygon : public Node {
+public:
+    Polygon(std::vector<Vec2> points, Color fill, float borderWidth, Color border);
+
+    const std::vector<Vec2>& points() const { return points_; }
+    void draw(Canvas& canvas) const override;
+
+private:
+    std::vector<Vec2> points_;
+    Color fill_;
+    float borderWidth_;
+    Color border_;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#include "engine/pictures/progress_node.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/drawing/canvas.h"
+
+namespace engine {
+namespace {
+
+// Around a box from the middle of its top, clockwise, as far as the share of a full turn goes.
+std::vector<Vec2> sector(Size box, float share) {
+    const auto onBorder = [&](float turn) {
+        const float angle = turn * 2 * std::numbers::pi_v<float>;
+        const Vec2 direction{std::sin(angle), std::cos(angle)};
+        const float reach = std::min(box.width / 2 / std::max(std::abs(direction.x), 1e-6f),
+                                     box.height / 2 / std::max(std::abs(direction.y), 1e-6f));
+        return box.at(0.5f, 0.5f) + direction * reach;
+    };
+    const float corner = std::atan2(box.width, box.height) / (2 * std::numbers::pi_v<float>);
+    std::vector<Vec2> points{box.at(0.5f, 0.5f), onBorder(0)};
+    for (const float turn : {corner, 0.5f - corner, 0.5f + corner, 1 - corner}) {
+        if (turn < share) points.push_back(onBorder(turn));
+    }
+    points.push_back(onBorder(share));
+    return points;
+}
+
+}  // namespace
+
+ProgressNode::ProgressNode(Ref<Sprite> sprite, Shape shape) : sprite_(std::move(sprite)), shape_(shape) {
+    setAnchor({0.5f, 0.5f});
+    if (!sprite_) return;
+    setContentSize(sprite_->contentSize());
+    setColor(sprite_->color());
+    setOpacity(sprite_->opacity());
+}
+
+void ProgressNode::setPercentage(float percentage) { percentage_ = percentage > 0 ? std::min(percentage, 100.0f) : 0; }
+
+void ProgressNode::draw(Canvas& canvas) const {
+    if (!sprite_ || !sprite_->texture() || percentage_ <= 0) return;
+    const Texture& texture = *sprite_->texture();
+    const float share = percentage_ / 100;
+    Rect target({}, contentSize());
+    Rect source = sprite_->shownPart();
+    if (shape_ == Shape::Ring && share < 1) {
+        canvas.picturePart(texture, target, source, canvas.tint(), sector(target.size(), share));
+        return;
+    }
+    if (shape_ == Shape::Bar) {
+        target.width *= share;
+        source.width *= share;
+    }
+    canvas.picture(texture, target, source, canvas.tint());
+}
+
+}  // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/pictures/property_list.h"
+
+#include "engine/device/device_log.h"
+#include "engine/device/files.h"
+
+#include <expat.h>
+
+#include <charconv>
+#include <memory>
+#include <optional>
+#include <utility>
+
+namespace engine {
+namespace {
+
+// Far deeper than any list we ship, and shallow enough for the stack when the tree is destroyed.
+constexpr std::size_t kDeepest = 64;
+
+// Follows the parser and builds the tree from the inside out.
+class Builder {
+public:
+    explicit Builder(XML_Parser parser) : parser_(parser) {}
+
+    void start(std::string_view element) {
+        text_.clear();
+        if (element != "dict" && element != "array") return;
+        open_.push_back({element == "dict", {}, {}, std::nullopt});
+        if (open_.size() > kDeepest) fail();
+    }
+
+    void text(std::string_view text) { text_ += text; }
+
+    void end(std::string_view element) {
+        if (element == "plist") return;
+        if (element == "key") {
+            if (open_.empty()) return fail();
+            open_.back().key = std::move(text_);
+        } else if (element == "dict" || element == "array") {
+            auto done = std::move(open_.back());
+            open_.pop_back();
+            add(done.dictionary ? PropertyValue(std::move(done.entries)) : PropertyValue(std::move(done.items)));
+        } else if (element == "true" || element == "false") {
+            add(PropertyValue(element == "true"));
+        } else if (element == "integer" || element == "real") {
+            addNumber();
+        } else {
+            add(PropertyValue(std::exchange(text_, {})));
+        }
+    }
+
+    PropertyValue takeRoot() { return std::move(root_); }
+
+private:
+    struct Open {
+        bool dictionary;
+        PropertyValue::Dictionary entries;
+        PropertyValue::List items;
+        std::optional<std::string> key;
+    };
+
+    void addNumber() {
+        double number = 0;
+        const char* end = text_.data() + text_.size();
+        const auto [stop, error] = std::from_chars(text_.data(), end, number);
+        if (error != std::errc() || stop != end) return fail();
+        add(PropertyValue(number));
+    }
+
+    void add(PropertyValue value) {
+        if (open_.empty()) {
+            root_ = std::move(value);
+        } else if (!open_.back().dictionary) {
+            open_.back().items.push_back(std::move(value));
+        } else if (auto key = std::exchange(open_.back().key, std::nullopt)) {
+            open_.back().entries.insert_or_assign(std::move(*key), std::move(value));
+        } else {
+            fail();
+        }
+    }
+
+    void fail() { XML_StopParser(parser_, XML_FALSE); }
+
+    XML_Parser parser_;
+    std::vector<Open> open_;
+    std::string text_;
+    PropertyValue root_;
+};
+
+Builder& builder(void* data) { return *static_cast<Builder*>(data); }
+
+template <typename Kind, typename Variant>
+const Kind& kindOr(const Variant& value, const Kind& fallback) {
+    const auto* kind = std::get_if<Kind>(&value);
+    return kind ? *kind : fallback;
+}
+
+}  // namespace
+
+const PropertyValue& PropertyValue::operator[](std::string_view key) const& {
+    static const PropertyValue missing;
+    const auto& entries = dictionary();
+    const auto found = entries.find(key);
+    return found == entries.end() ? missing : found->second;
+}
+
+const PropertyValue::Dictionary& PropertyValue::dictionary() const& {
+    static const Dictionary empty;
+    return kindOr(value_, empty);
+}
+
+const PropertyValue::List& PropertyValue::list() const& {
+    static const List empty;
+    return kindOr(value_, empty);
+}
+
+std::string PropertyValue::text() const { return kindOr(value_, std::string()); }
+double PropertyValue::number() const { return kindOr(value_, 0.0); }
+bool PropertyValue::truth() const { return kindOr(value_, false); }
+
+PropertyValue parsePropertyList(std::string_view xml) {
+    const std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser(XML_ParserCreate(nullptr),
+                                                                              XML_ParserFree);
+    Builder tree(parser.get());
+    XML_SetUserData(parser.get(), &tree);
+    XML_SetElementHandler(
+        parser.get(), [](void* data, const char* name, const char**) { builder(data).start(name); },
+        [](void* data, const char* name) { builder(data).end(name); });
+    XML_SetCharacterDataHandler(parser.get(), [](void* data, const char* text, int length) {
+        builder(data).text({text, static_cast<std::size_t>(length)});
+    });
+    if (XML_Parse(parser.get(), xml.data(), static_cast<int>(xml.size()), XML_TRUE) == XML_STATUS_OK) {
+        return tree.takeRoot();
+    }
+    writeDeviceLog(LogPriority::Warning, "files",
+                   "property list broken in line " + std::to_string(XML_GetCurrentLineNumber(parser.get())));
+    return {};
+}
+
+PropertyValue readPropertyList(std::string_view file) {
+    const auto xml = readFile(file);
+    return xml.empty() ? PropertyValue() : parsePropertyList(xml);
+}
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#include "engine/pictures/texture.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kRememberedWrites = 64;
+
+}  // namespace
+
+void Texture::replace(Image image) {
+    image_ = std::move(image);
+    written_.clear();
+    ++revision_;
+}
+
+void Texture::write(int x, int y, const Image& part) {
+    const int left = std::max(0, x);
+    const int top = std::max(0, y);
+    const int right = std::min(image_.width(), x + part.width());
+    const int bottom = std::min(image_.height(), y + part.height());
+    if (left >= right || top >= bottom) return;
+    for (int row = top; row < bottom; ++row) {
+        std::copy_n(&part.pixels()[static_cast<std::size_t>(row - y) * part.width() + (left - x)], right - left,
+                    &image_.at(left, row));
+    }
+    if (written_.size() == kRememberedWrites) written_.erase(written_.begin());
+    written_.push_back({left, top, right - left, bottom - top});
+    ++revision_;
+}
+
+std::optional<std::span<const Texture::Part>> Texture::writtenSince(unsigned revision) const {
+    const std::size_t missed = revision_ - revision;
+    if (missed > written_.size()) return {};
+    return std::span(written_).last(missed);
+}
+
+}  // namespace engine

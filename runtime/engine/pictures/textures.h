@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/pictures/texture.h"
+
+// The textures of picture files by their path, so that a second sprite of a file shares the first one's.
+namespace engine {
+
+// Null when the file is missing or no picture.
+Ref<Texture> textureOf(std::string_view file);
+
+// Forgets those that nobody but this cache holds.
+void dropUnusedTextures();
+
+// Reads the file anew; whoever shows it gets the new picture. False when it is missing or no picture, and
+// the old one stays.
+bool reloadTexture(std::string_view file);
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#include "engine/scene/color_layer.h"
+
+#include <cmath>
+
+#include "engine/drawing/canvas.h"
+
+namespace engine {
+
+ColorLayer::ColorLayer(Color color) {
+    setColor(color.withAlpha(255));
+    setOpacity(color.a);
+}
+
+ColorLayer::ColorLayer(Color color, Size size) : ColorLayer(color) { setContentSize(size); }
+
+void ColorLayer::draw(Canvas& canvas) const { canvas.fill(Rect({}, contentSize()), canvas.tint()); }
+
+GradientLayer::GradientLayer(Color start, Color end, Vec2 direction)
+    : start_(start), end_(end), direction_(direction) {}
+
+void GradientLayer::draw(Canvas& canvas) const {
+    const Size size = contentSize();
+    // The corner farthest against the direction is the start, its opposite the end.
+    const float reach = std::abs(direction_.x) * size.width + std::abs(direction_.y) * size.height;
+    const auto corner = [&](float across, float up) -> Vertex {
+        const Vec2 fromMiddle = size.at(across - 0.5f, up - 0.5f) * direction_;
+        const float way = reach > 0 ? (fromMiddle.x + fromMiddle.y) / reach + 0.5f : 0;
+        return {size.at(across, up), {}, mix(start_, end_, way) * canvas.tint()};
+    };
+    const Vertex vertices[] = {corner(0, 0), corner(1, 0), corner(0, 1), corner(0, 1), corner(1, 0), corner(1, 1)};
+    canvas.triangles(nullptr, vertices);
+}
+
+}  // namespace engine

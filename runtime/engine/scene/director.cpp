@@ -1,0 +1,124 @@
+#include "engine/scene/director.h"
+
+#include "engine/core/main_thread.h"
+#include "engine/device/device_log.h"
+#include "engine/device/settings.h"
+#include "engine/scene/application.h"
+
+namespace engine {
+namespace {
+
+std::unique_ptr<Director>& current() {
+    static auto* current = new std::unique_ptr<Director>;
+    return *current;
+}
+
+}  // namespace
+
+Director& director() {
+    if (!current()) current() = std::make_unique<Director>();
+    return *current();
+}
+
+void resetDirector() {
+    // What dies with the old one may already ask for the new one.
+    const auto old = std::exchange(current(), std::make_unique<Director>());
+}
+
+Director::Director() = default;
+Director::~Director() = default;
+
+void Director::setView(std::unique_ptr<View> view) { view_ = std::move(view); }
+
+void Director::setDesignResolution(Size size, Fixed fixed) {
+    designSize_ = size;
+    fixed_ = fixed;
+}
+
+Size Director::visibleSize() const {
+    const Size frame = view_ ? view_->frameSize() : Size{};
+    if (designSize_ == Size{} || frame.width <= 0 || frame.height <= 0) return frame;
+    return fixed_ == Fixed::Width ? Size{designSize_.width, designSize_.width * frame.height / frame.width}
+                                  : Size{designSize_.height * frame.width / frame.height, designSize_.height};
+}
+
+float Director::pixelsPerPoint() const {
+    const Size visible = visibleSize();
+    return visible.width > 0 ? view_->frameSize().width / visible.width : 1;
+}
+
+Vec2 Director::pointAt(Vec2 pixel) const {
+    const float scale = pixelsPerPoint();
+    return {pixel.x / scale, visibleSize().height - pixel.y / scale};
+}
+
+void Director::popScene(int level) { debugLine("no scene to go back to at level %d", level); }
+
+bool Director::step(float dt) {
+    if (ended_) return false;
+    if (!paused_ && (launched_ || launch())) makeFrame(dt);
+    if (ending_) finish();
+    settings().flush();
+    return !ended_;
+}
+
+bool Director::launch() {
+    claimMainThread();
+    launched_ = true;
+    Application* application = Application::instance();
+    if (!application || application->launched()) return true;
+    end();
+    return false;
+}
+
+void Director::makeFrame(float dt) {
+    ++stepNumber_;
+    auto posted = takePosted();
+    changeScene();
+    for (auto& function : posted) {
+        function->run();
+        function.reset();
+    }
+    scheduler_.step(dt);
+    actions_.step(dt);
+    if (view_ && runningScene_) view_->draw(*runningScene_);
+}
+
+void Director::changeScene() {
+    if (!nextScene_) return;
+    const Ref<Scene> next = std::exchange(nextScene_, nullptr);
+    leaveRunningScene();
+    runningScene_ = next;
+    next->enter();
+}
+
+void Director::leaveRunningScene() {
+    if (!runningScene_) return;
+    // Still the running one while it leaves: dialogs close by it.
+    runningScene_->leave();
+    runningScene_->cleanUp();
+    runningScene_ = nullptr;
+}
+
+void Director::finish() {
+    ended_ = true;
+    leaveRunningScene();
+    nextScene_ = nullptr;
+    // Dropped unrun. Dropping them may post again.
+    while (isPostedWaiting()) takePosted();
+}
+
+void Director::resume() {
+    if (std::exchange(paused_, false)) startsAnew_ = true;
+}
+
+void Director::toBackground() {
+    input_.touchCancelled();
+    if (Application* application = Application::instance()) application->toBackground();
+}
+
+void Director::toForeground() {
+    if (Application* application = Application::instance()) application->toForeground();
+}
+
+}  // namespace engine

@@ -1,0 +1,232 @@
+#include "engine/scene/node.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/device/device_log.h"
+#include "engine/drawing/canvas.h"
+#include "engine/scene/director.h"
+
+namespace engine {
+namespace {
+
+bool isBelow(const Node* node, const Node& ancestor) {
+    while (node && node != &ancestor) node = node->parent();
+    return node != nullptr;
+}
+
+}  // namespace
+
+Node::~Node() {
+    stopActions();
+    if (timers_ > 0) scheduler().unscheduleAll(*this);
+    removeListeners();
+    for (const auto& child : children_) child->parent_ = nullptr;
+}
+
+void Node::addChild(Ref<Node> child, int z) {
+    if (!child || isBelow(&holder(), *child)) {
+        writeDeviceLog(LogPriority::Error, "engine", child ? "a node cannot hang below itself" : "no child to add");
+        return;
+    }
+    child->removeFromParent(CleanUp::No);
+    // While it left, it may have been put elsewhere, or this node below it.
+    if (child->parent_ || isBelow(&holder(), *child)) return;
+    child->z_ = z;
+    holder().insert(child);
+}
+
+void Node::addChild(Ref<Node> child, int z, int tag) {
+    if (child) child->setTag(tag);
+    addChild(std::move(child), z);
+}
+
+void Node::addChild(Ref<Node> child, int z, std::string name) {
+    if (child) child->setName(std::move(name));
+    addChild(std::move(child), z);
+}
+
+void Node::addOwnChild(Ref<Node> child, int z) {
+    child->z_ = z;
+    insert(child);
+}
+
+void Node::insert(const Ref<Node>& child) {
+    const auto behind = std::upper_bound(children_.begin(), children_.end(), child->z_,
+                                         [](int z, const Ref<Node>& other) { return z < other->z_; });
+    children_.insert(behind, child);
+    child->parent_ = this;
+    if (onStage_) child->enter();
+}
+
+void Node::removeChild(const Ref<Node>& child, CleanUp cleanUp) {
+    if (child && child->parent_ == &holder()) holder().take(child, cleanUp);
+}
+
+void Node::removeChild(int tag, CleanUp cleanUp) { removeChild(findChild(tag), cleanUp); }
+
+void Node::removeAllChildren(CleanUp cleanUp) {
+    const auto present = children();
+    for (const auto& child : present) removeChild(child, cleanUp);
+}
+
+void Node::removeFromParent(CleanUp cleanUp) {
+    if (parent_) parent_->take(this, cleanUp);
+}
+
+void Node::take(const Ref<Node> child, CleanUp cleanUp) {
+    if (child->onStage_) child->leave();
+    // Leaving may have taken it out already, or put it elsewhere or here again.
+    if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
+    if (cleanUp == CleanUp::Yes) child->cleanUp();
+    if (child->parent_ != this) return;
+    child->parent_ = nullptr;
+    std::erase(children_, child);
+}
+
+void Node::cleanUp() {
+    stopActions();
+    unscheduleAll();
+    removeListeners();
+    const auto present = children_;
+    for (const auto& child : present) child->cleanUp();
+}
+
+Node* Node::findChild(int tag) const {
+    if (tag == kNoTag) return nullptr;
+    const auto& all = children();
+    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& child) { return child->tag_ == tag; });
+    return found == all.end() ? nullptr : found->get();
+}
+
+Node* Node::findChild(std::string_view name) const {
+    if (name.empty()) return nullptr;
+    const auto& all = children();
+    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& child) { return child->name_ == name; });
+    return found == all.end() ? nullptr : found->get();
+}
+
+void Node::setZ(int z) {
+    z_ = z;
+    if (!parent_) return;
+    const Ref<Node> kept = this;
+    auto& siblings = parent_->children_;
+    std::erase(siblings, kept);
+    siblings.insert(std::upper_bound(siblings.begin(), siblings.end(), z,
+                                     [](int wanted, const Ref<Node>& other) { return wanted < other->z_; }),
+                    kept);
+}
+
+Transform Node::toParent() const {
+    Transform transform{scale_.x, 0, 0, scale_.y, 0, 0};
+    if (rotation_ != 0) {
+        const float angle = rotation_ * std::numbers::pi_v<float> / 180;
+        const float cosine = std::cos(angle);
+        const float sine = std::sin(angle);
+        transform = {cosine * scale_.x, -sine * scale_.x, sine * scale_.y, cosine * scale_.y, 0, 0};
+    }
+    const Vec2 pivot = anchor_ * Vec2{width(), height()};
+    const Vec2 origin = position_ + (anchorCounts_ ? Vec2{} : pivot) - transform(pivot);
+    transform.tx = origin.x;
+    transform.ty = origin.y;
+    return transform;
+}
+
+Transform Node::toWorld() const {
+    Transform transform = toParent();
+    for (const Node* node = parent_; node; node = node->parent_) transform = node->toParent() * transform;
+    return transform;
+}
+
+bool Node::covers(Vec2 worldPoint) const { return Rect({}, contentSize()).contains(toNode(worldPoint)); }
+
+Rect Node::bounds() const { return toParent().boundsOf(Rect({}, contentSize())); }
+
+bool Node::isShown() const {
+    const Node* node = this;
+    while (node && node->visible_) node = node->parent_;
+    return !node;
+}
+
+void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
+
+void Node::enter() {
+    // An override may have taken it out before it calls this.
+    const bool hangsOnStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
+    if (onStage_ || !hangsOnStage) return;
+    onStage_ = true;
+    ++stays_;
+    enteredIn_ = director().stepNumber();
+    const auto present = children_;
+    for (const auto& child : present) {
+        if (onStage_ && child->parent_ == this) child->enter();
+    }
+}
+
+void Node::leave() {
+    if (!onStage_) return;
+    onStage_ = false;
+    const auto present = children_;
+    for (const auto& child : present) {
+        if (!onStage_ && child->onStage_ && child->parent_ == this) child->leave();
+    }
+}
+
+bool Node::countsInStep(unsigned startedIn) const {
+    const unsigned now = director().stepNumber();
+    return onStage_ && enteredIn_ != now && startedIn != now;
+}
+
+ActionRun Node::run(Action action) { return director().actions().run(*this, std::move(action)); }
+
+void Node::stopActions() {
+    if (actions_ > 0) director().actions().stopAll(*this);
+}
+
+void Node::schedule(TimerId id, float interval, TimerFunction function) {
+    scheduler().schedule(*this, std::move(id), interval, std::move(function));
+}
+
+void Node::scheduleOnce(TimerId id, float delay, TimerFunction function) {
+    scheduler().scheduleOnce(*this, std::move(id), delay, std::move(function));
+}
+
+void Node::addListener(const Ref<Listener>& listener) {
+    const Ref<Listener> kept = listener;
+    kept->remove();
+    kept->node_ = this;
+    listeners_.push_back(kept);
+}
+
+void Node::removeListeners() {
+    // Dropped at the end only: their functions may hold the last reference to other nodes.
+    const auto removed = std::exchange(listeners_, {});
+    for (const auto& listener : removed) listener->node_ = nullptr;
+}
+
+void Node::removeListenersOfTree() {
+    removeListeners();
+    const auto present = children_;
+    for (const auto& child : present) child->removeListenersOfTree();
+}
+
+std::optional<ClipShape> Node::clip() const { return {}; }
+
+void Listener::remove() {
+    const Ref<Listener> kept = this;
+    if (Node* node = std::exchange(node_, nullptr)) std::erase(node->listeners_, kept);
+}
+
+Ref<TouchListener> TouchListener::copy() const {
+    auto copy = create<TouchListener>();
+    copy->worksWhileHidden = worksWhileHidden;
+    copy->began = began;
+    copy->moved = moved;
+    copy->ended = ended;
+    copy->cancelled = cancelled;
+    copy->swallows = swallows;
+    return copy;
+}
+
+}  // namespace engine

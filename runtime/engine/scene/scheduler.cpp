@@ -1,0 +1,115 @@
+#include "engine/scene/scheduler.h"
+
+#include <cmath>
+
+#include "engine/scene/director.h"
+
+namespace engine {
+namespace {
+
+// Sums of frame times miss a round interval by less than this.
+constexpr double kTolerance = 1e-4;
+
+}  // namespace
+
+struct Scheduler::Timer {
+    Object* owner;
+    Object::Link ownerLink;
+    Node* node;  // the owner, when it is one
+    TimerId id;
+    float interval;
+    bool once;
+    TimerFunction function;
+    unsigned startedIn;
+    double waited = 0;
+    double sinceCall = 0;
+
+    bool is(const Object& of, const TimerId& named) const { return owner == &of && id == named; }
+};
+
+struct Scheduler::Update {
+    Node* node;
+    unsigned startedIn;
+};
+
+Scheduler::Scheduler() = default;
+Scheduler::~Scheduler() = default;
+
+void Scheduler::schedule(Object& owner, TimerId id, float interval, TimerFunction function) {
+    start(owner, std::move(id), interval, false, std::move(function));
+}
+
+void Scheduler::scheduleOnce(Object& owner, TimerId id, float delay, TimerFunction function) {
+    start(owner, std::move(id), delay, true, std::move(function));
+}
+
+void Scheduler::start(Object& owner, TimerId id, float interval, bool once, TimerFunction function) {
+    unschedule(owner, id);
+    auto* node = as<Node>(&owner);
+    if (node) ++node->timers_;
+    timers_.add(std::make_shared<Timer>(&owner, owner.weakLink(), node, std::move(id), interval, once,
+                                        std::move(function), director().stepNumber()));
+}
+
+void Scheduler::unschedule(const Object& owner, const TimerId& id) {
+    drop(timers_.remove([&](const Timer& timer) { return timer.is(owner, id); }));
+}
+
+bool Scheduler::isScheduled(const Object& owner, const TimerId& id) const {
+    return timers_.find([&](const Timer& timer) { return timer.is(owner, id) && Object::alive(timer.ownerLink); });
+}
+
+void Scheduler::scheduleUpdate(Node& node) {
+    if (updates_.find([&](const Update& update) { return update.node == &node; })) return;
+    ++node.timers_;
+    updates_.add(std::make_shared<Update>(&node, director().stepNumber()));
+}
+
+void Scheduler::unscheduleUpdate(const Node& node) {
+    for (const auto& update : updates_.remove([&](const Update& candidate) { return candidate.node == &node; })) {
+        --update->node->timers_;
+    }
+}
+
+void Scheduler::unscheduleAll(const Object& owner) {
+    drop(timers_.remove([&](const Timer& timer) { return timer.owner == &owner; }));
+    if (const auto* node = as<const Node>(&owner)) unscheduleUpdate(*node);
+}
+
+void Scheduler::drop(std::vector<std::shared_ptr<Timer>> timers) {
+    for (const auto& timer : timers) {
+        if (timer->node) --timer->node->timers_;
+    }
+}
+
+void Scheduler::step(float dt) {
+    updates_.callEach([&](Update& update) {
+        if (!update.node->countsInStep(update.startedIn)) return;
+        const Ref<Node> kept = update.node;
+        kept->update(dt);
+    });
+    timers_.callEach([&](Timer& timer) { advance(timer, dt); });
+}
+
+void Scheduler::advance(Timer& timer, float dt) {
+    if (!Object::alive(timer.ownerLink)) {
+        timers_.remove([&](const Timer& candidate) { return &candidate == &timer; });
+        return;
+    }
+    if (timer.node ? !timer.node->countsInStep(timer.startedIn) : timer.startedIn == director().stepNumber()) return;
+    timer.waited += dt;
+    timer.sinceCall += dt;
+    if (timer.waited + kTolerance < timer.interval) return;
+
+    const Ref<Object> kept = timer.owner;
+    const auto seconds = static_cast<float>(std::exchange(timer.sinceCall, 0));
+    // Whole missed calls are dropped, the rest of the interval is carried over.
+    timer.waited -=
+        timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTolerance) / timer.interval) : timer.waited;
+    if (timer.once) unschedule(*kept, TimerId(timer.id));
+    timer.function(seconds);
+}
+
+Scheduler& scheduler() { return director().scheduler(); }
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#include "engine/scene/stage.h"
+
+#include <algorithm>
+
+#include "engine/core/main_thread.h"
+
+namespace engine {
+
+Stage::Stage(Size frameSize) : Stage(std::make_unique<NoView>(frameSize)) {}
+
+Stage::Stage(std::unique_ptr<View> view) {
+    claimMainThread();
+    resetDirector();
+    director().setView(std::move(view));
+}
+
+Stage::~Stage() {
+    // Paused, so that it ends without one more frame.
+    director().pause();
+    director().end();
+    director().step(0);
+    resetDirector();
+}
+
+void Stage::step(float dt) { director().step(dt); }
+
+void Stage::run(float seconds) {
+    constexpr float frame = 1.0f / 30;
+    // What is left of a round time by rounding is no step of its own.
+    for (; seconds > 1e-4f; seconds -= frame) step(std::min(seconds, frame));
+}
+
+bool Stage::runUntilIdle() {
+    for (int steps = 0; steps < 1000; ++steps) {
+        if (!isPostedWaiting() && !director().isSceneWaiting()) return true;
+        step();
+    }
+    return false;
+}
+
+void Stage::show(Ref<Node> mainLayer) {
+    showScene(create<Scene>(std::move(mainLayer)));
+    step();
+}
+
+void Stage::tap(Vec2 point) {
+    touch(point);
+    lift(point);
+}
+
+void Stage::drag(Vec2 from, Vec2 to) {
+    touch(from);
+    move(to);
+    lift(to);
+}
+
+}  // namespace engine

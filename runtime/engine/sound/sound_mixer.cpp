@@ -1,0 +1,193 @@
+#include "engine/sound/sound_mixer.h"
+
+#include "engine/device/device_log.h"
+
+#include <AL/al.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+constexpr int kSilentRate = 44100;
+constexpr int kChunksPerSecond = 10;
+
+template <typename Function>
+Function extension(const char* name) {
+    return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
+}
+
+}  // namespace
+
+// One sound: a source that is fed from its reader, four chunks ahead.
+class SoundMixer::Voice {
+public:
+    Voice(const Sound& sound, std::unique_ptr<SoundReader> reader) : sound_(sound), reader_(std::move(reader)) {
+        alGetError();
+        alGenSources(1, &source_);
+        if (alGetError() != AL_NO_ERROR) return;  // too many at once: this one is not heard
+        alGenBuffers(buffers_.size(), buffers_.data());
+        alSourcef(source_, AL_PITCH, sound.pitch);
+        for (const ALuint buffer : buffers_) feed(buffer);
+    }
+
+    ~Voice() {
+        if (source_ == 0) return;
+        alDeleteSources(1, &source_);
+        alDeleteBuffers(buffers_.size(), buffers_.data());
+    }
+
+    Voice(const Voice&) = delete;
+    Voice& operator=(const Voice&) = delete;
+
+    Kind kind() const { return sound_.kind; }
+    void setVolume(float volume) { alSourcef(source_, AL_GAIN, sound_.gain * volume); }
+
+    void pause() {
+        paused_ = true;
+        alSourcePause(source_);
+    }
+
+    // False when the sound has ended.
+    bool run() {
+        if (source_ == 0) return false;
+        if (paused_) return true;
+        ALint played = 0;
+        alGetSourcei(source_, AL_BUFFERS_PROCESSED, &played);
+        for (; played > 0; --played) {
+            ALuint buffer = 0;
+            alSourceUnqueueBuffers(source_, 1, &buffer);
+            feed(buffer);
+        }
+        ALint queued = 0;
+        alGetSourcei(source_, AL_BUFFERS_QUEUED, &queued);
+        ALint state = 0;
+        alGetSourcei(source_, AL_SOURCE_STATE, &state);
+        if (queued > 0 && state != AL_PLAYING) alSourcePlay(source_);
+        return queued > 0;
+    }
+
+    void resume() {
+        paused_ = false;
+        run();
+    }
+
+private:
+    void feed(ALuint buffer) {
+        const auto samples = nextChunk();
+        if (samples.empty()) return;
+        const auto format = reader_->channels() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32;
+        alBufferData(buffer, format, samples.data(), samples.size() * sizeof(float), reader_->rate());
+        alSourceQueueBuffers(source_, 1, &buffer);
+    }
+
+    std::vector<float> nextChunk() {
+        std::vector<float> samples(std::max(1, reader_->rate() / kChunksPerSecond) * reader_->channels());
+        std::size_t filled = 0;
+        bool rewound = false;
+        while (filled < samples.size()) {
+            const auto count = reader_->read(std::span(samples).subspan(filled));
+            filled += count;
+            if (count > 0) {
+                rewound = false;
+            } else if (sound_.loop && !rewound) {
+                reader_->rewind();
+                rewound = true;
+            } else {
+                break;
+            }
+        }
+        samples.resize(filled);
+        return samples;
+    }
+
+    Sound sound_;
+    std::unique_ptr<SoundReader> reader_;
+    ALuint source_ = 0;
+    std::array<ALuint, 4> buffers_{};
+    bool paused_ = false;
+};
+
+SoundMixer::SoundMixer(Output output) {
+    if (output == Output::Device) device_ = alcOpenDevice(nullptr);
+    if (device_) {
+        context_ = alcCreateContext(device_, nullptr);
+    } else {
+        if (output == Output::Device) writeDeviceLog(LogPriority::Warning, "sound", "no sound device");
+        const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 kSilentRate,
+                                 0};
+        silent_ = true;
+        device_ = extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
+        context_ = alcCreateContext(device_, format);
+    }
+    alcMakeContextCurrent(context_);
+}
+
+SoundMixer::~SoundMixer() {
+    voices_.clear();
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context_);
+    alcCloseDevice(device_);
+}
+
+void SoundMixer::play(const Sound& sound, std::unique_ptr<SoundReader> reader) {
+    auto voice = std::make_unique<Voice>(sound, std::move(reader));
+    voice->setVolume(volume(sound.kind));
+    if (voice->run()) voices_.emplace(sound.id, std::move(voice));
+}
+
+void SoundMixer::stop(int id) { voices_.erase(id); }
+
+void SoundMixer::stop(Kind kind) {
+    std::erase_if(voices_, [&](const auto& entry) { return entry.second->kind() == kind; });
+}
+
+void SoundMixer::pause(Kind kind) {
+    for (auto& [id, voice] : voices_) {
+        if (voice->kind() == kind) voice->pause();
+    }
+}
+
+void SoundMixer::resume(Kind kind) {
+    for (auto& [id, voice] : voices_) {
+        if (voice->kind() == kind) voice->resume();
+    }
+}
+
+void SoundMixer::setVolume(Kind kind, float volume) {
+    volumes_[static_cast<int>(kind)] = volume;
+    for (auto& [id, voice] : voices_) {
+        if (voice->kind() == kind) voice->setVolume(volume);
+    }
+}
+
+std::vector<int> SoundMixer::running(Kind kind) const {
+    std::vector<int> ids;
+    for (const auto& [id, voice] : voices_) {
+        if (voice->kind() == kind) ids.push_back(id);
+    }
+    return ids;
+}
+
+std::vector<float> SoundMixer::advance(double seconds) {
+    static const auto render = extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
+    std::vector<float> heard;
+    const auto refill = [this] { std::erase_if(voices_, [](const auto& entry) { return !entry.second->run(); }); };
+    refill();
+    for (auto left = silent_ ? static_cast<int>(seconds * kSilentRate) : 0; left > 0;) {
+        const int frames = std::min(left, kSilentRate / kChunksPerSecond);
+        heard.resize(heard.size() + 2 * frames);
+        render(device_, heard.data() + heard.size() - 2 * frames, frames);
+        left -= frames;
+        refill();
+    }
+    return heard;
+}
+
+}  // namespace engine

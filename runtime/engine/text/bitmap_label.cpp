@@ -1,0 +1,50 @@
+#include "engine/text/bitmap_label.h"
+
+#include <sstream>
+
+#include "engine/device/files.h"
+#include "engine/drawing/canvas.h"
+#include "engine/pictures/textures.h"
+
+namespace engine {
+
+BitmapLabel::BitmapLabel(std::string_view fontFile, std::string text) {
+    setAnchor({0.5f, 0.5f});
+    std::istringstream font(readFile(fontFile));
+    std::string picture;
+    font >> picture >> lineHeight_;
+    texture_ = textureOf(picture.empty() ? std::string(fontFile)
+                                         : std::string(fontFile.substr(0, fontFile.find_last_of('/') + 1)) + picture);
+    char character;
+    Letter letter;
+    while (font >> character >> letter.part.x >> letter.part.y >> letter.part.width >> letter.part.height >>
+           letter.advance) {
+        letters_[character] = letter;
+    }
+    setString(std::move(text));
+}
+
+void BitmapLabel::setString(std::string text) {
+    text_ = std::move(text);
+    float width = 0;
+    for (const char character : text_) {
+        if (const auto letter = letters_.find(character); letter != letters_.end()) width += letter->second.advance;
+    }
+    setContentSize({width, lineHeight_});
+}
+
+void BitmapLabel::draw(Canvas& canvas) const {
+    if (!texture_) return;
+    float x = 0;
+    for (const char character : text_) {
+        const auto found = letters_.find(character);
+        if (found == letters_.end()) continue;
+        const auto& [part, advance] = found->second;
+        // What is wider than its advance sticks out evenly.
+        const Rect target(x + (advance - part.width) / 2, lineHeight_ - part.height, part.width, part.height);
+        canvas.picture(*texture_, target, part, canvas.tint());
+        x += advance;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,104 @@
+#include "engine/text/fonts.h"
+
+#include <hb-ot.h>
+#include <pango/pangocairo.h>
+#include <pango/pangofc-fontmap.h>
+
+#include <map>
+
+#include "engine/device/files.h"
+#include "engine/device/missing_files.h"
+
+namespace engine {
+namespace {
+
+// Small fonts that cover all languages of the game; scripts beyond them come from whatever is installed.
+constexpr char kFallbacks[] = "DejaVu Sans,WenQuanYi Micro Hei";
+
+struct Library {
+    Library() {
+        pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);
+        pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
+        context = pango_font_map_create_context(map);
+        cairo_font_options_t* options = cairo_font_options_create();
+        cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+        pango_cairo_context_set_font_options(context, options);
+        cairo_font_options_destroy(options);
+        pango_context_set_round_glyph_positions(context, false);
+    }
+
+    const Typeface& add(std::map<std::string, Typeface>& faces, const std::string& key,
+                        PangoFontDescription* description, const std::string& family) {
+        const std::string families = family.empty() ? kFallbacks : family + "," + kFallbacks;
+        pango_font_description_set_family(description, families.c_str());
+        pango_font_description_set_absolute_size(description, 1000 * PANGO_SCALE);
+        return faces.emplace(key, withMetrics(description)).first->second;
+    }
+
+    // Lines are as high as the font asks for, with its capitals and digits in the middle.
+    Typeface withMetrics(PangoFontDescription* description) const {
+        PangoFont* font = pango_context_load_font(context, description);
+        PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
+        const int height = pango_font_metrics_get_height(metrics);
+        pango_font_metrics_unref(metrics);
+        hb_position_t capitals = 0;
+        hb_ot_metrics_get_position_with_fallback(pango_font_get_hb_font(font), HB_OT_METRICS_TAG_CAP_HEIGHT, &capitals);
+        g_object_unref(font);
+        const auto ems = [](int units) { return static_cast<float>(units) / (1000 * PANGO_SCALE); };
+        return {description, ems(height), ems(height + capitals) / 2};
+    }
+
+    // A family name of its own makes sure that exactly this file is used, whatever is installed.
+    std::string familyOfNewFile(FcPattern& font) {
+        const std::string family = "font file " + std::to_string(ofFile.size() + 1);
+        FcPatternDel(&font, FC_FAMILY);
+        FcPatternAddString(&font, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
+        pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(map));
+        return family;
+    }
+
+    FcConfig* config = FcInitLoadConfigAndFonts();
+    PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+    PangoContext* context = nullptr;
+    std::map<std::string, Typeface> ofFile;
+    std::map<std::string, Typeface> ofFamily;
+};
+
+Library& library() {
+    // Never taken down: labels may outlive everything else.
+    static Library& only = *new Library;
+    return only;
+}
+
+}  // namespace
+
+const Typeface* typefaceOfFile(const std::string& file) {
+    Library& fonts = library();
+    const std::string path = fullPath(file);
+    if (const auto known = fonts.ofFile.find(path); known != fonts.ofFile.end()) return &known->second;
+    const auto countFiles = [&] {
+        const FcFontSet* files = FcConfigGetFonts(fonts.config, FcSetApplication);
+        return files ? files->nfont : 0;
+    };
+    const int before = countFiles();
+    if (path.empty() || !FcConfigAppFontAddFile(fonts.config, reinterpret_cast<const FcChar8*>(path.c_str())) ||
+        countFiles() == before) {
+        if (!file.starts_with('/')) noteMissingFile(file);
+        return nullptr;
+    }
+    FcPattern* font = FcConfigGetFonts(fonts.config, FcSetApplication)->fonts[before];
+    PangoFontDescription* description = pango_fc_font_description_from_pattern(font, false);
+    return &fonts.add(fonts.ofFile, path, description, fonts.familyOfNewFile(*font));
+}
+
+const Typeface& typefaceOfFamily(const std::string& family) {
+    Library& fonts = library();
+    if (const auto known = fonts.ofFamily.find(family); known != fonts.ofFamily.end()) return known->second;
+    return fonts.add(fonts.ofFamily, family, pango_font_description_new(), family);
+}
+
+PangoContext& textContext() { return *library().context; }
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#include "engine/text/glyph_atlas.h"
+
+#include <pango/pangocairo.h>
+#include <pango/pangofc-font.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "engine/scene/director.h"
+
+namespace engine {
+namespace {
+
+constexpr int kPageSide = 1024;
+constexpr std::size_t kMostPages = 8;
+
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+
+// Pixels around a glyph's place, y down.
+struct Box {
+    int left, top, right, bottom;
+    int width() const { return right - left; }
+    int height() const { return bottom - top; }
+};
+
+// With a free pixel all around, for smooth edges when the label is turned or scaled.
+Box boxAround(PangoFont* font, PangoGlyph glyph, float scale) {
+    PangoRectangle ink;
+    pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
+    if (ink.width <= 0 || ink.height <= 0) return {};
+    const float pixels = scale / PANGO_SCALE;
+    return {static_cast<int>(std::floor(ink.x * pixels)) - 1, static_cast<int>(std::floor(ink.y * pixels)) - 1,
+            static_cast<int>(std::ceil((ink.x + ink.width) * pixels + 0.75f)) + 1,
+            static_cast<int>(std::ceil((ink.y + ink.height) * pixels)) + 1};
+}
+
+bool hasOwnColors(PangoFont* font) {
+    FcBool colored = false;
+    FcPatternGetBool(pango_fc_font_get_pattern(PANGO_FC_FONT(font)), FC_COLOR, 0, &colored);
+    return colored;
+}
+
+// An empty box, for a letter that no font has.
+void drawUnknown(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
+    PangoRectangle ink;
+    pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
+    const auto points = [](int units) { return static_cast<double>(units) / PANGO_SCALE; };
+    const double line = points(ink.height) / 12;
+    cairo_set_line_width(cairo, line);
+    cairo_rectangle(cairo, points(ink.x) + line, points(ink.y) + line / 2, points(ink.width) - 2 * line,
+                    points(ink.height) - line);
+    cairo_stroke(cairo);
+}
+
+void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    if (glyph & PANGO_GLYPH_UNKNOWN_FLAG) return drawUnknown(cairo, font, glyph);
+    cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font)));
+    const cairo_glyph_t single{glyph, 0, 0};
+    if (hasOwnColors(font)) return cairo_show_glyphs(cairo, &single, 1);
+    // As an outline it can begin at any part of a pixel.
+    cairo_glyph_path(cairo, &single, 1);
+    cairo_set_antialias(cairo, CAIRO_ANTIALIAS_BEST);
+    cairo_fill(cairo);
+}
+
+// Cairo's pixels are multiplied by their alpha already.
+Image imageOf(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface);
+    Image image(width, cairo_image_surface_get_height(surface), colors::white.withAlpha(0));
+    for (int y = 0; y < image.height(); ++y) {
+        const auto* row = reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(surface) +
+                                                                 y * cairo_image_surface_get_stride(surface));
+        for (int x = 0; x < width; ++x) {
+            const std::uint32_t alpha = row[x] >> 24;
+            if (alpha == 0) continue;
+            const auto channel = [&](int shift) {
+                return static_cast<std::uint8_t>(std::min((((row[x] >> shift) & 255) * 255 + alpha / 2) / alpha, 255u));
+            };
+            image.at(x, y) = {channel(16), channel(8), channel(0), static_cast<std::uint8_t>(alpha)};
+        }
+    }
+    return image;
+}
+
+}  // namespace
+
+std::size_t GlyphAtlas::Hash::operator()(const Key& key) const {
+    std::size_t hash = std::hash<const void*>()(key.font);
+    for (const std::size_t part : {std::size_t{key.glyph}, std::hash<float>()(key.scale), std::size_t(key.quarter)}) {
+        hash = (hash ^ part) * 0x9E3779B97F4A7C15u;
+        hash ^= hash >> 29;
+    }
+    return hash;
+}
+
+const GlyphPicture& GlyphAtlas::picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter) {
+    const Key key{font, glyph, scale, quarter};
+    if (const auto known = pictures_.find(key); known != pictures_.end()) return known->second;
+    const GlyphPicture made = make(key);
+    return pictures_.insert_or_assign(key, made).first->second;
+}
+
+GlyphPicture GlyphAtlas::make(const Key& key) {
+    const Box box = boxAround(key.font, key.glyph, key.scale);
+    if (box.width() <= 0 || box.width() > kPageSide || box.height() > kPageSide) return {};
+
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, box.width(), box.height()),
+                          &cairo_surface_destroy);
+    cairo_t* cairo = cairo_create(surface.get());
+    cairo_translate(cairo, static_cast<float>(key.quarter) / 4 - box.left, -box.top);
+    cairo_scale(cairo, key.scale, key.scale);
+    drawGlyph(cairo, key.font, key.glyph);
+    cairo_destroy(cairo);
+
+    Shelf& shelf = shelfFor(box.width(), box.height());
+    pages_[shelf.page]->write(shelf.end, shelf.y, imageOf(surface.get()));
+    const Rect part(shelf.end, shelf.y, box.width(), box.height());
+    shelf.end += box.width();
+    return {pages_[shelf.page].get(), part, Vec2{static_cast<float>(box.left), static_cast<float>(-box.bottom)},
+            hasOwnColors(key.font)};
+}
+
+GlyphAtlas::Shelf& GlyphAtlas::shelfFor(int width, int height) {
+    for (Shelf& shelf : shelves_) {
+        if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.end + width <= kPageSide) {
+            return shelf;
+        }
+    }
+    if (pages_.empty() || usedHeight_ + height > kPageSide) {
+        if (pages_.size() >= kMostPages && begunInStep_ != director().stepNumber()) beginAnew();
+        pages_.push_back(create<Texture>(Image(kPageSide, kPageSide, colors::white.withAlpha(0))));
+        usedHeight_ = 0;
+    }
+    shelves_.push_back({pages_.size() - 1, usedHeight_, height});
+    usedHeight_ += height;
+    return shelves_.back();
+}
+
+void GlyphAtlas::beginAnew() {
+    begunInStep_ = director().stepNumber();
+    formerPages_ = std::exchange(pages_, {});
+    shelves_.clear();
+    pictures_.clear();
+}
+
+GlyphAtlas& glyphAtlas() {
+    // Never taken down: labels may outlive everything else.
+    static GlyphAtlas& only = *new GlyphAtlas;
+    return only;
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/widgets/check_box.h"
+
+namespace engine {
+
+CheckBox::CheckBox(CheckBoxPictures pictures, Handler whenTapped)
+    : pictures_(std::move(pictures)), whenTapped_(std::move(whenTapped)) {
+    setAnchor({0.5f, 0.5f});
+    if (pictures_.box) setContentSize(pictures_.box->contentSize());
+    int z = 0;
+    for (const auto& picture :
+         {pictures_.box, pictures_.pressedBox, pictures_.disabledBox, pictures_.mark, pictures_.disabledMark}) {
+        if (!picture) continue;
+        picture->setPosition(at(0.5f, 0.5f));
+        addChild(picture, z++);
+    }
+    showPictures();
+
+    auto touches = create<TouchListener>();
+    touches->swallows = true;
+    touches->began = [this](Touch& touch) {
+        const bool takes = enabled_ && covers(touch.location());
+        setPressed(takes);
+        return takes;
+    };
+    touches->moved = [this](Touch& touch) { setPressed(covers(touch.location())); };
+    touches->ended = [this](Touch& touch) {
+        setPressed(false);
+        if (enabled_ && covers(touch.location())) tap();
+    };
+    touches->cancelled = [this](Touch&) { setPressed(false); };
+    addListener(touches);
+}
+
+void CheckBox::leave() {
+    // Nobody will tell how the touch ends.
+    setPressed(false);
+    Node::leave();
+}
+
+void CheckBox::tap() {
+    setSelected(!selected_);
+    const Handler handler = whenTapped_;
+    if (handler) handler(*this, selected_);
+}
+
+void CheckBox::setPressed(bool pressed) {
+    pressed_ = pressed;
+    showPictures();
+}
+
+void CheckBox::setSelected(bool selected) {
+    selected_ = selected;
+    showPictures();
+}
+
+void CheckBox::setEnabled(bool enabled) {
+    enabled_ = enabled;
+    showPictures();
+}
+
+void CheckBox::showPictures() {
+    const auto orElse = [](const Ref<Sprite>& special, const Ref<Sprite>& usual) { return special ? special : usual; };
+    const auto& [box, pressedBox, mark, disabledBox, disabledMark] = pictures_;
+    const Ref<Sprite> shownBox = !enabled_ ? orElse(disabledBox, box) : pressed_ ? orElse(pressedBox, box) : box;
+    const Ref<Sprite> shownMark = !selected_ ? nullptr : enabled_ ? mark : orElse(disabledMark, mark);
+    for (const auto& picture : {box, pressedBox, mark, disabledBox, disabledMark}) {
+        if (picture) picture->setVisible(picture == shownBox || picture == shownMark);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/pictures/sprite.h"
+
+// A box with a mark that a tap sets or takes away.
+namespace engine {
+
+struct CheckBoxPictures {
+    Ref<Sprite> box;
+    Ref<Sprite> pressedBox;
+    Ref<Sprite> mark;  // drawn over the box
+    Ref<Sprite> disabledBox;
+    Ref<Sprite> disabledMark;
+};
+
+class CheckBox : public Node {
+public:
+    using Handler = std::function<void(CheckBox&, bool selected)>;
+
+    explicit CheckBox(CheckBoxPictures pictures, Handler whenTapped = {});
+
+    void setHandler(Handler whenTapped) { whenTapped_ = std::move(whenTapped); }
+    // Calls no handler, and may be used inside it to set the state back.
+    void setSelected(bool selected);
+    bool isSelected() const { return selected_; }
+    void setEnabled(bool enabled);
+    bool isEnabled() const { return enabled_; }
+
+    void leave() override;
+
+private:
+    void tap();
+    void setPressed(bool pressed);
+    void showPictures();
+
+    CheckBoxPictures pictures_;
+    Handler whenTapped_;
+    bool selected_ = false;
+    bool enabled_ = true;
+    bool pressed_ = false;
+};
+
+}  // namespace engine

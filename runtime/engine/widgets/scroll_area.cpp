@@ -1,0 +1,107 @@
+#include "engine/widgets/scroll_area.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/canvas.h"
+
+namespace engine {
+namespace {
+
+constexpr float kDragBegins = 10;
+constexpr float kGlideSeconds = 0.2f;
+
+}  // namespace
+
+ScrollArea::ScrollArea(Size viewSize, Direction direction) : inner_(create<Node>()), direction_(direction) {
+    Node::setContentSize(viewSize);
+    setLimitsTouches(true);
+    addOwnChild(inner_);
+    if (direction == Direction::None) return;
+    auto touches = create<TouchListener>();
+    touches->swallows = true;
+    touches->began = [this](Touch& touch) {
+        if (!touchable_ || !covers(touch.location())) return false;
+        glide_.stop();
+        dragged_ = false;
+        return true;
+    };
+    touches->moved = [this](Touch& touch) { drag(touch); };
+    touches->ended = [this](Touch& touch) {
+        letGo();
+        if (!dragged_) tapped(touch);
+    };
+    touches->cancelled = [this](Touch&) { letGo(); };
+    addListener(touches);
+}
+
+void ScrollArea::setContentSize(Size size) {
+    const float grown = direction_ == Direction::Vertical ? size.height - height() : 0;
+    Node::setContentSize(size);
+    setOffset(offset() + Vec2{0, grown});
+}
+
+void ScrollArea::setInnerSize(Size size) {
+    const float grown = direction_ == Direction::Vertical ? size.height - innerSize().height : 0;
+    inner_->setContentSize(size);
+    setOffset(offset() - Vec2{0, grown});
+}
+
+Vec2 ScrollArea::withinLimits(Vec2 offset) const {
+    const Vec2 lowest = minOffset();
+    const auto keep = [](float wanted, float low, float start) {
+        return low >= 0 ? start : std::clamp(wanted, low, 0.0f);
+    };
+    return {keep(offset.x, lowest.x, 0), keep(offset.y, lowest.y, direction_ == Direction::Vertical ? lowest.y : 0)};
+}
+
+void ScrollArea::setOffset(Vec2 offset) {
+    glide_.stop();
+    place(withinLimits(offset));
+}
+
+void ScrollArea::scrollTo(Vec2 offset) {
+    glide_.stop();
+    const Action glide = change(kGlideSeconds, [this, target = withinLimits(offset)](Node&) {
+        return [this, target, start = this->offset()](float way) { place(start + (target - start) * way); };
+    });
+    glide_ = inner_->run(easeOut(glide, 2));
+}
+
+void ScrollArea::place(Vec2 offset) {
+    inner_->setPosition(offset);
+    scrolled();
+}
+
+void ScrollArea::drag(Touch& touch) {
+    Vec2 from = touch.previous();
+    if (!dragged_) {
+        from = touch.start();
+        const Vec2 way = touch.location() - from;
+        if (std::hypot(way.x, way.y) <= kDragBegins) return;
+        dragged_ = true;
+        touch.takeOver();
+    }
+    Vec2 way = toNode(touch.location()) - toNode(from);
+    (direction_ == Direction::Vertical ? way.x : way.y) = 0;
+    place(bounces_ ? offset() + way : withinLimits(offset() + way));
+}
+
+void ScrollArea::letGo() {
+    const Vec2 rest = withinLimits(offset());
+    if (rest != offset()) scrollTo(rest);
+}
+
+void ScrollArea::enter() {
+    // It may have left in the middle of a drag.
+    if (offset() != withinLimits(offset())) setOffset(offset());
+    Node::enter();
+}
+
+std::optional<ClipShape> ScrollArea::clip() const { return clips_ ? std::optional(ClipShape()) : std::nullopt; }
+
+ScrollStrip::ScrollStrip(Size viewSize, Size innerSize, Direction direction) : ScrollArea(viewSize, direction) {
+    setInnerSize(innerSize);
+}
+
+}  // namespace engine

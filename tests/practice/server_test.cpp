@@ -1,0 +1,277 @@
+#include "practice/server.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <openssl/x509v3.h>
+
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "raw_client.h"
+
+namespace {
+
+using practice::Element;
+using practice::Player;
+using practice::Server;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::StartsWith;
+using Ending = RawClient::Ending;
+
+void logIn(RawClient& client) {
+    client.sayLogin();
+    EXPECT_THAT(client.hear("</success>"), HasSubstr("<jid>anna@quiz.test/phone</jid>"));
+}
+
+TEST(PracticeServer, PlaysAConversation) {
+    Server server;
+    RawClient client(server.port());
+    logIn(client);
+    auto& player = server.player();
+    const auto login = player.login();
+    EXPECT_EQ(login.user + " " + login.password + " " + login.domain, "anna secret quiz.test");
+    EXPECT_EQ(login.version + " " + login.platform + " " + login.resource + " " + login.language,
+              "3.1 android phone english");
+
+    client.say(
+        "<presence/><iq type='set' id='7' to='game.quiz.test'>"
+        "<query xmlns='yarvel:iq:jointable'><table>12 &amp; 13</table></query></iq>");
+    const auto join = player.expect("yarvel:iq:jointable");
+    EXPECT_EQ(join["query"]["table"].text, "12 & 13");
+    EXPECT_THAT(join.source, AllOf(StartsWith("<iq type='set'"), EndsWith("</iq>")));
+    player.answer(join, "<query xmlns='yarvel:iq:jointable'/>", "12@game.quiz.test");
+    EXPECT_EQ(client.hear("</iq>"),
+              "<iq type='result' id='7' from='12@game.quiz.test' to='anna@quiz.test/phone'>"
+              "<query xmlns='yarvel:iq:jointable'/></iq>");
+
+    const auto push = player.push("<query xmlns='yarvel:iq:tableinfo'/>");
+    EXPECT_THAT(client.hear("</iq>"), HasSubstr("id='" + push + "'"));
+    client.say("<iq type='result' id='" + push + "'/>");
+    player.expectAcknowledgement(push);
+    EXPECT_EQ(player.expect("presence").source, "<presence/>") << "what nobody asked for yet is kept";
+    EXPECT_TRUE(player.heard("yarvel:iq:leavetable").empty());
+
+    client.say("</stream:stream>");
+    EXPECT_EQ(client.hearAll(), "</stream:stream>");
+    player.expectGone();
+    EXPECT_TRUE(player.saidGoodbye());
+}
+
+TEST(PracticeServer, AnswersByRule) {
+    Server server;
+    server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");
+    server.on("message", [](Player& player, const Element& message) {
+        player.send("<message>" + message["body"].text + "!</message>");
+    });
+    server.onOtherRequests([](Player& player, const Element& request) { player.refuse(request, "<error/>"); });
+    RawClient client(server.port());
+    logIn(client);
+
+    const std::pair<std::string, std::string> talks[] = {
+        {"<iq type='get' id='ping'><query xmlns='google:relay'/></iq>",
+         "<iq type='result' id='ping' to='anna@quiz.test/phone'></iq>"},
+        {"<iq type='get' id='1'><query xmlns='game:iq:productlist'/></iq>",
+         "<query xmlns='game:iq:productlist'/></iq>"},
+        {"<message><body>Hello</body></message>", "<message>Hello!</message>"},
+        {"<iq type='error' id='9'><query xmlns='game:iq:productlist'/></iq><iq type='get' id='2'/>",
+         "<iq type='error' id='2' to='anna@quiz.test/phone'><error/></iq>"},
+    };
+    for (const auto& [said, answer] : talks) {
+        client.say(said);
+        EXPECT_THAT(client.hear(answer.substr(answer.rfind("</"))), EndsWith(answer));
+    }
+}
+
+TEST(PracticeServer, ProvesItselfByTls) {
+    const struct {
+        practice::Certificate certificate;
+        long verdict;
+    } cases[] = {{practice::Certificate::Good, X509_V_OK},
+                 {practice::Certificate::WrongHost, X509_V_ERR_HOSTNAME_MISMATCH},
+                 {practice::Certificate::UnknownRoot, X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY}};
+    for (const auto& [certificate, verdict] : cases) {
+        Server server({.certificate = certificate});
+        auto client = std::make_unique<RawClient>(server.port());
+        EXPECT_EQ(client->startTls(practice::testRoot()), verdict);
+        auto& player = server.caller();
+        if (verdict == X509_V_OK) {
+            logIn(*client);
+            EXPECT_EQ(player.login().user, "anna");
+            player.endStream();
+            EXPECT_EQ(client->hearAll(), "</stream:stream>");
+        }
+        client.reset();
+        player.expectGone();
+        EXPECT_TRUE(player.encrypted());
+        EXPECT_EQ(player.text().empty(), verdict != X509_V_OK);
+    }
+}
+
+TEST(PracticeServer, AnswersALoginInEveryWay) {
+    const std::pair<Server::Script, std::string> cases[] = {
+        {[](Player& player) { player.acceptLogin(""); },
+         "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'></success>"},
+        {[](Player& player) { player.refuseLogin(); }, "<not-authorized/></failure>"},
+        {[](Player& player) { player.refuseLogin("use_tls"); },
+         "<failure xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><use_tls/></failure>"},
+        {[](Player& player) { player.refuseLogin("missing-username"); },
+         "<missing-username xmlns='google:auth'/></failure>"},
+        {[](Player& player) { player.openStream("<stream:stream version='0.9'>"); }, "<stream:stream version='0.9'>"},
+        {[](Player& player) { player.endWithError("conflict", "Replaced by new connection"); },
+         "<stream:error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-streams'/><text "
+         "xmlns='urn:ietf:params:xml:ns:xmpp-streams'>"
+         "Replaced by new connection</text></stream:error></stream:stream>"},
+    };
+    Server server;
+    for (const auto& [script, answer] : cases) {
+        server.onLogin([&](Player& player) {
+            script(player);
+            player.drop();
+        });
+        RawClient client(server.port());
+        client.sayLogin();
+        EXPECT_THAT(client.hearAll(), EndsWith(answer));
+    }
+}
+
+TEST(PracticeServer, EndsAConnectionAtAnyStage) {
+    const struct {
+        const char* what;
+        void (*end)(Player&);
+        Ending ending;
+    } ways[] = {{"drop", [](Player& player) { player.drop(); }, Ending::Closed},
+                {"reset", [](Player& player) { player.reset(); }, Ending::Reset},
+                {"silence", [](Player& player) { player.fallSilent(); }, Ending::Silence}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.what);
+        const auto hearEnd = [&](RawClient& client) {
+            if (way.ending == Ending::Silence) client.setPatience(50);
+            EXPECT_EQ(client.hearAll(), "");
+            EXPECT_EQ(client.ending(), way.ending);
+        };
+        Server server;
+        server.onConnect(way.end);
+        RawClient stranger(server.port());
+        hearEnd(stranger);
+
+        server.onConnect({});
+        RawClient guest(server.port());
+        logIn(guest);
+        auto& player = server.player();
+        player.send("<last/>");
+        way.end(player);
+        player.send("<never/>");
+        guest.hear("<last/>");
+        hearEnd(guest);
+        guest.say("<presence/>");
+        if (way.ending == Ending::Silence) {
+            EXPECT_NO_THROW(player.expect("presence")) << "the silent one still hears";
+        } else {
+            player.expectGone();
+        }
+    }
+
+    Server server;
+    server.onConnect([](Player& player) { player.dropAfter(100); });
+    RawClient plain(server.port());
+    plain.sayLogin();
+    EXPECT_EQ(plain.hearAll().size(), 100);
+    RawClient tls(server.port());
+    EXPECT_EQ(tls.startTls(practice::testRoot()), -1) << "in the middle of the handshake";
+}
+
+TEST(PracticeServer, RefusesConnectionsWhileItsDoorIsClosed) {
+    Server server({.address = "::1"});
+    RawClient inside(server.port(), "::1");
+    ASSERT_TRUE(inside.connected());
+    server.caller();
+    server.closeDoor();
+    EXPECT_FALSE(RawClient(server.port(), "::1").connected());
+    logIn(inside);
+    server.openDoor();
+    RawClient next(server.port(), "::1");
+    logIn(next);
+}
+
+TEST(PracticeServer, RunsAClientOfTheTestsOwnThreadWhileItWaits) {
+    Server server;
+    RawClient client(server.port());
+    client.sayLogin();
+    const std::string words = "<presence><show>away</show></presence>";
+    std::size_t said = 0;
+    server.meanwhile([&] {
+        if (said < words.size()) client.say(words.substr(said++, 1));
+    });
+    EXPECT_EQ(server.player().expect("presence")["show"].text, "away");
+}
+
+TEST(PracticeServer, SaysWhatItHeardInsteadButNoPassword) {
+    const auto complaint = [](const std::function<void()>& wait) -> std::string {
+        try {
+            wait();
+        } catch (const practice::Unheard& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    Server impatient({.patience = std::chrono::milliseconds(20)});
+    EXPECT_THAT(complaint([&] { impatient.player(); }), HasSubstr("a player to log in"));
+
+    std::string log;
+    std::string missed;
+    {
+        Server server({.log = [&](std::string_view line) { log += line; }});
+        auto client = std::make_unique<RawClient>(server.port());
+        logIn(*client);
+        client->say("<presence/>");
+        client.reset();
+        missed = complaint([&] { server.player().expect("yarvel:iq:answer"); });
+    }
+    EXPECT_THAT(missed, AllOf(HasSubstr("yarvel:iq:answer"), HasSubstr("login of anna"), HasSubstr("<presence/>")));
+    EXPECT_THAT(log, AllOf(HasSubstr("login of anna"), HasSubstr("<presence/>")));
+    EXPECT_THAT(log + missed, Not(HasSubstr("AGFubmEAc2VjcmV0")));
+}
+
+std::size_t countThreads() {
+    const std::filesystem::directory_iterator tasks("/proc/self/task");
+    return std::distance(begin(tasks), end(tasks));
+}
+
+TEST(PracticeServer, OutlivesFiveHundredLoginsThatEndAnyhow) {
+    std::thread([] {}).join();  // a sanitizer begins its own helper with the first thread
+    const auto threads_before = countThreads();
+    {
+        Server server;
+        std::vector<std::thread> clients;
+        for (unsigned seed = 0; seed < 4; ++seed) {
+            clients.emplace_back([&, seed] {
+                std::mt19937 chance(seed);
+                for (int i = 0; i < 125; ++i) {
+                    RawClient client(server.port());
+                    if (chance() % 2) client.startTls(practice::testRoot());
+                    logIn(client);
+                    client.say("<iq type='get' id='ping'><query xmlns='google:relay'/></iq>");
+                    if (chance() % 2) client.hear("</iq>");
+                }
+            });
+        }
+        for (unsigned i = 0; i < 500; ++i) {
+            auto& player = server.player();
+            for (unsigned j = 0; j < i % 8; ++j) player.push("<query xmlns='yarvel:iq:question'/>");
+            if (i % 4 == 1) player.drop();
+            if (i % 4 == 2) player.reset();
+            if (i % 4 == 3) player.endStream();
+        }
+        for (auto& client : clients) client.join();
+        RawClient last(server.port());
+        logIn(last);
+    }
+    // The kernel lists a joined thread for a moment longer.
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (countThreads() > threads_before && std::chrono::steady_clock::now() < limit) std::this_thread::yield();
+    EXPECT_LE(countThreads(), threads_before);
+}
+
+}  // namespace
