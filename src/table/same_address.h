@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+// Whether two JID texts name the same player or table. Messages give them now with a resource, now without.
+// An empty text names nobody.
+bool sameAddress(const std::string& one, const std::string& other);

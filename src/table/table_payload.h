@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "protocol/bids.h"
+#include "protocol/players.h"
+#include "protocol/questions.h"
+#include "protocol/results.h"
+#include "protocol/tables.h"
+#include "table/yarvel_player.h"
+
+using CPPLeaveTableReceived = SeatUpdate;
+using YarvelRoundResults = std::vector<YarvelRoundResult>;
+
+// The record that an event carries, or none. It is shared: it stays for as long as the event waits, whatever becomes
+// of the model meanwhile.
+//
+//     if (const auto question = event.payload.as<YarvelQuestion>()) ...
+class TablePayload {
+public:
+    TablePayload() = default;
+    template <class Record>
+    TablePayload(std::shared_ptr<Record> record) : record_(std::shared_ptr<const Record>(std::move(record))) {}
+    template <class Record>
+    TablePayload(std::unique_ptr<Record> record) : record_(std::shared_ptr<const Record>(std::move(record))) {}
+
+    // Null when it is none, or of another kind.
+    template <class Record>
+    std::shared_ptr<const Record> as() const {
+        const auto* record = std::get_if<std::shared_ptr<const Record>>(&record_);
+        return record ? *record : nullptr;
+    }
+
+private:
+    template <class... Records>
+    using OneOf = std::variant<std::monostate, std::shared_ptr<const Records>...>;
+
+    OneOf<CPPLeaveTableReceived, CPPPlayerInfo, YarvelAnswer, YarvelBidReceived, YarvelBiddingCategory,
+          YarvelFinalCategories, YarvelGameInfo, YarvelGameResult, YarvelPlayer, YarvelPlayerStruct, YarvelQuestion,
+          YarvelRoundResults, YarvelTableUpdate, YarvelTournamentRoundResult>
+        record_;
+};

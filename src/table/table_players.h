@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "table/table_payload.h"
+#include "table/yarvel_player.h"
+
+// Who sits at the table, in order: the own player first, the others as they came. `ownId` is the own player's JID, or
+// empty while there is none.
+class TablePlayers {
+public:
+    using Player = std::shared_ptr<YarvelPlayer>;
+
+    const std::vector<Player>& all() const { return players_; }
+    Player find(const std::string& playerId) const;
+    Player findContaining(const std::string& text) const;  // a whole id goes before a part of one
+
+    // Of somebody who sits here already, only the status is taken.
+    void seat(Player player, const std::string& ownId);
+    void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
+    void updateYarvelStatus(const YarvelRoundResults& results);
+    void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
+    void removeThoseWhoLeft();
+
+private:
+    std::vector<Player> players_;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "protocol/bids.h"
+#include "protocol/questions.h"
+
+// What the model knows of its table, by subject.
+
+// The question that was asked last.
+struct TableQuestion {
+    std::string questionId;
+    std::string questionType;  // "text", "image", "audio" or "video"
+    std::string questionTopic;
+    std::string questionClass;  // the key of its legend
+    std::string questionText;
+    std::string questionLink;
+    std::string questionVideoLink;
+    std::string questionPostable;
+    std::string questionDebugInfo;
+    std::string extraQuestionType;  // "ad", "survey" or neither
+    int questionNumber = 0;
+    std::int64_t questionTotalTimeout = 0;  // the seconds it lasts in all
+    std::int64_t questionUtcTimeout = 0;    // its end on the server's clock
+    std::vector<YarvelOption> options;      // none of them empty
+    std::vector<YarvelOption> alternateOptions;
+    std::string correctAnswer;
+    std::string polledAnswer;
+    std::string previousAnswer;
+};
+
+struct TableBidding {
+    std::vector<YarvelCategoryInfo> biddingCategories;  // on offer
+    std::int64_t bidValue = 0;                          // the unit of every bid
+    std::vector<YarvelCategoryBids> finalCategories;
+    std::int64_t finalCategoriesTotal = 0;  // the pot
+    int categoryListLength = 0;             // of the list that came last
+};
+
+// How the player stood in a tournament on sitting down.
+struct TableTournament {
+    std::string tournamentId;
+    std::string tournamentName;
+    std::string playerRank;
+    std::string questionsAsked;
+    std::string questionsCorrect;
+};
+
+// Pictures that dress the table up.
+struct TableTheme {
+    std::string themeUrl;
+    std::string themeCloudUrl;
+    std::string backgroundUrl;
+    std::string housing1Url;
+    std::string housing2Url;
+};
+
+struct TableRelearning {
+    std::int64_t relearningTotalTime = 0;  // seconds
+    std::int64_t relearningUtcTime = 0;    // its end on the server's clock
+};

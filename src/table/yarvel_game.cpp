@@ -1,0 +1,395 @@
+#include "table/yarvel_game.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "engine/device/device_clock.h"
+#include "platform/read_number.h"
+#include "session/friend.h"
+#include "table/same_address.h"
+#include "table/table_host.h"
+
+namespace {
+
+using Incoming = IncomingNetworkEvent::Type;
+using Outgoing = OutgoingNetworkEvent::Type;
+
+CPPPlayerInfo asSeated(const YarvelPlayerStruct& player, std::size_t playersAtTable) {
+    return {.playerId = player.playerId,
+            .money = player.money,
+            .level = player.level,
+            .playerName = player.name,
+            .xp = player.xp,
+            .yarvelLetters = player.penaltyLetters,
+            .tablePlayerCount = std::to_string(playersAtTable),
+            .totalWins = player.totalWin,
+            .totalLosses = player.totalLoss,
+            .winStreak = player.winStreak,
+            .lossStreak = player.lossStreak,
+            .correctAnswers = player.correctAnswers,
+            .wrongAnswers = player.wrongAnswers,
+            .status = player.status};
+}
+
+std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
+
+std::vector<YarvelOption> withoutEmpty(std::vector<YarvelOption> options) {
+    std::erase_if(options, [](const YarvelOption& option) { return option.text.empty(); });
+    return options;
+}
+
+// What the scene hears of an event, with the same record. A newcomer is announced with a record of the model's.
+std::optional<UiEvent> uiEventFor(Incoming type) {
+    switch (type) {
+        case Incoming::AvatarDownloaded:
+            return UiEvent::AvatarDownloaded;
+        case Incoming::PlayerInfo:
+            return UiEvent::PlayerInfo;
+        case Incoming::PlayerInfoFailed:
+            return UiEvent::PlayerInfoFailed;
+        case Incoming::TableShown:
+            return UiEvent::TableShown;
+        case Incoming::PlayerLeft:
+            return UiEvent::PlayerLeft;
+        case Incoming::Question:
+            return UiEvent::Question;
+        case Incoming::Answer:
+            return UiEvent::Answer;
+        case Incoming::RoundResult:
+            return UiEvent::RoundResult;
+        case Incoming::GameResult:
+            return UiEvent::GameResult;
+        case Incoming::GameInfo:
+            return UiEvent::GameInfo;
+        case Incoming::BiddingCategories:
+            return UiEvent::BiddingCategories;
+        case Incoming::BidReceived:
+            return UiEvent::BidReceived;
+        case Incoming::FinalCategories:
+            return UiEvent::FinalCategories;
+        case Incoming::TournamentRoundResult:
+            return UiEvent::TournamentRoundResult;
+        default:
+            return std::nullopt;
+    }
+}
+
+bool mayPass(Incoming event, Outgoing inFlight) {
+    if (event == Incoming::Urgent || event == Incoming::UrgentFailed) return true;
+    switch (inFlight) {
+        case Outgoing::None:
+        case Outgoing::Bid:
+            return true;
+        case Outgoing::PlayerInfo:
+            return event == Incoming::PlayerInfo || event == Incoming::PlayerInfoFailed;
+        case Outgoing::Gift:
+            return event == Incoming::GiftBought || event == Incoming::GiftFailed;
+        case Outgoing::Theme:
+            return event == Incoming::ThemeBought || event == Incoming::ThemeFailed;
+        case Outgoing::Answer:
+            return event == Incoming::AnswerTaken || event == Incoming::AnswerFailed;
+        case Outgoing::Leave:
+            return event == Incoming::LeaveConfirmed || event == Incoming::LeaveFailed;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
+    requestInFlight_ = Outgoing::None;
+    takeTableFacts(info);
+    gameState_ = getTableStateFromString(info.tableState);
+    gameResult_ = nullptr;
+    gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
+                                                                .dMaxPlayers = countOrUnknown(info.playerCount),
+                                                                .maxPlayers = countOrUnknown(info.maxPlayers),
+                                                                .timeout = info.timeoutAt});
+    players_ = {};
+    for (const YarvelPlayerStruct& player : info.players) {
+        handlePlayerJoined(asSeated(player, info.players.size()), false);
+    }
+
+    if (info.question && (gameState_ == TABLE_QUESTION || gameState_ == TABLE_QUESTION_FEEDBACK)) {
+        takeQuestion(*info.question);
+    } else if (info.biddingCategory && gameState_ == TABLE_BIDDING) {
+        takeBiddingOffer(*info.biddingCategory);
+    }
+}
+
+void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
+    tableId_ = info.tableJid;
+    tableName_ = info.name;
+    tableType_ = info.type;
+    entryKey_ = info.entryKey;
+    tableLink_ = info.link;
+    adProvider_ = info.adProvider;
+    ticketCost_ = quobi::readLongNumber(info.ticketCost);
+    tournament_ = {info.tournamentId, info.tournamentName, info.playerRank, info.questionAsked, info.questionCorrect};
+    theme_ = {info.themeUrl, info.themeCloudUrl, info.bgUrl, info.housing1Url, info.housing2Url};
+    relearning_ = {info.relearningTotalTime, info.relearningTotalUtcTime};
+    if (!info.powerUps.empty()) powerUps_ = info.powerUps;
+
+    partyName_ = info.partyName;
+    partyCode_ = info.tableInvitePassword;
+    partyAdmin_ = info.tableOwner;
+    beginGameWaitTime_ = static_cast<double>(info.timeoutAt);
+
+    playersCount_ = quobi::readNumber(info.playerCount);
+    maxPlayers_ = quobi::readNumber(info.maxPlayers);
+    myMoneyFromGame_ = quobi::readLongNumber(info.money);
+}
+
+void YarvelGame::close() {
+    closed_ = true;
+    incomingEvents_.clear();
+    outgoingEvents_.clear();
+}
+
+void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
+    for (PowerUPStruct& powerUp : powerUps_) {
+        if (powerUp.id == powerUpId) powerUp.count = count;
+    }
+}
+
+bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
+
+void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
+    if (const Player player = players_.find(playerId)) player->status = status;
+}
+
+std::string YarvelGame::ownId() const {
+    const std::shared_ptr<CFriend> me = host_.getMineInfo();
+    return me ? me->GetJid().Str() : "";
+}
+
+void YarvelGame::takeQuestion(const YarvelQuestion& question) {
+    question_ = {.questionId = question.id,
+                 .questionType = question.type,
+                 .questionTopic = question.topic,
+                 .questionClass = question.questionClass,
+                 .questionText = question.question,
+                 .questionLink = question.link,
+                 .questionVideoLink = question.videoLink,
+                 .questionPostable = question.postable,
+                 .questionDebugInfo = question.debugInfo,
+                 .extraQuestionType = question.extraQuestionType,
+                 .questionNumber = question.questionNumber,
+                 // Only a question that was open before the player came lasts longer than the time left.
+                 .questionTotalTimeout = question.totalTimeout != 0 ? question.totalTimeout : question.timeout,
+                 .questionUtcTimeout = question.utcTimeout,
+                 .options = withoutEmpty(question.options),
+                 .alternateOptions = withoutEmpty(question.alternateOptions),
+                 .correctAnswer = question.correctAnswer,
+                 .polledAnswer = question.polledAnswer,
+                 .previousAnswer = question.previousAnswer};
+    phaseTimeout_ = static_cast<double>(question.timeout);
+    optionSelected_.clear();
+}
+
+void YarvelGame::takeBiddingOffer(const YarvelBiddingCategory& offer) {
+    phaseTimeout_ = offer.timeout / 1000 + std::floor(engine::currentTime());
+    bidding_.biddingCategories = offer.categories;
+    bidding_.bidValue = offer.bidValue;
+    bidding_.categoryListLength = offer.listLength;
+}
+
+void YarvelGame::takeFinalCategories(const YarvelFinalCategories& categories) {
+    phaseTimeout_ = categories.timeout;
+    bidding_.finalCategories = categories.categories;
+    bidding_.finalCategoriesTotal = categories.totalValue;
+    bidding_.categoryListLength = categories.listLength;
+    if (!categories.money.empty()) host_.setMoney(categories.money);
+}
+
+void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
+    totalPot_ = quobi::readLongNumber(info->totalPot);
+    playersCount_ = quobi::readNumber(info->dMaxPlayers);
+    maxPlayers_ = quobi::readNumber(info->maxPlayers);
+    players_.startGame(info->players);
+    myStatus_ = STATUS_PLAYING;
+    beginGameWaitTime_ = static_cast<double>(info->timeout);
+    gameInfo_ = std::move(info);
+}
+
+void YarvelGame::takeGameResult(std::shared_ptr<const YarvelGameResult> result) {
+    players_.filterPlayersOnResult(*result, ownId());
+    gameResult_ = std::move(result);
+}
+
+void YarvelGame::handlePlayerJoined(const CPPPlayerInfo& info, bool announce) {
+    const std::string me = ownId();
+    if (sameAddress(info.playerId, me)) myStatus_ = info.status;
+
+    std::shared_ptr<CFriend> known = host_.findFriend(info.playerId);
+    if (!known) known = std::make_shared<CFriend>(info.playerName, info.playerId, info.playerId, "offline");
+    const auto player = std::make_shared<YarvelPlayer>(std::move(known), TableType::Ordinary, info);
+    players_.seat(player, me);
+    if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, player);
+}
+
+void YarvelGame::handleNewcomer(CPPPlayerInfo info) {
+    gameState_ = std::max(gameState_, TABLE_WAITING);
+    info.watching = "false";
+    handlePlayerJoined(info, true);
+}
+
+void YarvelGame::handlePlayerLeaved(const CPPLeaveTableReceived& leave) {
+    const Player player = players_.find(leave.leave);
+    if (!player) return;
+    player->status = STATUS_LEFT;
+    if (const buzz::Jid jid(leave.leave); jid.IsValid()) host_.removePlayerAvatarImageForFbId(jid.node());
+}
+
+void YarvelGame::addOnIncomingNetworkEvent(IncomingNetworkEvent event) {
+    if (closed_) return;
+    incomingEvents_.push_back(std::move(event));
+    applyIncomingNetworkEvent();
+}
+
+void YarvelGame::insertOnIncomingNetworkEvent(IncomingNetworkEvent event) {
+    if (closed_) return;
+    incomingEvents_.push_front(std::move(event));
+    applyIncomingNetworkEvent();
+}
+
+void YarvelGame::applyIncomingNetworkEvent() {
+    if (applying_) return;
+    const auto keep = shared_from_this();  // a scene may have the controller let go of the table
+    applying_ = true;
+    while (responseReceived()) {
+        const IncomingNetworkEvent event = std::move(incomingEvents_.front());
+        incomingEvents_.pop_front();
+        take(event);
+        if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
+    }
+    applying_ = false;
+    applyOutgoingNetworkEvent();
+}
+
+bool YarvelGame::responseReceived() const {
+    return !incomingEvents_.empty() && mayPass(incomingEvents_.front().type, requestInFlight_);
+}
+
+void YarvelGame::take(const IncomingNetworkEvent& event) {
+    const TablePayload& payload = event.payload;
+    switch (event.type) {
+        case Incoming::PlayerInfo:
+        case Incoming::PlayerInfoFailed:
+        case Incoming::LeaveConfirmed:
+            requestInFlight_ = Outgoing::None;
+            break;
+        case Incoming::PlayerJoined:
+            if (const auto player = payload.as<CPPPlayerInfo>()) handleNewcomer(*player);
+            break;
+        case Incoming::PlayerLeft:
+            if (const auto leave = payload.as<CPPLeaveTableReceived>()) handlePlayerLeaved(*leave);
+            break;
+        case Incoming::GameInfo:
+            gameState_ = TABLE_GAME_INFO;
+            if (auto info = payload.as<YarvelGameInfo>()) takeGameInfo(std::move(info));
+            break;
+        case Incoming::BiddingCategories:
+            gameState_ = TABLE_BIDDING;
+            if (const auto offer = payload.as<YarvelBiddingCategory>()) takeBiddingOffer(*offer);
+            break;
+        case Incoming::FinalCategories:
+            gameState_ = TABLE_FINAL_CATEGORIES;
+            if (const auto categories = payload.as<YarvelFinalCategories>()) takeFinalCategories(*categories);
+            break;
+        case Incoming::Question:
+            gameState_ = TABLE_QUESTION;
+            if (const auto question = payload.as<YarvelQuestion>()) takeQuestion(*question);
+            break;
+        case Incoming::RoundResult:
+        case Incoming::TournamentRoundResult:
+            gameState_ = TABLE_ROUND_RESULT;
+            if (const auto results = payload.as<YarvelRoundResults>()) players_.updateYarvelStatus(*results);
+            break;
+        case Incoming::GameResult:
+            gameState_ = TABLE_GAME_RESULT;
+            if (auto result = payload.as<YarvelGameResult>()) takeGameResult(std::move(result));
+            break;
+        case Incoming::TableClosed:
+            gameState_ = TABLE_DESTROYED;
+            break;
+        default:
+            break;
+    }
+}
+
+void YarvelGame::addYarvelAnimationEvent(UiEvent code, TablePayload payload) {
+    if (!closed_) host_.updateUIOnNetworkEvent({code, std::move(payload)});
+}
+
+bool YarvelGame::selectAnswer(const std::string& answer, const std::string& questionId) {
+    return request({.type = Outgoing::Answer, .targetId = questionId, .answerText = answer});
+}
+
+bool YarvelGame::sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid) {
+    return request({.type = Outgoing::Bid, .bids = std::move(bids), .finalBid = finalBid});
+}
+
+bool YarvelGame::getPlayerInfo(const std::string& playerId) {
+    return request({.type = Outgoing::PlayerInfo, .targetId = playerId});
+}
+
+bool YarvelGame::blockChatForPlayerId(const std::string& playerId) {
+    return request({.type = Outgoing::BlockChat, .targetId = playerId});
+}
+
+bool YarvelGame::leaveTable() {
+    gameState_ = TABLE_DESTROYED;
+    return request({.type = Outgoing::Leave});
+}
+
+bool YarvelGame::purchaseGiftAtIndex(const std::string& first, const std::string& second, const std::string& playerId,
+                                     bool flag) {
+    return request(
+        {.type = Outgoing::Gift, .targetId = playerId, .giftFirst = first, .giftSecond = second, .giftFlag = flag});
+}
+
+bool YarvelGame::purchaseThemeWithName(const std::string& name, const std::string& second, const std::string& third) {
+    return request({.type = Outgoing::Theme, .targetId = name, .answerText = second, .extraText = third});
+}
+
+bool YarvelGame::request(OutgoingNetworkEvent event) {
+    if (closed_) return false;
+    outgoingEvents_.push_back(std::move(event));
+    return applyOutgoingNetworkEvent();
+}
+
+bool YarvelGame::applyOutgoingNetworkEvent() {
+    if (outgoingEvents_.empty() || requestInFlight_ != Outgoing::None) return false;
+    const auto keep = shared_from_this();
+    const OutgoingNetworkEvent event = std::move(outgoingEvents_.front());
+    outgoingEvents_.pop_front();
+    requestInFlight_ = event.type;
+    send(event);
+    requestInFlight_ = Outgoing::None;
+    if (!incomingEvents_.empty()) applyIncomingNetworkEvent();  // what was held back meanwhile
+    return true;
+}
+
+void YarvelGame::send(const OutgoingNetworkEvent& event) {
+    switch (event.type) {
+        case Outgoing::PlayerInfo:
+            return host_.GetPlayerInfo(tableId_, event.targetId);
+        case Outgoing::BlockChat:
+            return host_.performChatActionFor(tableId_, event.targetId, "block");
+        case Outgoing::UnblockChat:
+            return host_.performChatActionFor(tableId_, event.targetId, "unblock");
+        case Outgoing::Answer:
+            return host_.SelectAnswer(tableId_, event.answerText, event.targetId);
+        case Outgoing::Bid:
+            return host_.SendBid(tableId_, event.bids, event.finalBid);
+        case Outgoing::Leave:
+            return host_.leaveGame(tableId_);
+        case Outgoing::None:
+        case Outgoing::Gift:
+        case Outgoing::Theme:
+            return;
+    }
+}

@@ -1,0 +1,28 @@
+#include "table/yarvel_player.h"
+
+#include "platform/read_number.h"
+
+YarvelPlayer::YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info)
+    : playerId(info.playerId),
+      playerName(info.playerName),
+      friendRecord(std::move(friendRecord)),
+      playerLevel(info.level),
+      playerXp(info.xp),
+      status(info.status),
+      yarvelLetters(info.yarvelLetters),
+      playerCountText(info.tablePlayerCount),
+      watching(info.watching),
+      tableTypeCode(tableType),
+      totalWins(info.totalWins),
+      totalLosses(info.totalLosses),
+      winStreak(info.winStreak),
+      lossStreak(info.lossStreak),
+      correctAnswers(info.correctAnswers),
+      wrongAnswers(info.wrongAnswers) {
+    setChipsForPurchases(quobi::readLongNumber(info.money));
+}
+
+void YarvelPlayer::setChipsForPurchases(std::int64_t chips) {
+    chipsForPurchases = chips;
+    if (tableTypeCode != TableType::OwnChips) chipsForGamePlay = chips;
+}
