@@ -1,0 +1,279 @@
+#include "table/yarvel_game.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "engine/device/device_clock.h"
+#include "session/friend.h"
+#include "table/table_host.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Type = IncomingNetworkEvent::Type;
+
+constexpr char kTable[] = "t1@game.example";
+constexpr char kMe[] = "me@guest.example";
+
+// A controller that writes down what it is asked.
+class Host final : public TableHost {
+public:
+    std::shared_ptr<CFriend> getMineInfo() const override { return me; }
+    std::shared_ptr<CFriend> findFriend(const std::string& jid) const override {
+        return jid == pal->GetJid().Str() ? pal : nullptr;
+    }
+    void updateUIOnNetworkEvent(const YarvelAnimations& event) override {
+        shown.push_back(event);
+        whenShown(event);
+    }
+    void setMoney(const std::string& money) override { note("money " + money); }
+    void removePlayerAvatarImageForFbId(const std::string& id) override { note("forget picture " + id); }
+    void GetPlayerInfo(const std::string& table, const std::string& player) override {
+        note(table + " profile " + player);
+    }
+    void SelectAnswer(const std::string& table, const std::string& answer, const std::string& question) override {
+        note(table + " answer " + answer + " to " + question);
+    }
+    void SendBid(const std::string& table, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
+        note(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));
+    }
+    void leaveGame(const std::string& table) override { note(table + " leave"); }
+    void performChatActionFor(const std::string& table, const std::string& player, const std::string& action) override {
+        note(table + " " + action + " " + player);
+    }
+
+    std::vector<UiEvent> codes() const {
+        std::vector<UiEvent> all;
+        for (const YarvelAnimations& event : shown) all.push_back(event.eventCode);
+        return all;
+    }
+
+    std::shared_ptr<CFriend> me = std::make_shared<CFriend>("Me", "GUEST", std::string(kMe) + "/phone", "offline");
+    std::shared_ptr<CFriend> pal = std::make_shared<CFriend>("Pal", "pal", "pal@guest.example", "online");
+    std::vector<YarvelAnimations> shown;
+    std::vector<std::string> asked;
+    std::function<void(const YarvelAnimations&)> whenShown = [](const YarvelAnimations&) {};
+    std::function<void()> whenAsked = [] {};
+
+private:
+    void note(const std::string& what) {
+        asked.push_back(what);
+        whenAsked();
+    }
+};
+
+class Table : public testing::Test {
+protected:
+    void sitDown(const std::vector<std::string>& players, YarvelTableInfoStruct info = {}) {
+        info.tableJid = kTable;
+        for (const std::string& id : players) info.players.push_back({.playerId = id, .status = STATUS_PLAYING});
+        game = std::make_shared<YarvelGame>(host);
+        game->initWithTableInfoStruct(info);
+    }
+    template <class Record>
+    void push(Type type, Record record) {
+        game->insertOnIncomingNetworkEvent({type, std::make_shared<Record>(std::move(record))});
+    }
+    std::vector<std::string> seated() const {
+        std::vector<std::string> ids;
+        for (const auto& player : game->getPlayers()) ids.push_back(player->playerId);
+        return ids;
+    }
+    PLAYER_STATUS statusOf(const std::string& id) const { return game->getPlayerInfoForId(id)->status; }
+
+    const engine::TestClock clock{1000.5};
+    Host host;
+    std::shared_ptr<YarvelGame> game;
+};
+
+TEST_F(Table, TakesTheOpenQuestionOrOfferOnlyInItsState) {
+    struct Case {
+        const char* word;
+        TableState state;
+        const char* question;
+        double timeout;
+    };
+    for (const Case& test : {Case{"handle_answers", TABLE_QUESTION, "Why?", 7},
+                             Case{"handle_question_feedback", TABLE_QUESTION_FEEDBACK, "Why?", 7},
+                             Case{"broadcast_bid", TABLE_BIDDING, "", 1030}, Case{"reset_table", TABLE_RESULTS, "", 0},
+                             Case{"Handle_answers", TABLE_UNKNOWN, "", 0}}) {
+        SCOPED_TRACE(test.word);
+        sitDown({kMe}, {.tableState = test.word,
+                        .question = YarvelQuestion{.question = "Why?", .totalTimeout = 20, .timeout = 7},
+                        .biddingCategory = YarvelBiddingCategory{.timeout = 30000}});
+        EXPECT_EQ(game->getGameState(), test.state);
+        EXPECT_EQ(game->question().questionText, test.question);
+        EXPECT_EQ(game->getPhaseTimeout(), test.timeout);
+    }
+    EXPECT_THAT(host.shown, IsEmpty());
+}
+
+TEST_F(Table, ReadsLargeAndSenselessNumbers) {
+    YarvelTableInfoStruct info{.playerCount = "many", .maxPlayers = "6", .money = "5000000000"};
+    info.players = {{.playerId = "rich@guest.example", .money = "5000000000"},
+                    {.playerId = "odd@guest.example", .money = "lots"}};
+    sitDown({}, info);
+    EXPECT_EQ(game->getMyMoneyFromGame(), 5'000'000'000);
+    EXPECT_EQ(game->getPlayers()[0]->getChipsForGamePlay(), 5'000'000'000);
+    EXPECT_EQ(game->getPlayers()[1]->getChipsForGamePlay(), 0);
+    EXPECT_EQ(game->getGameInfo()->dMaxPlayers, "unknown");
+    EXPECT_EQ(game->getGameInfo()->maxPlayers, "6");
+}
+
+TEST_F(Table, SeatsTheOwnPlayerFirstEvenBesideAnIdThatContainsTheOwn) {
+    host.me->SetJid(buzz::Jid(kMe));
+    sitDown({"a@guest.example", "home@guest.example", kMe, "acme@guest.example"});
+    EXPECT_THAT(seated(), ElementsAre(kMe, "home@guest.example", "a@guest.example", "acme@guest.example"));
+    EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING);
+
+    sitDown({"home@guest.example", "some@guest.example"});
+    EXPECT_EQ(game->getMyStatus(), STATUS_NONE);
+    EXPECT_EQ(game->getPlayerInfoForFbId("home@guest.example")->playerId, "home@guest.example");
+    EXPECT_EQ(game->getPlayerInfoForFbId("some")->playerId, "some@guest.example");
+    EXPECT_EQ(game->getPlayerInfoForFbId("nobody"), nullptr);
+}
+
+TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
+    sitDown({kMe}, {.tableOwner = kMe});
+    EXPECT_TRUE(game->isPartyAdmin());
+    game->setPartyAdmin("pal@guest.example");
+    EXPECT_FALSE(game->isPartyAdmin());
+    game->setPartyAdmin("");
+    host.me = nullptr;
+    EXPECT_FALSE(game->isPartyAdmin());
+}
+
+TEST_F(Table, PlayersComeAndGo) {
+    sitDown({kMe});
+    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});
+    EXPECT_EQ(game->getGameState(), TABLE_WAITING);
+    EXPECT_EQ(host.shown.back().payload.as<YarvelPlayer>()->friendRecord, host.pal);
+
+    push(Type::PlayerJoined,
+         CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Other", .status = STATUS_WATCHING});
+    EXPECT_EQ(game->getPlayerInfoForId("pal@guest.example")->playerName, "Pal");
+    EXPECT_EQ(statusOf("pal@guest.example"), STATUS_WATCHING);
+
+    push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "stranger@guest.example"});
+    push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "pal@guest.example"});
+    EXPECT_THAT(host.asked, ElementsAre("forget picture pal"));
+    EXPECT_THAT(seated(), ElementsAre(kMe, "pal@guest.example"));
+    game->validatePlayers();
+    EXPECT_THAT(seated(), ElementsAre(kMe));
+    EXPECT_THAT(host.codes(),
+                ElementsAre(UiEvent::PlayerJoined, UiEvent::PlayerJoined, UiEvent::PlayerLeft, UiEvent::PlayerLeft));
+}
+
+TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
+    sitDown({"p1@x", kMe, "p2@x", "p3@x", "p4@x"});
+    push(Type::GameInfo, YarvelGameInfo{.dMaxPlayers = "3", .totalPot = "900", .players = {{kMe}, {"p1@x"}, {"p2@x"}}});
+    EXPECT_EQ(game->getGameState(), TABLE_GAME_INFO);
+    EXPECT_EQ(game->getTotalPot(), 900);
+    EXPECT_EQ(statusOf("p2@x"), STATUS_PLAYING);
+    EXPECT_EQ(statusOf("p3@x"), STATUS_LEFT);
+
+    push(Type::BiddingCategories, YarvelBiddingCategory{.categories = {{"Art"}, {"Sport"}}, .timeout = 30000});
+    EXPECT_EQ(game->getPhaseTimeout(), 1030);
+    push(Type::FinalCategories, YarvelFinalCategories{.categories = {{"Art", "50"}}, .totalValue = 50, .money = "950"});
+    EXPECT_EQ(game->getGameState(), TABLE_FINAL_CATEGORIES);
+    EXPECT_EQ(game->bidding().biddingCategories.size(), 2u);
+    EXPECT_EQ(game->bidding().finalCategoriesTotal, 50);
+    EXPECT_THAT(host.asked, ElementsAre("money 950"));
+
+    game->setOptionSelected("Rome");
+    push(Type::Question, YarvelQuestion{.id = "q1", .timeout = 15, .options = {{"Paris"}, {""}, {"Rome"}}});
+    EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
+    EXPECT_EQ(game->question().options.size(), 2u);
+    EXPECT_EQ(game->question().questionTotalTimeout, 15);
+    EXPECT_EQ(game->getOptionSelected(), "");
+
+    push(Type::RoundResult, YarvelRoundResults{{.player = {"p1@x"}, .yarvel = "YARVE"},
+                                               {.player = {"p2@x"}, .yarvel = "YARVEL"},
+                                               {.player = {"nobody@x"}, .yarvel = "Y"}});
+    EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
+    EXPECT_EQ(statusOf("p1@x"), STATUS_PLAYING);
+    EXPECT_EQ(statusOf("p2@x"), STATUS_YARVEL);
+
+    push(Type::GameResult, YarvelGameResult{.amountWon = 900, .otherPlayers = {{"p1@x"}, {"p2@x"}}});
+    EXPECT_EQ(game->getGameState(), TABLE_GAME_RESULT);
+    EXPECT_THAT(seated(), ElementsAre(kMe, "p1@x", "p2@x"));
+
+    push(Type::TableClosed, YarvelTableUpdate{});
+    EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::GameInfo, UiEvent::BiddingCategories, UiEvent::FinalCategories,
+                                          UiEvent::Question, UiEvent::RoundResult, UiEvent::GameResult));
+}
+
+TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
+    sitDown({kMe});
+    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
+    push(Type::GameResult, YarvelGameResult{.amountWon = 1});
+    push(Type::GameResult, YarvelGameResult{.amountWon = 2});
+    game = nullptr;
+    EXPECT_EQ(host.shown[0].payload.as<YarvelPlayer>()->playerName, "One");
+    EXPECT_EQ(host.shown[1].payload.as<YarvelGameResult>()->amountWon, 1);
+    EXPECT_EQ(host.shown[1].payload.as<YarvelQuestion>(), nullptr);
+}
+
+TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
+    sitDown({kMe});
+    host.whenShown = [this](const YarvelAnimations& event) {
+        if (event.eventCode != UiEvent::RoundResult) return;
+        game->addOnIncomingNetworkEvent({Type::Question, std::make_shared<YarvelQuestion>()});
+        push(Type::Answer, YarvelAnswer{});
+        EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
+    };
+    push(Type::RoundResult, YarvelRoundResults{});
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
+}
+
+TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {
+    sitDown({kMe});
+    host.whenShown = [this](const YarvelAnimations&) {
+        game->addOnIncomingNetworkEvent({Type::TableShown});
+        game->close();
+        EXPECT_FALSE(game->leaveTable());
+        game = nullptr;
+    };
+    push(Type::GameInfo, YarvelGameInfo{});
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::GameInfo));
+    EXPECT_THAT(host.asked, IsEmpty());
+}
+
+TEST_F(Table, SendsRequestsInTheirOrderAndNoneBlocksTheRest) {
+    sitDown({kMe});
+    game->selectAnswer("Paris", "q1");
+    game->purchaseGiftAtIndex("rose", "1", "p1@x", false);
+    game->purchaseThemeWithName("dark", "", "");
+    game->sendBid({}, true);
+    game->getPlayerInfo("p1@x");
+    game->blockChatForPlayerId("p1@x");
+    push(Type::Answer, YarvelAnswer{});
+    game->leaveTable();
+    game->insertOnIncomingNetworkEvent({Type::LeaveFailed});
+    EXPECT_THAT(host.asked,
+                ElementsAre("t1@game.example answer Paris to q1", "t1@game.example bids 0 final",
+                            "t1@game.example profile p1@x", "t1@game.example block p1@x", "t1@game.example leave"));
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Answer));
+    EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
+}
+
+TEST_F(Table, NewsWaitsWhileAnAnswerIsHandedOverButNotForABid) {
+    sitDown({kMe});
+    std::size_t shownMeanwhile = 0;
+    host.whenAsked = [&] {
+        host.shown.clear();
+        push(Type::Answer, YarvelAnswer{});
+        shownMeanwhile = host.shown.size();
+    };
+    game->selectAnswer("Paris", "q1");
+    EXPECT_EQ(shownMeanwhile, 0u);
+    EXPECT_EQ(host.shown.size(), 1u);
+    game->sendBid({}, false);
+    EXPECT_EQ(shownMeanwhile, 1u);
+}
+
+}  // namespace
