@@ -31,6 +31,8 @@ struct TableQuestion {
     std::string previousAnswer;
 };
 
+TableQuestion asTableQuestion(const YarvelQuestion& question);
+
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // on offer
     std::int64_t bidValue = 0;                          // the unit of every bid

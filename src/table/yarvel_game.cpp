@@ -34,11 +34,6 @@ CPPPlayerInfo asSeated(const YarvelPlayerStruct& player, std::size_t playersAtTa
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
-std::vector<YarvelOption> withoutEmpty(std::vector<YarvelOption> options) {
-    std::erase_if(options, [](const YarvelOption& option) { return option.text.empty(); });
-    return options;
-}
-
 // What the scene hears of an event, with the same record. A newcomer is announced with a record of the model's.
 std::optional<UiEvent> uiEventFor(Incoming type) {
     switch (type) {
@@ -166,25 +161,7 @@ std::string YarvelGame::ownId() const {
 }
 
 void YarvelGame::takeQuestion(const YarvelQuestion& question) {
-    question_ = {.questionId = question.id,
-                 .questionType = question.type,
-                 .questionTopic = question.topic,
-                 .questionClass = question.questionClass,
-                 .questionText = question.question,
-                 .questionLink = question.link,
-                 .questionVideoLink = question.videoLink,
-                 .questionPostable = question.postable,
-                 .questionDebugInfo = question.debugInfo,
-                 .extraQuestionType = question.extraQuestionType,
-                 .questionNumber = question.questionNumber,
-                 // Only a question that was open before the player came lasts longer than the time left.
-                 .questionTotalTimeout = question.totalTimeout != 0 ? question.totalTimeout : question.timeout,
-                 .questionUtcTimeout = question.utcTimeout,
-                 .options = withoutEmpty(question.options),
-                 .alternateOptions = withoutEmpty(question.alternateOptions),
-                 .correctAnswer = question.correctAnswer,
-                 .polledAnswer = question.polledAnswer,
-                 .previousAnswer = question.previousAnswer};
+    question_ = asTableQuestion(question);
     phaseTimeout_ = static_cast<double>(question.timeout);
     optionSelected_.clear();
 }
