@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/widgets/list_view.h"
+
+// The row of every list; a list's own row classes derive from it.
+class CustomTableViewCell : public engine::ListRow {};
+
+// Builds the rows of a vertical list anew and stays as far from its top as it was.
+void reloadKeepingOffset(engine::ListView& list);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// What screens do to texts and times before they show them.
+
+struct TimeSpan {
+    std::int64_t days = 0;
+    int hours = 0;
+    int minutes = 0;
+    int seconds = 0;
+    friend bool operator==(const TimeSpan&, const TimeSpan&) = default;
+};
+
+// Less than nothing counts as nothing. The wording is each screen's own.
+TimeSpan splitSeconds(std::int64_t seconds);
+
+// Only ASCII letters change, so that other scripts stay whole.
+std::string inCapitals(std::string text);
+std::string withFirstCapital(std::string text);

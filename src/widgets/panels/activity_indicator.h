@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/pictures/sprite.h"
+#include "engine/scene/color_layer.h"
+
+// A turning icon on a veil. The indicator itself hangs nowhere: it lends its veil to a parent while it turns.
+//
+//     indicator_->setParent(screen);
+//     indicator_->startAnimating();
+class ActivityIndicator : public engine::Layer {
+public:
+    ActivityIndicator();
+
+    void setParent(engine::Node& parent);
+    // Of the icon.
+    void setPosition(engine::Vec2 position) override { spinner_->setPosition(position); }
+    void acceptTouchesOnPopUp();
+
+    void startAnimating();
+    // Also takes the veil from its parent.
+    void stopAnimating();
+
+    bool getHidesWhenStopped() const { return hidesWhenStopped_; }
+    void setHidesWhenStopped(bool hides) { hidesWhenStopped_ = hides; }
+    void updateVisibility();
+
+private:
+    engine::Ref<engine::ColorLayer> overlay_;
+    engine::Ref<engine::Sprite> spinner_;
+    bool hidesWhenStopped_ = true;
+    bool animating_ = false;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/pictures/texture.h"
+
+// How long a downloaded picture stays good, in seconds.
+namespace lifetimes {
+inline constexpr int kDefault = 0;
+inline constexpr int kMonth = 30 * 86400;
+inline constexpr int kTwoMonths = 60 * 86400;
+inline constexpr int kHalfYear = 180 * 86400;
+}  // namespace lifetimes
+
+// The picture downloads of one owner, of which it is a member. They end with it, so a callback may use `this`.
+//
+//     loads_.load(address, [this](Ref<Texture> picture) { logo_->setTexture(picture); }, lifetimes::kHalfYear);
+//
+// A cached picture comes inside the call. A failed, refused or cancelled one never comes, and a scene change cancels
+// all downloads unseen: let nothing wait for one. Main thread only.
+class PictureLoads {
+public:
+    using WhenLoaded = std::function<void(engine::Ref<engine::Texture>)>;
+
+    PictureLoads() = default;
+    ~PictureLoads() { cancelAll(); }
+    PictureLoads(const PictureLoads&) = delete;
+    PictureLoads& operator=(const PictureLoads&) = delete;
+
+    void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
+              const std::string& query = "");
+    void cancelAll();
+
+private:
+    std::vector<int> downloadIds_;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/pictures/sprite.h"
+#include "engine/scene/clipping_node.h"
+#include "widgets/pictures/picture_loads.h"
+
+// A picture behind a round hole; each new one replaces the last. It has no size: its position is its middle.
+//
+//     auto face = putInMiddle(*ring, create<RoundPicture>(60, 125));
+//     face->showPlayer(playerId);  // what is known at once
+//     face->load(address);         // and the better one when it comes
+class RoundPicture : public engine::ClippingNode {
+public:
+    // ShrinkOnly: a picture with a side shorter than the box keeps its size.
+    enum class Fit { Always, ShrinkOnly };
+
+    // Pictures are fitted into a square whose side is `box`.
+    RoundPicture(float radius, float box, Fit fit = Fit::Always);
+
+    // Null empties it.
+    void show(engine::Ref<engine::Sprite> picture);
+    void showPlayer(const std::string& playerId);
+    // The present picture stays until it has come. Asking again, and the node's end, cancel it.
+    void load(const std::string& address, int lifetime = lifetimes::kDefault);
+    void cancelLoad() { loads_.cancelAll(); }
+
+    // Null while it is empty.
+    engine::Sprite* picture() const { return picture_.get(); }
+
+private:
+    float box_;
+    Fit fit_;
+    engine::Ref<engine::Sprite> picture_;
+    PictureLoads loads_;
+};

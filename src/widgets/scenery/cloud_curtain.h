@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/pictures/sprite.h"
+#include "widgets/kit/style.h"
+
+// The clouds behind which one scene gives way to the next. Nothing is seen of it before its first movement, and each
+// movement begins at its own start, wherever the last one had got to.
+//
+//     curtain_ = put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+//     curtain_->open(0.5f);
+class CloudCurtain : public engine::Node {
+public:
+    static constexpr int kZ = 110;
+
+    // The clouds arrive at scattered moments within `seconds`.
+    void close(float seconds, const char* sound = sounds::kCloudsStart);
+    void open(float seconds);
+    // Closed at once, without a sound.
+    void setCloudsIn();
+    void fadeAway(float seconds);
+
+private:
+    enum class Place { Outside, Covering };
+    void makeClouds();
+    void move(Place from, Place to, float seconds);
+
+    std::vector<engine::Ref<engine::Sprite>> clouds_;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+
+#include "engine/pictures/texture.h"
+
+// A Gaussian blur, across and then down, for the background of a dialog. It works on the texture's own pixels.
+class TextureBlur {
+public:
+    static constexpr int kMostSamples = 64;
+
+    // Saves the result under `fileName` in the writable folder, then calls back. Samples lie `step` pixels apart.
+    static void create(const engine::Texture& texture, int radius, const std::string& fileName,
+                       const std::function<void()>& callback, int step = 1);
+
+    // The middle's first; each of the others counts on both sides. All together they make 1.
+    static void calculateGaussianWeights(std::span<float> weights);
+};
