@@ -64,6 +64,7 @@ function(room_tests name)
   target_link_libraries(${name}_tests PRIVATE ${ARG_USES} GTest::gmock GTest::gtest GTest::gtest_main)
   target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
   set_target_properties(${name}_tests PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})  # beside the assets
+  add_dependencies(${name}_tests art)
   target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
   # A test that names no data folder must not find the one of the person who runs it.
   set(own_data QUIZ_DATA_FOLDER=${PROJECT_BINARY_DIR}/test_data)
@@ -101,6 +102,7 @@ function(room_bench name)
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   add_executable(${name}_bench ${sources})
   target_link_libraries(${name}_bench PRIVATE ${ARG_USES} bench_goals)
+  add_dependencies(${name}_bench art)
   set_target_properties(${name}_bench PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})
 endfunction()
 

@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """make_sheet.py SHEET.plist PICTURE.png...: packs pictures into one sheet, SHEET.png, with their names as frame names.
 
+Pictures with 144 dpi in their header have two pixels to the point, others one; those of a sheet must be alike in this.
 Round shapes look cut off when they are drawn larger than they are, unless a transparent pixel is left around them.
 Needs Debian's python3-pil.
 """
@@ -11,49 +12,70 @@ import sys
 
 from PIL import Image
 
-# Border pixels are repeated this far, and frames begin at multiples of it, so that neighbours do not shine through
-# in copies of half the size either.
+# Border pixels are repeated this many points, and frames begin at multiples of it, so that neighbours do not shine
+# through in copies of half the size either.
 EDGE = 2
 LONGEST_SIDE = 4096
+POINTS_PER_INCH = 72
 
 
-def cells(pictures):
+def density_of(picture):
+    return 2 if round(picture.info.get("dpi", (0, 0))[0]) == 2 * POINTS_PER_INCH else 1
+
+
+def save(picture, file, density):
+    picture.save(file, dpi=(density * POINTS_PER_INCH,) * 2)
+
+
+def cells(pictures, edge):
     """Yields name, picture, x and y of each frame, in shelves."""
-    area = sum((p.width + 3 * EDGE) * (p.height + 3 * EDGE) for p in pictures.values())
-    width = max(math.ceil(math.sqrt(area) * 1.05), *(p.width + 3 * EDGE for p in pictures.values()))
+    area = sum((p.width + 3 * edge) * (p.height + 3 * edge) for p in pictures.values())
+    width = max(math.ceil(math.sqrt(area) * 1.05), *(p.width + 3 * edge for p in pictures.values()))
     x = y = shelf = 0
     for name, picture in sorted(pictures.items(), key=lambda item: (-item[1].height, item[0])):
-        across, up = (math.ceil(side / EDGE) * EDGE + 2 * EDGE for side in picture.size)
+        across, up = (math.ceil(side / edge) * edge + 2 * edge for side in picture.size)
         if x + across > width:
             x, y, shelf = 0, y + shelf, 0
-        yield name, picture, x + EDGE, y + EDGE
+        yield name, picture, x + edge, y + edge
         x, shelf = x + across, max(shelf, up)
 
 
-def paste_with_edges(sheet, picture, x, y):
-    # Each copy covers the one before except for its outermost pixels.
-    for far in range(EDGE, -1, -1):
-        for dx in (-far, far):
-            for dy in (-far, far):
-                sheet.paste(picture, (x + dx, y + dy))
-        for dx, dy in ((-far, 0), (far, 0), (0, -far), (0, far)):
-            sheet.paste(picture, (x + dx, y + dy))
+def paste_with_edges(sheet, picture, x, y, edge):
+    right, bottom = x + picture.width, y + picture.height
+    sheet.paste(picture, (x, y))
+    for far in range(1, edge + 1):
+        sheet.paste(sheet.crop((x, y, x + 1, bottom)), (x - far, y))
+        sheet.paste(sheet.crop((right - 1, y, right, bottom)), (right - 1 + far, y))
+    for far in range(1, edge + 1):
+        sheet.paste(sheet.crop((x - edge, y, right + edge, y + 1)), (x - edge, y - far))
+        sheet.paste(sheet.crop((x - edge, bottom - 1, right + edge, bottom)), (x - edge, bottom - 1 + far))
+
+
+def write(target, pictures, density):
+    """Packs pictures, given by name. Equal pictures share their place."""
+    edge = EDGE * density
+    first_with = {}
+    twins = {name: first_with.setdefault((p.size, p.tobytes()), name) for name, p in sorted(pictures.items())}
+    placed = list(cells({name: pictures[name] for name in first_with.values()}, edge))
+    size = (max(x + p.width for _, p, x, _ in placed) + edge, max(y + p.height for _, p, _, y in placed) + edge)
+    if max(size) > LONGEST_SIDE:
+        raise ValueError(f"{target.stem} would be {size[0]} x {size[1]} pixels; no side may be over {LONGEST_SIDE}")
+    sheet = Image.new("RGBA", size)
+    for _, picture, x, y in placed:
+        paste_with_edges(sheet, picture, x, y, edge)
+    save(sheet, target.with_suffix(".png"), density)
+    places = {name: {"x": x // density, "y": y // density, "width": p.width // density, "height": p.height // density}
+              for name, p, x, y in placed}
+    frames = {name: places[twin] for name, twin in twins.items()}
+    target.write_bytes(plistlib.dumps({"texture": target.with_suffix(".png").name, "frames": frames}))
 
 
 def main(target, files):
     pictures = {pathlib.Path(file).name: Image.open(file).convert("RGBA") for file in files}
-    placed = list(cells(pictures))
-    size = [max(at + side for at, side in ends) + EDGE for ends in (
-        [(x, p.width) for _, p, x, _ in placed], [(y, p.height) for _, p, _, y in placed])]
-    if max(size) > LONGEST_SIDE:
-        sys.exit(f"the sheet would be {size[0]} x {size[1]} pixels; no side may be over {LONGEST_SIDE}")
-    sheet = Image.new("RGBA", size)
-    for _, picture, x, y in placed:
-        paste_with_edges(sheet, picture, x, y)
-    target = pathlib.Path(target)
-    sheet.save(target.with_suffix(".png"), optimize=True)
-    frames = {name: {"x": x, "y": y, "width": p.width, "height": p.height} for name, p, x, y in placed}
-    target.write_bytes(plistlib.dumps({"texture": target.with_suffix(".png").name, "frames": frames}))
+    densities = {density_of(picture) for picture in pictures.values()}
+    if len(densities) > 1:
+        sys.exit("some pictures have one pixel to the point and some have two")
+    write(pathlib.Path(target), pictures, densities.pop())
 
 
 if __name__ == "__main__":

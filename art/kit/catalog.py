@@ -1,0 +1,54 @@
+"""The list of all that is to be made, and the places where it can go."""
+from typing import NamedTuple
+
+
+class Sheet(NamedTuple):
+    name: str
+    density: int = 2
+
+
+class Folder(NamedTuple):
+    """Loose files, in a folder below the build's."""
+    path: str
+    density: int = 2
+
+
+FILE = Folder("assets")
+SOFT_FILE = Folder("assets", density=1)
+PRACTICE = Folder("practice", density=1)  # served by the practice server, never shipped
+
+# The first two are loaded before anything is shown, the others while the splash screen stands.
+FIRST = Sheet("Yarvel_Clouds_Title")
+PARALLAX = Sheet("Yarvel_Parallax_Items")
+GAMEPLAY = Sheet("Yarvel_GamePlay_Items")
+PARTY = Sheet("Yarvel_Party_Items")
+STORE = Sheet("Yarvel_Energy_Items")
+LOBBY = Sheet("Yarvel_Lobby_Screen")
+RESULTS = Sheet("Yarvel_LevelUp_Items")
+
+pictures = {}  # by place and file name
+sounds = {}  # by file name: the function that makes the samples
+
+
+def add(name, picture, *places):
+    """Lists a picture as NAME.png in each of the places."""
+    file = f"{name}.png"
+    for place in places:
+        rivals = [other for other in pictures if isinstance(other, Sheet)] if isinstance(place, Sheet) else [place]
+        if any(file in pictures.get(rival, ()) for rival in rivals):
+            raise ValueError(f"{file} is drawn twice")
+        pictures.setdefault(place, {})[file] = picture
+
+
+def add_frames(stem, frames, *places):
+    """Lists the frames of an animation as STEM1.png, STEM2.png and so on."""
+    for number, picture in enumerate(frames, 1):
+        add(f"{stem}{number}", picture, *places)
+
+
+def sound(name):
+    """Lists the decorated function's samples as sounds/NAME.mp3."""
+    def listing(function):
+        sounds[f"{name}.mp3"] = function
+        return function
+    return listing

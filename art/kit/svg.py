@@ -1,0 +1,158 @@
+"""Drawings: pieces of SVG as strings, joined with +. Lengths are points, y grows downwards, angles turn clockwise.
+
+Every shape takes further SVG attributes as keywords, such as opacity=.5 or stroke_width=3.
+"""
+import math
+import zlib
+from html import escape
+from typing import NamedTuple
+
+CAPITAL_HEIGHT = .72  # of the font size
+BLACK, BOLD, MEDIUM = 900, 700, 500
+
+
+def _name_for(content):
+    return f"n{zlib.crc32(content.encode()):x}"
+
+
+def _written(value):
+    return f"{round(value, 3):g}" if isinstance(value, float) else value
+
+
+class Gradient(NamedTuple):
+    """A fill whose colours lie evenly from top to bottom, or from the middle outwards. A colour may be (colour, opacity)."""
+    colours: tuple
+    radial: bool = False
+
+    def definition(self, name):
+        stops = ""
+        for index, colour in enumerate(self.colours):
+            colour, opacity = (colour, 1) if isinstance(colour, str) else colour
+            stops += element("stop", offset=index / (len(self.colours) - 1), stop_color=colour, stop_opacity=opacity)
+        if self.radial:
+            return element("radialGradient", stops, id=name)
+        return element("linearGradient", stops, id=name, x2=0, y2=1)
+
+
+def fade(*colours):
+    return Gradient(colours)
+
+
+def glow(*colours):
+    return Gradient(colours, radial=True)
+
+
+def element(tag, content="", **attributes):
+    definition = ""
+    if isinstance(gradient := attributes.get("fill"), Gradient):
+        name = _name_for(repr(gradient))
+        definition = gradient.definition(name)
+        attributes["fill"] = f"url(#{name})"
+    written = "".join(f' {key.replace("_", "-")}="{_written(value)}"' for key, value in attributes.items())
+    return f"{definition}<{tag}{written}>{content}</{tag}>"
+
+
+def rect(x, y, width, height, fill, radius=0, **more):
+    return element("rect", x=x, y=y, width=width, height=height, rx=min(radius, width / 2, height / 2), fill=fill, **more)
+
+
+def circle(x, y, radius, fill, **more):
+    return element("circle", cx=x, cy=y, r=radius, fill=fill, **more)
+
+
+def ellipse(x, y, across, up, fill, **more):
+    return element("ellipse", cx=x, cy=y, rx=across, ry=up, fill=fill, **more)
+
+
+def path(data, fill, soft=0, **more):
+    """A filled path; `soft` rounds its corners and makes it larger by half as much."""
+    if soft:
+        more = dict(stroke=fill, stroke_width=soft, **more)
+    return element("path", d=data, fill=fill, **more)
+
+
+def line(data, colour, width, **more):
+    return element("path", d=data, fill="none", stroke=colour, stroke_width=width, **more)
+
+
+def text(words, size, fill, x=0, y=0, weight=BLACK, **more):
+    """Words in the game's font, with the middle of their capitals at x, y."""
+    return element("text", escape(words), x=x, y=y + size * CAPITAL_HEIGHT / 2, font_size=size, font_weight=weight,
+                   fill=fill, **more)
+
+
+def at(x, y, drawing, scale=1, turn=0, mirrored=False, **more):
+    """Moves a drawing's origin to x, y. The scale may be a pair."""
+    across, up = scale if isinstance(scale, tuple) else (scale, scale)
+    across = -across if mirrored else across
+    return element("g", drawing, transform=f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({across:.3f} {up:.3f})", **more)
+
+
+def faded(opacity, drawing):
+    return element("g", drawing, opacity=opacity)
+
+
+def both_sides(drawing):
+    return drawing + at(0, 0, drawing, mirrored=True)
+
+
+def around(count, drawing):
+    return "".join(at(0, 0, drawing, turn=360 * index / count) for index in range(count))
+
+
+def clipped(outline, drawing):
+    """What lies within the outline, which is made of plain shapes."""
+    name = _name_for(outline)
+    return element("clipPath", outline, id=name) + element("g", drawing, clip_path=f"url(#{name})")
+
+
+def polar(radius, degrees):
+    """The point at that distance from the origin; 0 degrees is to the right."""
+    return round(radius * math.cos(math.radians(degrees)), 2), round(radius * math.sin(math.radians(degrees)), 2)
+
+
+def round_path(x, y, radius):
+    return f"M{x - radius} {y}a{radius} {radius} 0 1 0 {2 * radius} 0a{radius} {radius} 0 1 0 {-2 * radius} 0z"
+
+
+def arc_path(radius, start, end):
+    (x0, y0), (x1, y1) = polar(radius, start), polar(radius, end)
+    return f"M{x0} {y0}A{radius} {radius} 0 {int(end - start > 180)} 1 {x1} {y1}"
+
+
+def star_path(outer, inner, points=5):
+    corners = (polar(inner if index % 2 else outer, 180 * index / points - 90) for index in range(2 * points))
+    return "M" + "L".join(f"{x} {y}" for x, y in corners) + "z"
+
+
+class Picture(NamedTuple):
+    """A drawing with a size in whole points and its origin at the top left."""
+    width: int
+    height: int
+    drawing: str = ""
+
+    def over(self, drawing):
+        """With a drawing on top, in the picture's own coordinates."""
+        return self._replace(drawing=self.drawing + drawing)
+
+    def holding(self, drawing, dx=0, dy=0, **placing):
+        """With a drawing on top, its origin in the picture's middle or that far from it."""
+        return self.over(at(self.width / 2 + dx, self.height / 2 + dy, drawing, **placing))
+
+    def centred(self):
+        """As a drawing around the origin, to be used in another."""
+        return at(-self.width / 2, -self.height / 2, self.drawing)
+
+    def document(self):
+        return element("svg", self.drawing, xmlns="http://www.w3.org/2000/svg", width=self.width, height=self.height,
+                       font_family="Lato", text_anchor="middle", text_rendering="geometricPrecision",
+                       stroke_linecap="round", stroke_linejoin="round")
+
+
+def centred(width, height, drawing, dx=0, dy=0, **placing):
+    """A picture of a drawing that was made around the origin."""
+    return Picture(width, height).holding(drawing, dx, dy, **placing)
+
+
+def square(side, drawing, **placing):
+    return centred(side, side, drawing, **placing)

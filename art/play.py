@@ -1,0 +1,99 @@
+"""The table: the question, its options, the players and what helps them."""
+from kit import *
+
+OPTION_HEIGHT = 60
+SEAT = 80  # another player's picture with its frame
+POWER_UPS = {"half": fifty_fifty(), "again": second_chance(), "poll": poll()}
+
+
+def option(tone, rim=None):
+    return panel(tone, 19, rim=rim, width=96, height=OPTION_HEIGHT)
+
+
+def ring_piece():
+    """A sixth of the ring around a seat, whose centre is the middle of this picture's left side."""
+    return Picture(46, 42, at(0, 21, line(arc_path(41, -23, 23), WHITE, 7)))
+
+
+def timer_bar(tone):
+    return centred(608, 22, bar(572, 14, tone).centred())
+
+
+def time_up():
+    return centred(400, 110, at(-150, 0, stopwatch(52), scale=1.45, turn=-10) + at(46, 2, lettering("TIME'S UP!", 54, YELLOW.face, outline=INK)))
+
+
+def fastest_wreath():
+    """Lies over the fastest player's picture, and spins."""
+    stars = around(8, at(0, -111, path(star_path(8, 4), WHITE, soft=2)))
+    return ring(248, 22, ORANGE.face).holding(circle(0, 0, 102, "none", stroke=YELLOW.face, stroke_width=5) + stars)
+
+
+def rank_kind(tone, thing):
+    return badge(88, tone, rim=PAPER).holding(thing, dy=-3)
+
+
+# The header and its menu
+add("gpsettingbg", plate(76, 66, TEAL.edge, 20), GAMEPLAY)
+add("backbutton", icon_button(58, RED, "exit"), GAMEPLAY)
+add("soundbtn", icon_button(58, GREEN, "sound"), GAMEPLAY)
+add("mutebtn", icon_button(58, GREY, "mute"), GAMEPLAY)
+
+# The board
+add("timerbg", centred(608, 22, plate(578, 20, NIGHT.edge).centred()), FILE)
+add("timerfiller", timer_bar(GREEN), FILE)
+add("timerpop", badge(48, CREAM, rim=GREEN), FILE)
+add("answerfiller", timer_bar(ORANGE), GAMEPLAY)
+add("answerpop", badge(32, CREAM, rim=ORANGE).holding(icon("lock", 15, ORANGE.edge), dy=-1), GAMEPLAY)
+add("audio_on", icon_badge(104, ORANGE, "sound", rim=PAPER), GAMEPLAY)
+add("audio_off", icon_badge(104, GREY, "mute", rim=PAPER), GAMEPLAY)
+add("yq_legend_0-25", square(72, badge(54, VIOLET, rim=YELLOW).holding(crown(), dy=-3, scale=.55).centred()), GAMEPLAY)
+add("timeup_txt", time_up(), GAMEPLAY)
+add("yq_chatbox.png", panel(CREAM, 22, rim=RED), GAMEPLAY)
+
+# The options. The game writes the right one in light green and the wrong one in bright red.
+add("option_9patch", option(PAPER), GAMEPLAY)
+add("greenanswer", option(GREEN._replace(face="#0c5a3a"), rim=GREEN), GAMEPLAY)
+add("redanswer", option(RED._replace(face="#fff0ec"), rim=RED), GAMEPLAY)
+add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)), FILE)
+
+# Between two questions
+add("like_bg", button(170, 62, VIOLET), GAMEPLAY)
+add("fb_share_btn", button(170, 62, BLUE), FILE)
+add("heart", glyph("heart", 36), GAMEPLAY)
+add("brheart_2", glyph("heart", 36).holding(line("M1-8l-4 7l6 4l-3 9", INK, 2.5)), GAMEPLAY)
+add("fastplayer_border", disc(224, CREAM.face), GAMEPLAY)
+add("fastest_placeholder", fastest_wreath(), GAMEPLAY)
+
+# The players
+add("players", disc(SEAT, TEAL.edge, rim=WHITE, rim_width=5), GAMEPLAY)
+add("addplayer", glyph("plus", 36, CREAM.face), GAMEPLAY)
+add("inviteblank", ring(SEAT, 3, TEAL.light, stroke_dasharray="7 7.800").holding(icon("add_person", 36, TEAL.light)), GAMEPLAY)
+add("playerlist_arrow", centred(36, 60, icon("left", 38, YELLOW.face)), GAMEPLAY)
+add("arrow_ui", centred(36, 60, icon("right", 38, ORANGE.face)), GAMEPLAY)
+add("fill_bg", disc(72, WHITE), GAMEPLAY)
+add("playerleft_overlay", square(72, circle(0, 0, 35.5, NIGHT.edge, opacity=.72)), GAMEPLAY)
+add("watchingplayer_icon", glyph("eye", 34), GAMEPLAY)
+add("holder_90_new", ring_piece(), GAMEPLAY)
+add("yarvel_placeholder", button(531, 63, PAPER, 28), GAMEPLAY)
+add("emo_msg_bg", badge(64, YELLOW, rim=PAPER), GAMEPLAY)
+add("emo_msg_icon", square(40, icon("smile", 36, BROWN.edge), dy=-2), GAMEPLAY)
+add("emo_bg_2", panel(CREAM, 22), GAMEPLAY)
+
+# Power-ups. The game tints a button and the badge on it.
+add("watchvideofreechips_disabled_btn", button(96, 57, TINTED), GAMEPLAY)
+for name, tone in (("counter_1", VIOLET), ("counter_2", BLUE), ("counter_3", GREEN), ("disable_counter", GREY)):
+    add(name, Picture(40, 40, element("rect", width=40, height=40, rx=7, ry=20, fill=tone.face)), GAMEPLAY)
+for kind, on_button, on_seat in (("half", "yq_powerup_50", "5050_75x75"), ("again", "yq_powerup_2chance", "2ndChance_75x75"),
+                                 ("poll", "yq_powerup_audiencepoll", "audiencePoll_75x75")):
+    add(on_button, square(40, POWER_UPS[kind], scale=.7), GAMEPLAY)
+    add(on_seat, square(75, POWER_UPS[kind], scale=1.35), FILE)
+add("yq_powerup_1", centred(34, 26, lettering("-1", 22, YELLOW.face, outline=INK)), GAMEPLAY)
+
+# Tournaments
+add("yq_tournament_status", panel(TEAL, 18, rim=YELLOW, width=96, height=66), GAMEPLAY)
+add("superfast_bg1", cap(96, 52, ORANGE), GAMEPLAY)
+add("ts_topPlayer_icon", rank_kind(VIOLET, at(0, 0, crown(), scale=.95)), GAMEPLAY)
+add("ts_yourRank_icon", rank_kind(ORANGE, icon("podium", 48)), GAMEPLAY)
+add("ts_friendsRank_icon", rank_kind(BLUE, icon("friends", 50)), GAMEPLAY)
+add("ts_superfast_icon", rank_kind(GREEN, at(0, 0, stopwatch(10), scale=.92)), GAMEPLAY)

@@ -1,0 +1,100 @@
+"""The end of a game, and the screens of relearning."""
+from kit import *
+
+CHEST = Sheet("Treasure_Chest")
+
+
+def chest_lid(opening):
+    """Seen from the front while it is shut, from the inside once it has swung past the upright."""
+    outline = "M-88 0v-22q0-44 44-44h88q44 0 44 44V0z"
+    if opening < .5:
+        boards = path(outline, BROWN.light) + line("M-86-24h172M-76-46h152", BROWN.face, 3)
+        bands = both_sides(rect(48, -70, 20, 70, YELLOW.face)) + rect(-92, -13, 184, 13, GOLD.face)
+        return at(0, -opening * 36, clipped(path(outline, INK), boards + bands), scale=(1, 1 - opening * 1.4))
+    inside = path(outline, GOLD.face) + at(0, -2, path(outline, BROWN.edge), scale=.86)
+    return at(0, -6, inside, scale=(1, opening * 1.9 - .6))
+
+
+def chest(frame):
+    """It shakes, crouches, and bursts open."""
+    opening = (0, 0, 0, 0, 0, .2, .6, 1.05, .92, 1, 1, 1, 1)[frame]
+    turn = (0, -5, 5, -4, 0, 0, 0, 0, 0, 0, 0, 0, 0)[frame]
+    squash = (1, 1, 1, 1, .88, 1.08, 1.05, .96, 1, 1, 1, 1, 1)[frame]
+    box = (rect(-86, 0, 172, 84, BROWN.face, 12) + line("M-84 34h168M-84 58h168", BROWN.edge, 3, opacity=.5)
+           + both_sides(rect(48, 0, 20, 84, GOLD.face) + circle(58, 32, 3, GOLD.edge) + circle(58, 58, 3, GOLD.edge))
+           + rect(-90, 74, 180, 13, GOLD.edge, 6) + rect(-91, -1, 182, 15, YELLOW.face, 5)
+           + rect(-18, -2, 36, 44, GOLD.edge, 11) + rect(-18, -6, 36, 44, YELLOW.face, 11) + circle(0, 12, 6, BROWN.edge) + line("M0 14v11", BROWN.edge, 5))
+    heap = ((-60, -2), (58, -3), (-34, -14), (32, -15), (0, -25), (-12, -2), (20, 0))
+    gold = "".join(at(x, y * min(opening, 1), coin(), scale=.85, turn=x) for x, y in heap) if opening > .5 else ""
+    light = at(0, -10, rays(136 * min(opening, 1)), turn=frame * 3) if opening else ""
+    flight = (frame - 5) / 7
+    sparkles = "".join(at(*polar(60 + 62 * flight, angle), sparkle(7 + 5 * ((frame + index) % 3)))
+                       for index, angle in enumerate((195, 232, 275, 312, 345))) if opening > .5 else ""
+    whole = chest_lid(opening) + gold + box
+    return square(280, light + ellipse(0, 112, 98, 10, INK, opacity=.3)
+                  + at(0, 110, at(0, -86, whole), scale=(2 - squash, squash), turn=turn) + sparkles)
+
+
+def play_again(tone):
+    return button(220, 90, tone).holding(bolt() if tone is YELLOW else bolt(PAPER, GREY.edge), 80, -3)
+
+
+def meter_legend():
+    entries = ((-200, VIOLET.edge, "TOTAL"), (-40, RED.face, "TO LEARN"), (140, GREEN.face, "LEARNT"))
+    return centred(578, 26, "".join(circle(x, 0, 8, colour) + text(words, 16, INK, x + 15, weight=BOLD, text_anchor="start")
+                                    for x, colour, words in entries))
+
+
+def meter_banner():
+    scene = rays(260, 16, BLUE.light) + at(0, 14, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=.95) \
+        + at(-150, 10, bulb(), turn=-14, scale=1.1) + at(150, 10, star(30), turn=12)
+    outline = rect(0, 0, 608, 320, BLUE.face, 14)
+    return Picture(608, 282, outline + clipped(outline, at(304, 150, scene)))
+
+
+# The own card
+add("xpfillerbg", disc(152, NIGHT.light), RESULTS)
+add("yq_win_badge", square(58, rosette(29, ORANGE)), RESULTS)
+add("yq_win_trophybg", disc(110, TEAL.face, rim=WHITE, rim_width=7), RESULTS)
+add("yq_win_trophy", square(72, trophy(), scale=1.18), RESULTS)
+add("player_left1", glyph("exit", 44), RESULTS)
+add("yarvelstamp", disc(64, RED.face, rim=RED.edge, rim_width=3).holding(text("YARVEL", 14, WHITE) + line("M-18-12h36M-18 12h36", WHITE, 2), turn=-16), RESULTS)
+add("yq_unlimited_light", centred(150, 16, plate(150, 16, VIOLET.face, 5).centred()), RESULTS, FILE)
+add_frames("yarvelquiz_treasurechest_", map(chest, range(13)), CHEST)
+
+# The ranking
+add("yq_win_bg", panel(CREAM, 20), RESULTS)
+add("yq_topbg", cap(96, 76, YELLOW._replace(face=YELLOW.light, light=CREAM.light, edge=YELLOW.face)), RESULTS)
+add("yq_gamestats", centred(240, 56, ribbon(240, 46, VIOLET).centred(), dy=4), RESULTS)
+add("yq_win_seprater", plate(30, 2, CREAM.edge, 0), RESULTS)
+
+# The way on
+add("home", icon_button(90, TEAL, "home", colour=CREAM.face), RESULTS)
+add("home_pressed", icon_button(90, TEAL, "home", pressed=True, colour=YELLOW.face), RESULTS)
+add("yq_win_playagain_btn", play_again(YELLOW), RESULTS)
+add("yq_win_playagain_btn_disabled", play_again(GREY), RESULTS)
+add("yq_win_autoreplay_bg", panel(CREAM, 20, width=440, height=85), RESULTS)
+add("yq_win_autoreplaytimer", plate(72, 80, ORANGE.face, 16), RESULTS)
+add("yq_win_autoreplay_box", check_box(45), RESULTS)
+add("yq_win_autoreplay_checked", ticked_box(45, GREEN), RESULTS)
+
+# A new level
+add("result_flare", square(360, rays(180)), RESULTS)
+add("result_star", square(120, star(58)), RESULTS)
+add("leveluptext", centred(340, 84, lettering("LEVEL UP!", 62, YELLOW.face, outline=INK)), RESULTS)
+add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), RESULTS)
+
+# Relearning
+add("yq_rl_topbanner", meter_banner(), FILE)
+add("yq_rl_bottom9patch", cap(60, 60, CREAM, 14, top=False), FILE)
+add("yq_rl_meter", well(48, 48, CREAM._replace(face="#eee2b8"), 10), FILE)
+add("yq_rl_category", meter_legend(), FILE)
+add("yq_rl_scorebtn", plate(54, 54, WHITE, 16, rim=CREAM.edge, rim_width=2), FILE)
+add("yq_rl_scorebtn_thumb", button(96, 90, GREEN), FILE)
+add("yq_rl_popup", panel(TEAL, 26, rim=PAPER), FILE)
+add("yq_rl_button", button(96, 62, YELLOW), FILE)
+add("yq_rl_red_box", plate(96, 60, RED.face, 18), FILE)
+add("yq_rl_green_box", plate(96, 60, GREEN.face, 18), FILE)
+add("yq_rl_question_bg", panel(VIOLET, 22), FILE, RESULTS)
+add("yq_rl_timer_bg", panel(TEAL, 18), FILE, RESULTS)
+add("yq_rl_unlimited-icon", badge(72, VIOLET, rim=YELLOW).holding(icon("unlimited", 44), dy=-2), FILE)

@@ -1,0 +1,80 @@
+"""The start of the game, settings, banners and the tutorial."""
+import math
+
+from kit import *
+
+INTRO = Sheet("Yarvel_Splash_Animation")
+LOADING = Sheet("Yarvel_Character_Loading")
+
+# Letters as strokes of a round pen: where each stands, and its path.
+TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-29 36L0-36L29 36M-17 17h34"), (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"),
+         (41, "M-28-36L0 36L28-36"), (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
+MAKER = ((-92, round_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"), (11, round_path(0, 0, 16)),
+         (63, round_path(0, 0, 16) + "M-16-34v50"), (100, "M0-16v32"))
+
+
+def title():
+    def word(colour, width, dx=0, dy=0):
+        return "".join(at(x + dx, dy + (x / 208) ** 2 * 12, line(strokes, colour, width), turn=x / 42) for x, strokes in TITLE)
+
+    letters = word(INK, 46, dy=9) + word(INK, 46) + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
+    quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).centred()
+    sparkles = at(-150, -78, sparkle(15)) + at(-118, -104, sparkle(8)) + at(160, -80, sparkle(11))
+    return centred(540, 300, at(0, -78, owl(wings=(20, 135)), scale=.92) + sparkles + at(0, 32, letters) + at(0, 120, quiz))
+
+
+def spring(time):
+    """From 0 over the mark to 1, as time goes from 0 to 1."""
+    time = min(max(time, 0), 1)
+    return 1 - math.cos(time * 2.5 * math.pi) * (1 - time) ** 2
+
+
+def maker_logo(frame):
+    """A ball hops along, a letter springs up wherever it lands, and it ends as the dot on the i."""
+    hop = 9
+    drawing = ""
+    for index, (x, strokes) in enumerate(MAKER):
+        size = spring((frame - index * hop - 2) / 16)
+        if size > 0:
+            drawing += at(x, 22, at(0, -13, line(strokes, INK, 12)) + at(0, -16, line(strokes, WHITE, 12)), scale=size)
+    hops = min(frame / hop, len(MAKER))
+    index = min(int(hops), len(MAKER) - 1)
+    start, end = MAKER[index][0], MAKER[min(index + 1, len(MAKER) - 1)][0]
+    share = hops - index
+    ball = circle(0, 2, 8, ORANGE.edge) + circle(0, 0, 8, ORANGE.face) + circle(-2.5, -2.5, 2.2, ORANGE.light)
+    return centred(240, 112, drawing + at(start + (end - start) * share, -28 - 76 * share * (1 - share), ball))
+
+
+def flying_owl(share):
+    flap = 25 + 115 * share
+    shadow = ellipse(0, 96, 34 + 14 * share, 6, INK, opacity=.16)
+    return centred(230, 210, shadow + at(0, -18 + 22 * share, owl(look=(4, -2), wings=(flap, flap))))
+
+
+def switch(on):
+    tone = GREEN if on else GREY
+    return well(84, 44, tone, 22).holding(badge(38, PAPER).centred(), dx=20 if on else -20, dy=1) \
+        .holding(text("ON" if on else "OFF", 15, WHITE), dx=-18 if on else 19, dy=1)
+
+
+add("yarvelgametitle", title(), FIRST)
+add_frames("quobi_logo_", map(maker_logo, range(70)), INTRO)
+add_frames("yarvel_loading", (flying_owl(frame / 6) for frame in range(7)), LOADING)
+add("loading_bg", plate(96, 36, INK), FIRST)
+add("loading_filler", bar(564, 24, GREEN), FIRST)
+add("dyk_bg", panel(NIGHT, 24), FIRST)
+add("dyk_header", centred(288, 80, ribbon(288, 54, ORANGE).centred(), dy=5), FIRST)
+
+add("yq_ui_settings_top", cap(96, 76, ORANGE, 26), LOBBY)
+add("yq_ui_settings_bottom", cap(96, 34, ORANGE, 26, top=False), LOBBY)
+add("yq_ui_settings_seprater", plate(30, 2, CREAM.edge), LOBBY)
+add("oneye_btn", switch(True), LOBBY)
+add("offeye_btn", switch(False), LOBBY)
+
+add("acceptbtn", icon_button(68, GREEN, "check"), LOBBY)
+add("declinebtn", icon_button(68, RED, "cross"), LOBBY)
+add("back_btn", icon_badge(54, ORANGE, "left", rim=PAPER), FILE)
+add("tut_gotit", word_button(200, 68, GREEN, "GOT IT"), FILE)
+add("tut_skipall", word_button(200, 68, TEAL, "SKIP ALL"), FILE)
+add("button-green", word_button(200, 68, GREEN, "NEXT"), FILE)
+add("glossy-red-button", word_button(200, 68, RED, "SKIP"), FILE)

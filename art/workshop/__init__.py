@@ -1,0 +1,6 @@
+"""Turns what the modules have listed into files."""
+import pathlib
+
+ART = pathlib.Path(__file__).resolve().parents[1]
+PROJECT = ART.parent
+SHIPPED = PROJECT / "assets"
