@@ -1,35 +1,29 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
 #include <iosfwd>
 #include <string>
 #include <string_view>
+
+#include "platform/digest.h"
 
 namespace quobi {
 
 // The digest of RFC 1321. For names and tokens that peers expect in this form; it protects nothing.
 class MD5 {
 public:
-    MD5() { init(); }
+    MD5() = default;
     explicit MD5(std::string_view text);
 
-    void init();
-    void update(const unsigned char* input, std::size_t length);
-    void update(const char* input, std::size_t length);
-    void finalize();
+    void init() { *this = MD5(); }
+    void update(const unsigned char* input, std::size_t length) { digest_.add(input, length); }
+    void update(const char* input, std::size_t length) { digest_.add(input, length); }
+    void finalize() { digest_.finish(); }
 
     // 32 lower-case hexadecimal characters; empty until finalized.
-    std::string hexdigest() const;
+    std::string hexdigest() const { return digest_.hex(); }
 
 private:
-    void transform(const unsigned char* block);
-
-    bool finalized_;
-    std::array<unsigned char, 64> buffer_;
-    std::uint64_t bits_;
-    std::array<std::uint32_t, 4> state_;
-    std::array<unsigned char, 16> digest_;
+    Digest digest_{Digest::Kind::Md5};
 };
 
 std::ostream& operator<<(std::ostream& out, const MD5& digest);
