@@ -84,7 +84,7 @@ void HundredStores(benchmark::State& state) {
         int written = 0;
         const auto start = Clock::now();
         for (int i = 0; i < 100; ++i) {
-            cache.store(url(number++), body, 99999999999, false, [&](const std::string&) { ++written; });
+            cache.store(url(number++), body, 99999999999, [&](const std::string&) { ++written; });
         }
         std::chrono::duration<double> spent = Clock::now() - start;
         while (written < 100) {

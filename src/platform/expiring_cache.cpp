@@ -1,13 +1,17 @@
 #include "platform/expiring_cache.h"
 
+#include <unistd.h>
+
+#include <algorithm>
 #include <charconv>
-#include <cstdio>
 #include <sstream>
+#include <utility>
 
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "platform/log.h"
 #include "platform/md5.h"
+#include "platform/writable_files.h"
 
 namespace quobi {
 namespace {
@@ -33,19 +37,12 @@ std::optional<Record> readRecord(const std::string& line) {
 
 }  // namespace
 
-bool replaceFile(const std::string& path, std::string_view bytes) {
-    const std::string fresh = path + ".new";
-    if (engine::writeFile(fresh, bytes) && std::rename(fresh.c_str(), path.c_str()) == 0) return true;
-    std::remove(fresh.c_str());
-    return false;
-}
-
 ExpiringCache::ExpiringCache(std::string recordsFileName, const LogTexts& texts)
     : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), texts_(texts) {
-    readRecords();
+    readDiskCacheRecords();
 }
 
-void ExpiringCache::readRecords() {
+void ExpiringCache::readDiskCacheRecords() {
     const std::string path = folder_ + recordsFileName_;
     log(4, "syncdisk called with filePath as ", path);
     if (!engine::fileExists(path)) {
@@ -64,92 +61,97 @@ void ExpiringCache::readRecords() {
         dropped = true;
         if (!record) continue;
         if (record->expiry) log(4, "syncdisk delete file as ttl is expired url is ", line);
-        deleteFile(record->key);
+        deleteFile(encodeFilename(record->key));
     }
     log(4, "Read disk cache records from disk", "");
-    recordsOnDisk_ = diskCacheRecords_;
-    if (dropped) worker_.post([this] { writeRecordsSoon(); });
+    if (dropped) noteChangedRecords();
 }
 
-std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
-    const auto kept = memoryCache_.find(key);
-    if (kept != memoryCache_.end() && now() < kept->second.expiry) {
-        Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from memory cache", key.c_str());
-        return Hit{kept->second.body, MEDIUM::Memory};
+// After the changes of one frame the file is written once.
+void ExpiringCache::noteChangedRecords() {
+    if (!std::exchange(recordsChanged_, true)) main_thread_.post([this] { writeDiskCacheRecords(); });
+}
+
+void ExpiringCache::writeDiskCacheRecords() {
+    if (!std::exchange(recordsChanged_, false)) return;
+    std::string lines;
+    for (const auto& [key, expiry] : diskCacheRecords_) {
+        lines.append(key).append(" ").append(std::to_string(expiry)).append("\n");
     }
-    const auto record = diskCacheRecords_.find(key);
-    if (record == diskCacheRecords_.end()) return std::nullopt;
-    if (now() >= record->second) {
-        log(4, texts_.notFresh, key);
-        dropRecord(record);
-        deleteFile(key);
-        return std::nullopt;
-    }
-    const Body body = readFile(key);
-    if (!body) {
-        log(1, texts_.invalid, key);
-        dropRecord(record);
-        return std::nullopt;
-    }
-    Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from disk cache", key.c_str());
-    memoryCache_.try_emplace(key, Entry{body, record->second});
-    return Hit{body, MEDIUM::Disk};
-}
-
-void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expiry, bool replace,
-                          std::function<void(const std::string&)> done) {
-    if (replace) memoryCache_.erase(key);
-    memoryCache_.try_emplace(key, Entry{body, expiry});
-    log(4, "Added to memory cache : ", key);
-
-    worker_.post([this, key, body, expiry, replace, done = std::move(done)]() mutable {
-        const std::string path = folder_ + encodeFilename(key);
-        // The records hold one address a line.
-        const bool written = key.find('\n') == std::string::npos && replaceFile(path, *body);
-        written ? log(4, texts_.wrote, path) : log(1, "Could NOT write file : ", path);
-        if (written) {
-            if (replace) recordsOnDisk_.erase(key);
-            recordsOnDisk_.emplace(key, expiry);
-            writeRecordsSoon();
-        }
-        main_thread_.post([this, key, expiry, replace, written, path, done = std::move(done)] {
-            if (written) {
-                if (replace) diskCacheRecords_.erase(key);
-                diskCacheRecords_.emplace(key, expiry);
-                log(4, "Added to disk cache : ", key);
-            }
-            if (done) done(written ? path : folder_);
-        });
-    });
-}
-
-void ExpiringCache::remove(const std::string& key) {
-    deleteFile(key);
-    memoryCache_.erase(key);
-    if (const auto record = diskCacheRecords_.find(key); record != diskCacheRecords_.end()) dropRecord(record);
-}
-
-void ExpiringCache::dropRecord(Records::iterator record) {
-    worker_.post([this, key = record->first] {
-        recordsOnDisk_.erase(key);
-        writeRecordsSoon();
-    });
-    diskCacheRecords_.erase(record);
-}
-
-// After a row of changes the file is written once.
-void ExpiringCache::writeRecordsSoon() {
-    if (std::exchange(writingRecords_, true)) return;
-    worker_.post([this] {
-        writingRecords_ = false;
-        std::string lines;
-        for (const auto& [key, expiry] : recordsOnDisk_) lines += key + ' ' + std::to_string(expiry) + '\n';
+    worker_.post([this, lines = std::move(lines)] {
         if (replaceFile(folder_ + recordsFileName_, lines)) {
             log(4, "Flushed disk cache records to disk", "");
         } else {
             log(1, "Could NOT write file : ", folder_ + recordsFileName_);
         }
     });
+}
+
+std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
+    if (const Body body = memoryCache_.find(key, now())) {
+        Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from memory cache", key.c_str());
+        return Hit{body, MEDIUM::Memory};
+    }
+    const auto record = diskCacheRecords_.find(key);
+    if (record == diskCacheRecords_.end()) return std::nullopt;
+    const std::uint64_t expiry = record->second;
+    const bool fresh = now() < expiry;
+    if (const Body body = fresh ? readFile(key) : nullptr) {
+        Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from disk cache", key.c_str());
+        memoryCache_.add(key, body, expiry);
+        return Hit{body, MEDIUM::Disk};
+    }
+    if (fresh) {
+        log(1, texts_.invalid, key);
+    } else {
+        log(4, texts_.notFresh, key);
+        deleteFile(encodeFilename(key));
+    }
+    diskCacheRecords_.erase(record);
+    noteChangedRecords();
+    return std::nullopt;
+}
+
+void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expiry,
+                          std::function<void(const std::string&)> done) {
+    worker_.post([this, key, body = std::move(body), expiry, done = std::move(done)]() mutable {
+        const std::string path = folder_ + encodeFilename(key);
+        // The records hold one address a line.
+        const bool written = key.find('\n') == std::string::npos && replaceFile(path, *body);
+        written ? log(4, texts_.wrote, path) : log(1, "Could NOT write file : ", path);
+        main_thread_.post([=, this, done = std::move(done)] { done(enter(key, body, expiry, written)); });
+    });
+}
+
+// A body becomes known only after its write, so no removal of it can overtake that. Gives what `done` is told.
+std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_t expiry, bool written) {
+    const std::string path = folder_ + encodeFilename(key);
+    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // removed since
+    memoryCache_.add(key, std::move(body), expiry);
+    log(4, "Added to memory cache : ", key);
+    if (!written) return folder_;
+    diskCacheRecords_[key] = expiry;
+    noteChangedRecords();
+    log(4, "Added to disk cache : ", key);
+    return path;
+}
+
+void ExpiringCache::remove(const std::string& key) {
+    deleteFile(encodeFilename(key));
+    forget(key);
+}
+
+void ExpiringCache::removeFile(const std::string& name) {
+    deleteFile(name);
+    if (!isOwnFile(name)) return;
+    const auto record =
+        std::ranges::find(diskCacheRecords_, name, [](const auto& each) { return encodeFilename(each.first); });
+    if (record != diskCacheRecords_.end()) forget(std::string(record->first));
+}
+
+void ExpiringCache::forget(const std::string& key) {
+    memoryCache_.remove(key);
+    if (diskCacheRecords_.erase(key) > 0) noteChangedRecords();
 }
 
 ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
@@ -163,9 +165,9 @@ ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
     return std::make_shared<const std::string>(std::move(*bytes));
 }
 
-void ExpiringCache::deleteFile(const std::string& key) const {
-    const std::string path = folder_ + encodeFilename(key);
-    if (std::remove(path.c_str()) == 0) {
+void ExpiringCache::deleteFile(const std::string& name) const {
+    const std::string path = folder_ + name;
+    if (unlink(path.c_str()) == 0) {
         log(4, "Removed file : ", path);
     } else {
         log(1, "Error removing file : ", path);

@@ -10,18 +10,19 @@
 
 #include "platform/main_thread_link.h"
 #include "platform/qb_request.h"
+#include "platform/recent_bodies.h"
 #include "platform/worker.h"
 
 namespace quobi {
 
-// Writes the file beside its old self, which it then replaces. On failure the old one stays.
-bool replaceFile(const std::string& path, std::string_view bytes);
-
 // Downloaded bodies by address, each until its time: in memory, and as files in the writable folder. A file of
-// records tells after a restart which there are. For the main thread, which never waits for a write.
+// records tells after a restart which there are. For the main thread, which owns all that is known; the worker only
+// writes files, so that nobody waits for the disk.
 class ExpiringCache {
 public:
-    using Body = std::shared_ptr<const std::string>;
+    using Body = RecentBodies::Body;
+
+    static constexpr std::size_t kMemoryBudget = 32 << 20;
 
     // How the owner's log lines begin.
     struct LogTexts {
@@ -40,41 +41,37 @@ public:
 
     // Reads the records, and removes what has expired.
     ExpiringCache(std::string recordsFileName, const LogTexts& texts);
+    ~ExpiringCache() { writeDiskCacheRecords(); }
 
     std::optional<Hit> find(const std::string& key);
 
-    // `expiry` is in seconds since 1970. Unless `replace` is set, what is known of the key stays as it is.
-    // `done` gets the path of the file, or only its folder when it could not be written.
-    void store(const std::string& key, Body body, std::uint64_t expiry, bool replace,
+    // `expiry` is in seconds since 1970. The body can be found from the moment in which `done` runs, which gets the
+    // path of the file, or only its folder when it could not be written.
+    void store(const std::string& key, Body body, std::uint64_t expiry,
                std::function<void(const std::string& path)> done);
     void remove(const std::string& key);
+    // Any file of the folder; when it holds a body, that is forgotten too.
+    void removeFile(const std::string& name);
 
     static std::string encodeFilename(std::string_view key);
     const std::string& folder() const { return folder_; }
 
 private:
-    struct Entry {
-        Body body;
-        std::uint64_t expiry;
-    };
-    using Records = std::map<std::string, std::uint64_t>;
-
-    void readRecords();
+    void readDiskCacheRecords();
+    void noteChangedRecords();
+    void writeDiskCacheRecords();
+    std::string enter(const std::string& key, Body body, std::uint64_t expiry, bool written);
+    void forget(const std::string& key);
     Body readFile(const std::string& key) const;
-    void deleteFile(const std::string& key) const;
-    void dropRecord(Records::iterator record);
+    void deleteFile(const std::string& name) const;
     void log(int level, const char* text, const std::string& what) const;
-
-    void writeRecordsSoon();  // on the worker
 
     const std::string folder_, recordsFileName_;
     const LogTexts texts_;
-    std::map<std::string, Entry> memoryCache_;
-    Records diskCacheRecords_;
-    const MainThreadLink main_thread_;  // for what the worker posts back
-
-    Records recordsOnDisk_;  // this and the next belong to the worker
-    bool writingRecords_ = false;
+    RecentBodies memoryCache_{kMemoryBudget};
+    std::map<std::string, std::uint64_t> diskCacheRecords_;  // the expiry of each file
+    bool recordsChanged_ = false;
+    const MainThreadLink main_thread_;
     Worker worker_;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/device/files.h"
 #include "platform/expiring_cache.h"
 #include "platform/log.h"
+#include "platform/writable_files.h"
 
 namespace quobi {
 namespace {

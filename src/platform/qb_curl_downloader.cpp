@@ -10,11 +10,35 @@
 namespace quobi {
 namespace {
 
-constexpr std::uint64_t kLongestSilence = 60'000;  // ms; a slow server may take as long as it likes
-
 std::string nextClassId() {
     static std::atomic<int> count = 0;
     return std::to_string(++count);
+}
+
+void fail(QbResponse& response, CURLcode code) {
+    response.error = true;
+    response.curlCode = code;
+    response.errorText = curl_easy_strerror(code);
+}
+
+// The library takes a connection that ends inside the headers for an answer without a body.
+std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, bool* ended) {
+    const std::string_view line(bytes, length);
+    if (line.starts_with("HTTP/")) *ended = false;  // each redirection has headers of its own
+    if (line == "\r\n" || line == "\n") *ended = true;
+    return length;
+}
+
+// Any other status brings a part of the file, or something else in its place.
+void takeBody(CURL* handle, std::string body, QbResponse& response) {
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    if (status != 200 && status != 204) return fail(response, CURLE_HTTP_RETURNED_ERROR);
+    const char* type = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_CONTENT_TYPE, &type);
+    if (type) response.contentType = type;
+    response.statusCode = status;
+    response.data = std::make_shared<const std::string>(std::move(body));
 }
 
 }  // namespace
@@ -25,22 +49,21 @@ void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloa
     QbResponse response;
     {
         std::string body;
+        bool headersEnded = false;
         const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
         curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headersEnded);
         curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, 10L);
         response = downloader->perform(handle.get());
-        if (!response.error) {
-            const char* type = nullptr;
-            long status = 0;
-            curl_easy_getinfo(handle.get(), CURLINFO_CONTENT_TYPE, &type);
-            curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
-            if (type) response.contentType = type;
-            response.statusCode = status;
-            response.data = std::make_shared<const std::string>(std::move(body));
-        }
+        if (!response.error && !headersEnded) fail(response, CURLE_PARTIAL_FILE);
+        if (!response.error) takeBody(handle.get(), std::move(body), response);
+    }
+    if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
+        Log::getInstance()->writeLog(1, "QbCurlDownloader", "Too large to download : %s", response.url.c_str());
     }
     Log::getInstance()->writeLog(4, "QbCurlDownloader", "dispatchDownloadCallback url is %s for classId %s",
                                  downloader->request_.getHashedUrl().c_str(), downloader->classId_.c_str());
@@ -65,15 +88,13 @@ QbResponse QbCurlDownloader::perform(CURL* handle) {
     const std::string roots = deployment().text("server", "extra_roots");
     if (!roots.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, roots.c_str());
 
-    movedAt_ = talk_base::Time();
+    startedAt_ = movedAt_ = talk_base::Time();
     const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : curl_easy_perform(handle);
     QbResponse response;
     response.url = request_.url;
     response.query = request_.query;
     response.cacheName = request_.cacheName;
-    response.curlCode = silent_ ? CURLE_OPERATION_TIMEDOUT : code;
-    response.error = code != CURLE_OK;
-    if (response.error) response.errorText = curl_easy_strerror(static_cast<CURLcode>(response.curlCode));
+    if (code != CURLE_OK) fail(response, brokenOffFor_ != CURLE_OK ? brokenOffFor_ : code);
     return response;
 }
 
@@ -91,8 +112,11 @@ int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, c
         self.moved_ = now + uploadNow;
         self.movedAt_ = time;
     }
-    self.silent_ = time - self.movedAt_ >= kLongestSilence;
-    if (self.silent_) return 1;
+    if (time - self.movedAt_ >= kLongestSilence || time - self.startedAt_ >= kLongestTransfer) {
+        self.brokenOffFor_ = CURLE_OPERATION_TIMEDOUT;
+    }
+    if (std::max(now, total) > kLargestBody) self.brokenOffFor_ = CURLE_FILESIZE_EXCEEDED;
+    if (self.brokenOffFor_ != CURLE_OK) return 1;
     self.onProgressUpdate(now, total);
     return 0;
 }

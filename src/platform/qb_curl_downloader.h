@@ -14,6 +14,11 @@ namespace quobi {
 // main thread, where the callbacks also end: the network thread hands its share over with the result.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
+    // Addresses come from other players too, and one transfer holds up all others. Beyond these it fails.
+    static constexpr std::int64_t kLargestBody = 64 << 20;
+    static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
+    static constexpr std::uint64_t kLongestTransfer = 30 * 60'000;
+
     explicit QbCurlDownloader(QbRequest request);
 
     static void downloadRequest(std::shared_ptr<QbCurlDownloader> downloader);
@@ -45,7 +50,8 @@ private:
     std::atomic<bool> progressPosted_ = false;
     std::int64_t moved_ = 0;  // bytes in both directions so far, and when they last grew
     std::uint64_t movedAt_ = 0;
-    bool silent_ = false;
+    std::uint64_t startedAt_ = 0;
+    CURLcode brokenOffFor_ = CURLE_OK;
 };
 
 }  // namespace quobi

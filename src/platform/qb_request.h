@@ -20,7 +20,7 @@ struct QbResponse {
     std::string cacheName{};
     std::shared_ptr<const std::string> data{};  // the body; null when there is none
     std::int64_t statusCode = 0;                // 200 from a cache, 0 for a failed transfer
-    bool error = false;
+    bool error = false;                         // also for every answer but a whole 200 or 204
     std::string tag{};
     bool userFlag = false;
     int requestId = 0;       // 0 from a cache
@@ -56,8 +56,11 @@ struct QbRequest {
     std::function<void(const ProgressUpdate&)> progressCallback{};
     std::function<void(const QbResponse&)> uploadCallback{};
 
-    // The key of every table of requests and cached bodies.
-    std::string getHashedUrl() const {
+    // Requests with the same hashed URL share a transfer. No address holds the zero that parts it from a name.
+    std::string getHashedUrl() const { return cacheName.empty() ? getCacheKey() : url + '\0' + cacheName; }
+
+    // What the body is kept under.
+    std::string getCacheKey() const {
         if (!cacheName.empty()) return cacheName;
         return query.empty() ? url : url + "?" + query;
     }

@@ -1,12 +1,14 @@
 #include "platform/web_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "platform/device_helper.h"
 #include "platform/log.h"
 #include "platform/qb_http_client.h"
+#include "platform/writable_files.h"
 
 namespace quobi {
 namespace {
@@ -43,7 +45,7 @@ bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::
 int WebManager::downloadRequest(QbRequest request) {
     // Without a slash it is no address, and must not reach the body that is kept under such a name.
     if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
-    const auto hit = request.cacheName.empty() ? cache_.find(request.getHashedUrl()) : std::nullopt;
+    const auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
     if (!hit) return downloadWebPage(std::move(request));
     if (request.callback) {
         request.callback({.url = request.url,
@@ -62,9 +64,9 @@ int WebManager::downloadWebPage(QbRequest request) {
     const int id = request.requestId = ++lastId_;
     request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
     const std::string hashedUrl = request.getHashedUrl();
-    auto& transfer = transfers_[hashedUrl];
+    auto& transfer = openTransfers_[hashedUrl];
     const bool isFirst = !transfer;
-    if (isFirst) transfer = std::make_shared<Transfer>(Transfer{hashedUrl, {}});
+    if (isFirst) transfer = std::make_shared<Transfer>(Transfer{hashedUrl});
     transfer->waitingIds.push_back(id);
     requestsById_.emplace(id, Waiting{std::move(request), transfer});
     if (isFirst) startTransfer(transfer);
@@ -78,31 +80,39 @@ void WebManager::startTransfer(const std::shared_ptr<Transfer>& transfer) {
                       .cacheName = first.cacheName,
                       .ttl = first.ttl,
                       .progressCallback = first.progressCallback};
-    request.callback = [this, alive = std::weak_ptr(alive_), transfer, expiry = first.ttl](const QbResponse& response) {
-        QbHttpClient::getInstance()->downloadCallbackCleanUp(transfer->hashedUrl);
-        if (!alive.expired()) finishTransfer(transfer, expiry, response);
+    auto finish = main_thread_.guard(
+        [this, transfer, request](const QbResponse& response) { finishTransfer(transfer, request, response); });
+    request.callback = [hashedUrl = transfer->hashedUrl, finish](const QbResponse& response) mutable {
+        QbHttpClient::getInstance()->downloadCallbackCleanUp(hashedUrl);
+        finish(response);
     };
     auto& client = *QbHttpClient::getInstance();
     first.immediate ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
 }
 
-void WebManager::finishTransfer(const std::shared_ptr<Transfer>& transfer, std::uint64_t expiry, QbResponse response) {
-    const std::string& hashedUrl = transfer->hashedUrl;
-    if (const auto open = transfers_.find(hashedUrl); open != transfers_.end() && open->second == transfer) {
-        transfers_.erase(open);
-    }
+// Those who wait hear of a body only when its file is there.
+void WebManager::finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first,
+                                QbResponse response) {
     response.medium = MEDIUM::Network;
     if (response.error) return executeCallbacks(*transfer, response);
-    if (!transfer->waitingIds.empty()) expiry = requestsById_.at(transfer->waitingIds.back()).request.ttl;
-    const bool replace = !response.cacheName.empty();
-    cache_.store(hashedUrl, response.data, expiry, replace,
+    if (transfer->stage == Transfer::Stage::Fetching) transfer->stage = Transfer::Stage::Storing;
+    const QbRequest& last =
+        transfer->waitingIds.empty() ? first : requestsById_.at(transfer->waitingIds.back()).request;
+    cache_.store(first.getCacheKey(), response.data, last.ttl,
                  [this, transfer, response](const std::string& path) mutable {
                      response.filePath = path;
                      executeCallbacks(*transfer, response);
                  });
 }
 
+void WebManager::close(Transfer& transfer) {
+    if (std::exchange(transfer.stage, Transfer::Stage::Closed) != Transfer::Stage::Closed) {
+        openTransfers_.erase(transfer.hashedUrl);
+    }
+}
+
 void WebManager::executeCallbacks(Transfer& transfer, const QbResponse& response) {
+    close(transfer);
     // A callback may cancel one that is still to be called.
     for (const int id : std::exchange(transfer.waitingIds, {})) {
         const auto waiting = requestsById_.extract(id);
@@ -132,12 +142,11 @@ void WebManager::cancelRequest(int id) {
     }
     const auto transfer = cancelled.mapped().transfer;
     std::erase(transfer->waitingIds, id);
-    const auto open = transfers_.find(transfer->hashedUrl);
-    if (open == transfers_.end() || open->second != transfer) return;  // over, or broken off before
+    if (transfer->stage != Transfer::Stage::Fetching) return;
 
     const bool wasRunning = QbHttpClient::getInstance()->cancelRequest(transfer->hashedUrl);
     if (wasRunning || transfer->waitingIds.empty()) {
-        transfers_.erase(open);
+        close(*transfer);
     } else {
         startTransfer(transfer);
     }
@@ -164,7 +173,7 @@ void WebManager::cancelAll() {
 
 std::vector<std::string> WebManager::getAllRequestedUrls() const {
     std::vector<std::string> urls;
-    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.transfer->hashedUrl);
+    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.request.getCacheKey());
     return urls;
 }
 
@@ -174,6 +183,15 @@ std::string WebManager::getCompleteFileName(const std::string& url, const std::s
 
 void WebManager::deleteFileWithUrl(const std::string& url, const std::string& query) {
     cache_.remove(createUrl(url, query));
+}
+
+void WebManager::deleteFile(const std::string& name) {
+    const bool leadsOut = name.starts_with('/') || ("/" + name + "/").find("/../") != std::string::npos;
+    if (leadsOut || isRecordFile(name.substr(name.rfind('/') + 1))) {
+        Log::getInstance()->writeLog(1, kLogTexts.tag, "Error removing file : %s", (getBaseFilePath() + name).c_str());
+        return;
+    }
+    cache_.removeFile(name);
 }
 
 std::string WebManager::createUrl(const std::string& url, const std::string& query) {

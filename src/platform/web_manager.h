@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/expiring_cache.h"
+#include "platform/main_thread_link.h"
 #include "platform/qb_request.h"
 
 namespace quobi {
@@ -39,6 +40,8 @@ public:
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
     bool isFileExist(const std::string& url) const { return !getCompleteFileName(url).empty(); }
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
+    // Removes a file of the writable folder. Names that lead out of it, and the game's own records, are refused.
+    void deleteFile(const std::string& name);
     std::string getBaseFilePath() const { return cache_.folder(); }
 
     static std::string createUrl(const std::string& url, const std::string& query);
@@ -53,8 +56,12 @@ public:
 private:
     // One transfer, and who waits for it. It answers nobody else.
     struct Transfer {
+        // Others may join until it is answered, or broken off.
+        enum class Stage { Fetching, Storing, Closed };
+
         std::string hashedUrl;
-        std::vector<int> waitingIds;
+        std::vector<int> waitingIds{};
+        Stage stage = Stage::Fetching;
     };
     struct Waiting {
         QbRequest request;
@@ -64,15 +71,16 @@ private:
     bool mayUseNetwork() const;
     int downloadWebPage(QbRequest request);
     void startTransfer(const std::shared_ptr<Transfer>& transfer);
-    void finishTransfer(const std::shared_ptr<Transfer>& transfer, std::uint64_t expiry, QbResponse response);
+    void finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first, QbResponse response);
+    void close(Transfer& transfer);
     void executeCallbacks(Transfer& transfer, const QbResponse& response);
 
     ExpiringCache cache_;
     std::map<int, Waiting> requestsById_;
-    std::map<std::string, std::shared_ptr<Transfer>> transfers_;  // those that new requests may join
+    std::map<std::string, std::shared_ptr<Transfer>> openTransfers_;  // by hashed URL
     int lastId_ = 0;
     bool inBackground_ = false;
-    std::shared_ptr<const bool> alive_ = std::make_shared<bool>(true);  // for results that come too late
+    const MainThreadLink main_thread_;
 };
 
 }  // namespace quobi

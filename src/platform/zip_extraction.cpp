@@ -4,32 +4,29 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdio>
 #include <fstream>
 #include <memory>
-#include <string_view>
+#include <span>
 
 #include "engine/device/files.h"
 #include "platform/log.h"
 #include "platform/post_on_main_thread.h"
+#include "platform/writable_files.h"
 
 namespace quobi {
 namespace {
 
 constexpr char kTag[] = "DeviceHelper";
-
-// Also the files that belong to one of them, as a database's journal.
-bool isOwnFile(std::string_view name) {
-    constexpr std::string_view ours[] = {"webcache.data", "imagecache.data", "PurchaseDb", "chat_bd_test.sqlite"};
-    return std::any_of(std::begin(ours), std::end(ours), [&](auto own) { return name.starts_with(own); }) ||
-           name.ends_with(".qbimg") || name.ends_with(".log.txt");
-}
+constexpr ZPOS64_T kMostBytes = 256 << 20;  // of all entries, unpacked
+constexpr ZPOS64_T kMostEntries = 20'000;
 
 // minizip takes an archive without entries for a damaged one, as its only record lies at the very start.
 bool isEmptyArchive(const std::string& path) {
-    std::array<char, 4> start{};
-    std::ifstream(path, std::ios::binary).read(start.data(), start.size());
-    return std::string_view(start.data(), start.size()) == "PK\5\6";
+    const std::string expected = "PK\5\6" + std::string(16, '\0');  // no entries, in a directory of no size
+    std::array<char, 22> record{};
+    std::ifstream file(path, std::ios::binary);
+    return file.read(record.data(), record.size()) &&
+           std::ranges::equal(expected, std::span(record).first(expected.size()));
 }
 
 class Extraction {
@@ -44,6 +41,7 @@ public:
         if (unzGetGlobalInfo64(archive_.get(), &info) != UNZ_OK) {
             return fail("can not read file global info of " + path_);
         }
+        if (info.number_entry > kMostEntries) return failAsTooLarge();
         Log::getInstance()->writeLog(4, kTag, "start uncompressing");
         for (ZPOS64_T i = 0; i < info.number_entry; ++i) {
             if (i > 0 && unzGoToNextFile(archive_.get()) != UNZ_OK) return fail("can not read next file");
@@ -65,6 +63,11 @@ private:
         return false;
     }
 
+    bool failAsTooLarge() const {
+        Log::getInstance()->writeLog(1, kTag, "zip file is too large to unpack: %s", path_.c_str());
+        return false;
+    }
+
     bool extractEntry(bool first) {
         std::array<char, 512> buffer{};
         unz_file_info64 info;
@@ -78,40 +81,43 @@ private:
         const std::string name = entry.substr(entry.rfind('/') + 1);
         const std::string path = folder_ + name;
         if (first) root_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
-        if (entry.ends_with('/')) return true;  // folders are not reproduced
+        if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // folders are not reproduced
         if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
-        return writeEntry(entry, path);
+        // minizip hands out what it cannot unpack as it is.
+        if (info.compression_method != 0 && info.compression_method != Z_DEFLATED)
+            return fail("can not open file " + entry);
+        if (info.uncompressed_size > bytesLeft_) return failAsTooLarge();
+        bytesLeft_ -= info.uncompressed_size;
+
+        FileDraft draft(path + ".new");
+        if (!writeEntry(entry, info.uncompressed_size, draft.path())) return false;
+        return draft.putInPlaceOf(path) || fail("can not open destination file " + path);
     }
 
-    bool writeEntry(const std::string& entry, const std::string& path) {
+    // minizip stops at the declared size, and looks at the sum only when it got that far.
+    bool writeEntry(const std::string& entry, ZPOS64_T declaredSize, const std::string& path) {
+        std::ofstream file(path, std::ios::binary);
+        if (!file) return fail("can not open destination file " + path);
         if (unzOpenCurrentFile(archive_.get()) != UNZ_OK) return fail("can not open file " + entry);
-        std::FILE* file = std::fopen(path.c_str(), "wbe");
-        if (!file) {
-            unzCloseCurrentFile(archive_.get());
-            return fail("can not open destination file " + path);
-        }
         std::array<char, 8192> chunk;
-        bool written = true;
-        int size;
-        while ((size = unzReadCurrentFile(archive_.get(), chunk.data(), chunk.size())) > 0 && written) {
-            written = std::fwrite(chunk.data(), 1, size, file) == static_cast<std::size_t>(size);
+        ZPOS64_T size = 0;
+        int result = 0;
+        while (file && (result = unzReadCurrentFile(archive_.get(), chunk.data(), chunk.size())) > 0) {
+            file.write(chunk.data(), result);
+            size += result;
         }
-        if (std::fclose(file) != 0 || !written) {
-            std::remove(path.c_str());
-            unzCloseCurrentFile(archive_.get());
-            return fail("can not write file " + path);
-        }
-        const int closed = unzCloseCurrentFile(archive_.get());  // tells a wrong checksum
-        if (size == 0 && closed == UNZ_OK) return true;
-        Log::getInstance()->writeLog(4, kTag, "can not read zip file %s, error code is %d", entry.c_str(),
-                                     size < 0 ? size : closed);
-        return false;
+        const int closed = unzCloseCurrentFile(archive_.get());
+        file.close();
+        if (!file) return fail("can not write file " + path);
+        if (result == UNZ_OK) result = size == declaredSize ? closed : UNZ_BADZIPFILE;
+        return result == UNZ_OK || fail("can not read zip file " + entry + ", error code is " + std::to_string(result));
     }
 
     const std::string path_;
     const std::string folder_ = engine::writableFolder();
     std::unique_ptr<void, CloseArchive> archive_;
     std::string root_;
+    ZPOS64_T bytesLeft_ = kMostBytes;
 };
 
 }  // namespace

@@ -1,9 +1,7 @@
 #include "platform/web_manager.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <optional>
 #include <semaphore>
 
@@ -12,6 +10,7 @@
 #include "platform/device_helper.h"
 #include "platform/join_splitted_file.h"
 #include "platform/qb_http_client.h"
+#include "support/full_disk.h"
 #include "support/web_server.h"
 #include "talk/clock.h"
 #include "world.h"
@@ -45,6 +44,22 @@ protected:
         if (target == "/cut") {
             connection.begin(100);
             return connection.write("only the beginning");
+        }
+        if (target.starts_with("/status/")) return connection.answer("", target.substr(8) + " Whatever");
+        if (target == "/cut-headers") return connection.write("HTTP/1.1 200 OK\r\nContent-Type: image/png\r\n");
+        if (target == "/to-cut-headers") return connection.answer("", "302 Found", "Location: /cut-headers\r\n");
+        if (target.starts_with("/megabytes/")) {  // without a length that is told beforehand
+            connection.write("HTTP/1.1 200 OK\r\n\r\n");
+            for (int left = std::stoi(target.substr(11)); left > 0; --left) connection.write(std::string(1 << 20, 'm'));
+            return;
+        }
+        if (target == "/drip") {
+            connection.begin(100);
+            for (int left = 100; left > 0 && gate_.try_acquire_for(std::chrono::seconds(10)); --left) {
+                if (!dripping_) return;
+                connection.write("d");
+            }
+            return;
         }
         if (target.starts_with("/gate")) {
             connection.begin(4);
@@ -91,6 +106,7 @@ protected:
 
     World world_;
     std::counting_semaphore<> atGate_{0}, gate_{0};
+    std::atomic<bool> dripping_ = true;
     WebServer server_{[this](auto& connection) { serve(connection); }};
     std::optional<quobi::WebManager> web_{std::in_place};
     Answers answers_;
@@ -154,10 +170,13 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
 
 TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
+    EXPECT_TRUE(web_->isFileExist(fetch({.url = server_.url("/status/204")}).url));
     restart();  // waits for the records
     const std::size_t files = world_.fileCount();
     for (const auto& url :
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
+          server_.url("/status/206"), server_.url("/status/304"), server_.url("/status/302"),
+          server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/megabytes/70"),
           std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
         const auto response = fetch({.url = url});
         EXPECT_TRUE(response.error) << url;
@@ -241,25 +260,87 @@ TEST_F(WebManagerTest, WaitingRequestsCanBeCancelledAndOvertaken) {
 TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
-    float percent = 0;
-    const auto askAndSeeHalf = [&](const char* target) {
-        quobi::QbRequest request{.url = server_.url(target), .callback = listen()};
-        request.progressCallback = [&](const auto& update) { percent = update.percent; };
-        percent = 0;
+    int bytes = 0;
+    const auto askForDrips = [&](const char* query) {
+        quobi::QbRequest request{.url = server_.url("/drip"), .query = query, .callback = listen()};
+        request.progressCallback = [&](const auto& update) { bytes = static_cast<int>(update.percent + 0.5f); };
+        bytes = 0;
+        answers_.clear();
         web_->getWebPage(request);
-        ASSERT_TRUE(world_.stepUntil([&] { return percent == 50; }));
     };
-    askAndSeeHalf("/gate/slow");
-    clock.Advance(50'000);
-    gate_.release();
-    ASSERT_TRUE(answered(1));
-    EXPECT_EQ(last_.body(), "abcd");
+    // One byte after the other, with that many milliseconds after each.
+    const auto drip = [&](int count, std::uint64_t pause) {
+        for (int sent = 1; sent <= count && answers_.empty(); ++sent) {
+            gate_.release();
+            ASSERT_TRUE(world_.stepUntil([&] { return bytes == sent || !answers_.empty(); }));
+            clock.Advance(pause);
+        }
+        ASSERT_TRUE(answered(1));
+    };
+    const auto hangUp = [&] {
+        dripping_ = false;
+        gate_.release();
+        fetch({.url = server_.url("/missing")});  // answered when the server has left the other
+        while (gate_.try_acquire()) {
+        }
+        dripping_ = true;
+    };
+    askForDrips("slow");
+    drip(100, 10'000);
+    EXPECT_EQ(last_.body(), std::string(100, 'd'));
 
-    askAndSeeHalf("/gate/silent");
-    clock.Advance(61'000);
-    ASSERT_TRUE(answered(2));
+    askForDrips("silent");
+    drip(1, 61'000);
     EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
-    gate_.release();
+    hangUp();
+
+    askForDrips("holds up all others for more than half an hour");
+    drip(100, 50'000);
+    EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
+    EXPECT_GE(bytes, 36);
+    hangUp();
+}
+
+TEST_F(WebManagerTest, MemoryLetsGoOfWhatWasNotAskedForTheLongest) {
+    const auto source = [&](const char* name) {
+        return fetch({.url = server_.url("/megabytes/12"), .query = name}).medium;
+    };
+    source("a");
+    source("b");
+    EXPECT_EQ(source("a"), MEDIUM::Memory);
+    source("c");
+    EXPECT_EQ(source("a"), MEDIUM::Memory);
+    EXPECT_EQ(source("b"), MEDIUM::Disk);
+}
+
+TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
+    const std::string url = server_.url("/megabytes/20");  // takes its time to be written
+    bool discarded = false;
+    const auto discard = [&](const QbResponse&) {
+        if (std::exchange(discarded, true)) return;
+        EXPECT_TRUE(web_->isFileExist(url));
+        web_->deleteFileWithUrl(url);
+    };
+    ASSERT_TRUE(world_.stepUntil([&] {
+        if (!discarded) web_->getWebPage({.url = url, .callback = discard});  // in every frame
+        return discarded && web_->getAllRequestedUrls().empty();
+    }));
+    restart();
+    EXPECT_FALSE(web_->isFileExist(url));
+    EXPECT_EQ(world_.content("webcache.data"), "");
+    EXPECT_EQ(server_.targets().size(), 1u);
+}
+
+TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
+    const std::string url = server_.url("/x");
+    fetch({.url = url});
+    for (const char* name : {"theme.png", "PurchaseDb", "../outside"}) world_.put(name, "bytes");
+    for (const char* name : {"theme.png", "PurchaseDb", "./PurchaseDb", "../outside", ""}) web_->deleteFile(name);
+    EXPECT_EQ(world_.content("theme.png"), "");
+    EXPECT_EQ(world_.content("PurchaseDb"), "bytes");
+    EXPECT_EQ(world_.content("../outside"), "bytes");
+    web_->deleteFile(quobi::WebManager::encodeFilename(url));
+    EXPECT_EQ(fetch({.url = url}).medium, MEDIUM::Network);
 }
 
 TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
@@ -267,17 +348,13 @@ TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
     world_.put(quobi::WebManager::encodeFilename("keys.ini"), "old keys");
     world_.put(quobi::WebManager::encodeFilename("half"), std::string(150, 'h'));
     world_.put(quobi::WebManager::encodeFilename("whole"), "old");
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit old;
-    getrlimit(RLIMIT_FSIZE, &old);
-    const rlimit full{200, old.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
+    std::optional<FullDisk> full(std::in_place, 200);
     const auto response = fetch(named);
     const auto picture = fetch({.url = server_.url("/" + std::string(500, 'p'))});
     std::string joined = "not told";
     quobi::JoinSplittedFile::getInstance()->joinWebPages(
         {"half", "half"}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
-    setrlimit(RLIMIT_FSIZE, &old);
+    full.reset();
 
     EXPECT_EQ(response.body().size(), 509u) << "the answer itself is whole";
     EXPECT_EQ(response.filePath, engine::writableFolder());
@@ -316,6 +393,15 @@ TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere)
         << "a player's picture, says the player";
     restart();
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
+}
+
+TEST_F(WebManagerTest, NamedBodiesOfDifferentAddressesShareNoTransfer) {
+    for (const char* target : {"/one", "/two"}) {
+        web_->getWebPage({.url = server_.url(target), .cacheName = "keys.ini", .tag = target, .callback = listen()});
+    }
+    ASSERT_TRUE(answered(2));
+    EXPECT_EQ(answers_, (Answers{"/one:body of /one", "/two:body of /two"}));
+    EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "body of /two");
 }
 
 TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {

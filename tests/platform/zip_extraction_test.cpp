@@ -16,11 +16,12 @@ struct Entry {
 
 class ZipTest : public testing::Test {
 protected:
-    std::string makeArchive(const std::vector<Entry>& entries) {
+    std::string makeArchive(const std::vector<Entry>& entries, int method = 0) {
         const std::string path = world_.path("pack.zip");
         const zipFile archive = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
         for (const auto& [name, content] : entries) {
-            zipOpenNewFileInZip(archive, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, 0, 0);  // stored
+            zipOpenNewFileInZip(archive, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, method,
+                                method == 0 ? 0 : 1);  // 0: stored
             zipWriteInFileInZip(archive, content.data(), content.size());
             zipCloseFileInZip(archive);
         }
@@ -84,9 +85,43 @@ TEST_F(ZipTest, DamageIsAFailureAfterWhatCameBefore) {
     EXPECT_EQ(extract(pack), "no first.png");
     EXPECT_EQ(world_.content("first.png"), "whole");
 
-    world_.put("pack.zip", "no archive at all");
-    EXPECT_EQ(extract(pack), "no ");
+    EXPECT_FALSE(engine::fileExists(world_.path("second.png")));
+
+    for (const char* junk : {"no archive at all", "PK\5\6junk", "PK\5\6 and more junk than a record holds"}) {
+        world_.put("pack.zip", junk);
+        EXPECT_EQ(extract(pack), "no ") << junk;
+    }
     EXPECT_EQ(extract(world_.path("missing.zip")), "no ");
+}
+
+TEST_F(ZipTest, NoFlippedBitGivesSuccessWithWrongContent) {
+    std::string content;
+    for (int i = 0; i < 60; ++i) content += std::to_string(i * i) + " squared ";
+    const std::string whole = engine::readFile(makeArchive({{"a.txt", content}}, Z_DEFLATED));
+    ASSERT_EQ(extract(world_.path("pack.zip")), "yes a.txt");
+    for (std::size_t bit = 0; bit < whole.size() * 8; ++bit) {
+        std::string damaged = whole;
+        damaged[bit / 8] ^= static_cast<char>(1 << bit % 8);
+        world_.put("pack.zip", damaged);
+        const std::string outcome = extract(world_.path("pack.zip"));
+        if (outcome.starts_with("yes ")) {
+            ASSERT_EQ(world_.content(outcome.substr(4)), content) << "bit " << bit;
+        }
+        ASSERT_EQ(world_.content("a.txt"), content) << "the good file stays, bit " << bit;
+    }
+}
+
+TEST_F(ZipTest, WhatCannotBeUnpackedOrIsTooLargeIsNotWritten) {
+    std::string bytes = engine::readFile(makeArchive({{"packed.png", "still packed"}}));
+    bytes[8] = bytes[bytes.find("PK\1\2") + 10] = Z_BZIP2ED;  // the method, in both headers
+    world_.put("pack.zip", bytes);
+    EXPECT_EQ(extract(world_.path("pack.zip")), "no packed.png");
+    EXPECT_EQ(world_.fileCount(), 1u);
+
+    // Just within the limit by itself, but not with the first.
+    const std::vector<Entry> entries = {{"first.png", "1"}, {"huge.png", std::string(256 << 20, '\0')}};
+    EXPECT_EQ(extract(makeArchive(entries, Z_DEFLATED)), "no first.png");
+    EXPECT_FALSE(engine::fileExists(world_.path("huge.png")));
 }
 
 }  // namespace

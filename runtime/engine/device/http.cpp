@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr long kLongestTransfer = 30;  // seconds
+constexpr std::size_t kLargestBody = 16 << 20;
 
 using Callback = std::function<void(const HttpResponse&)>;
 
@@ -48,7 +49,8 @@ struct Transfer {
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &response.body);
         curl_easy_setopt(
             handle.get(), CURLOPT_WRITEFUNCTION,
-            +[](const char* bytes, std::size_t, std::size_t count, std::string* body) {
+            +[](const char* bytes, std::size_t, std::size_t count, std::string* body) -> std::size_t {
+                if (body->size() + count > kLargestBody) return 0;
                 body->append(bytes, count);
                 return count;
             });

@@ -25,8 +25,9 @@ void ImageDownloader::start() {
     if (url_.empty()) return;
     request_ = engine::httpGet(url_, [this](const engine::HttpResponse& response) {
         request_ = 0;
+        const bool whole = response.success && response.status == 200;
         // The callback may end this object.
-        if (const auto callback = std::move(callback_)) callback(response.status == 200 ? &response.body : nullptr);
+        if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
     });
 }
 
@@ -43,7 +44,7 @@ ImageManager* ImageManager::getInstance() {
 ImageManager::ImageManager() : cache_("imagecache.data", kLogTexts) {}
 
 int ImageManager::getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds,
-                           const std::string& query) {
+                           const std::string& query, bool priority) {
     const std::string key = WebManager::createUrl(url, query);
     if (key.empty() || !callback || inBackground_ || !DeviceHelper::getInstance()->IsNetworkAvailable()) return -1;
     if (const auto hit = cache_.find(key)) {
@@ -57,19 +58,22 @@ int ImageManager::getImage(const std::string& url, Callback callback, std::uint6
         const auto expiry = static_cast<std::uint64_t>(engine::currentTime()) + ttlSeconds;
         download.downloader = std::make_unique<ImageDownloader>(
             key, [this, key, expiry](const std::string* bytes) { onDownloaded(key, expiry, bytes); });
-        download.downloader->start();
+        priority ? download.downloader->startPriority() : download.downloader->start();
     }
     return lastId_;
 }
 
 void ImageManager::onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes) {
-    const auto download = downloads_.extract(key);
+    if (!bytes) return answer(key, nullptr);
     const std::string none;
-    if (bytes && !SanitizeImage(key, *bytes)) {
-        bytes = &none;
-    } else if (bytes) {
-        cache_.store(key, std::make_shared<const std::string>(*bytes), expiry, false, {});
-    }
+    if (!SanitizeImage(key, *bytes)) return answer(key, &none);
+    const auto body = std::make_shared<const std::string>(*bytes);
+    cache_.store(key, body, expiry, [this, key, body](const std::string&) { answer(key, body.get()); });
+}
+
+void ImageManager::answer(const std::string& key, const std::string* bytes) {
+    const auto download = downloads_.extract(key);
+    if (!download) return;  // cancelled while the file was written
     for (const auto& [id, callback] : download.mapped().waiting) callback(bytes);
 }
 

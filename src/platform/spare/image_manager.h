@@ -21,6 +21,7 @@ public:
     ImageDownloader& operator=(const ImageDownloader&) = delete;
 
     void start();
+    void startPriority() { start(); }  // the engine runs all transfers side by side, so there is none to overtake
     void cancel();
 
 private:
@@ -40,7 +41,8 @@ public:
     ImageManager();
 
     // -1: refused. 0: the callback has already run. Else the id of the request.
-    int getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds, const std::string& query = "");
+    int getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds, const std::string& query = "",
+                 bool priority = false);
     void cancelRequest(int id);  // -1 for all; the last one of an address ends its download
     void cancelAll() { cancelRequest(-1); }
 
@@ -59,6 +61,7 @@ private:
 
     bool SanitizeImage(const std::string& key, const std::string& bytes);
     void onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes);
+    void answer(const std::string& key, const std::string* bytes);
 
     ExpiringCache cache_;
     std::map<std::string, Download> downloads_;
