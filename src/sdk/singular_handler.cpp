@@ -13,15 +13,16 @@ SingularHandler::SingularHandler() : plugin_(PLUGIN_NAME) {
 }
 
 void SingularHandler::startSession(const std::string& key, const std::string& secret, const std::string& deviceId) {
-    if (!key.empty() && !secret.empty()) plugin_.call("init", key, secret, deviceId);
+    started_ = !key.empty() && !secret.empty();
+    if (started_) plugin_.call("init", key, secret, deviceId);
 }
 
 void SingularHandler::logEvent(const std::string& event, const engine::TextMap& parameters) const {
-    plugin_.call("trackEvent", event, parameters);
+    if (started_) plugin_.call("trackEvent", event, parameters);
 }
 
 void SingularHandler::registerForUninstallTracking(const std::string& pushToken) const {
-    plugin_.call("registerForUninstallTracking", pushToken);
+    if (started_) plugin_.call("registerForUninstallTracking", pushToken);
 }
 
 }  // namespace quobi

@@ -20,6 +20,7 @@ public:
 
 private:
     BridgePlugin<engine::AnalyticsPlugin> plugin_;
+    bool started_ = false;
 };
 
 }  // namespace quobi

@@ -190,6 +190,9 @@ TEST_F(AnalyticsTest, TheReferralMayComeBeforeTheGameListens) {
 TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
     quobi::SingularHandler attribution;
     attribution.startSession("key", "", "device");
+    attribution.startSession("", "secret", "device");
+    attribution.logEvent("bought", {{"what", "coins"}});
+    attribution.registerForUninstallTracking("push");
     EXPECT_THAT(phone_.takeCalls(), IsEmpty());
     attribution.startSession("key", "secret", "device");
     attribution.logEvent("bought", {{"what", "coins"}});
