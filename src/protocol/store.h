@@ -54,4 +54,5 @@ struct PaymentReceiptResult {
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
+    std::string errorType;  // "wait" when the server asks to try again
 };

@@ -9,6 +9,7 @@
 #include "platform/push_notification_helper.h"
 #include "sdk/analytics_handler.h"
 #include "session/guest_id.h"
+#include "talk/clock.h"
 #include "xmpp/ssl_adapter.h"
 
 using quobi::AnalyticsHandler;
@@ -117,7 +118,7 @@ void CJabber::TrackLocationAndLogin() {
 
 void CJabber::DoLogout(bool relogin) {
     waits_for_place_.reset();
-    logout_requested_ = relogin;
+    logout_requested_ = true;
     relogin_ = relogin;
     if (login_) login_->Disconnect(relogin);
 }
@@ -155,7 +156,7 @@ void CJabber::InitListeners() {
 }
 
 void CJabber::OnLoginOpen() {
-    pace_.OnOpen();
+    pace_.OnOpen(talk_base::Time());
     relogin_ = true;
     SignalStateChange();
     SignalLoggedIn();
@@ -170,9 +171,9 @@ void CJabber::OnLoginTimeout(const std::string& task) {
 void CJabber::OnLoginEnd(const LoginEnd& end) {
     HandleLoggedOut();
     if (logout_requested_) {
-        pace_ = {};  // the player has chosen to log in anew, and shall not wait
+        pace_ = {};  // nothing has failed, so the next login shall not wait
     } else {
-        pace_.OnEnd();
+        pace_.OnEnd(talk_base::Time());
         // A login that is refused once more would be refused for ever.
         const bool refused =
             end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED || end.error == buzz::XmppEngine::ERROR_TLS_FAILED;
@@ -189,7 +190,7 @@ void CJabber::HandleLoggedIn() {
     device.getOperator();
     main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Login, ""); });
     AnalyticsHandler::getInstance()->setSessionStartTime();
-    purchases_.OnLoggedIn();
+    purchases_.OnLoggedIn(GetMyJid());
 }
 
 void CJabber::HandleLoggedOut() {

@@ -103,7 +103,7 @@ private:
     std::unique_ptr<quobi::MainThreadLink> waits_for_place_;  // a login that has not begun
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginPace pace_;
-    bool logout_requested_ = false;  // with the wish to log in again
+    bool logout_requested_ = false;  // by the player or the game
     bool relogin_ = true;            // what SignalLoggedOut will say
-    Purchases purchases_{*this};
+    Purchases purchases_{settings_, [this](std::function<void()> job) { StartNotifierTask(std::move(job)); }};
 };

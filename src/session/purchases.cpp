@@ -6,7 +6,6 @@
 #include "platform/device_helper.h"
 #include "platform/json_helper.h"
 #include "platform/log.h"
-#include "session/jabber.h"
 #include "session/store_requests.h"
 
 using quobi::IAPurchaser;
@@ -34,24 +33,35 @@ PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& 
             .carrier = device.getOperator()};
 }
 
-// The server could not look at the receipt, which says nothing against it.
-bool IsServerTrouble(const std::string& error_code) { return error_code.size() == 3 && error_code.front() == '5'; }
+bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCode == "409"; }
+
+// Only an error that lays the fault on the receipt itself. All others, and those that say nothing, leave open whether
+// anybody has looked at it.
+bool IsRefusedForGood(const PaymentReceiptResult& result) {
+    const std::string& code = result.errorCode;
+    const bool server_trouble = code.size() == 3 && code.front() == '5';
+    const bool unheard = result.errorType == "wait" || code == "404" || code == "408" || code == "429";
+    return !code.empty() && !server_trouble && !unheard;
+}
 
 }  // namespace
 
-Purchases::Purchases(CJabber& session) : session_(session) { IAPurchaser::GetInstance()->AddInAppListener(this); }
+Purchases::Purchases(const buzz::XmppClientSettings& settings, RunOnXmppThread run)
+    : settings_(settings), run_(std::move(run)) {
+    IAPurchaser::GetInstance()->AddInAppListener(this);
+}
 
 Purchases::~Purchases() { IAPurchaser::Destruct(); }
 
-void Purchases::OnLoggedIn() {
-    logged_in_ = true;
+void Purchases::OnLoggedIn(const buzz::Jid& player) {
+    player_ = player;
     store_.initDataStore();
     for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt, true);
     AskForProducts();
 }
 
 void Purchases::OnLoggedOut() {
-    logged_in_ = false;
+    player_.reset();
     products_.reset();
 }
 
@@ -61,9 +71,8 @@ void Purchases::AskForProducts() {
         products_.reset();
         SignalProductListError(products->errorText);
     };
-    session_.StartNotifierTask([server = session_.getGameServer(), platform = session_.GetSettings().platform,
-                                version = session_.GetSettings().app_version,
-                                on_answer = main_thread_.guard(on_answer)] {
+    run_([server = buzz::Jid(settings_.game_server), platform = settings_.platform, version = settings_.app_version,
+          on_answer = main_thread_.guard(on_answer)] {
         auto* request = new talk_common::GetProductListTask;
         request->callback = on_answer;
         request->GetProductList(server, platform, version);
@@ -98,7 +107,7 @@ void Purchases::OnGetProductsError(std::string error) {
 }
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
-    IAPurchaser::GetInstance()->PurchaseProduct(product_id, session_.GetMyJid().Str());
+    IAPurchaser::GetInstance()->PurchaseProduct(product_id, player_ ? player_->Str() : "");
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {
@@ -107,7 +116,7 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     store_.KeepReceipt(receipt);  // before anything can go wrong
     TellOfPurchase(receipt.product_id);
     store_.insertPurchaseDataInDataStore(receipt.product_id, receipt.purchase_json);
-    if (logged_in_) SendReceipt(receipt, false);
+    if (player_) SendReceipt(receipt, false);
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
@@ -120,14 +129,14 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
 // A receipt of another account waits for that one to log in. One to which the server says nothing must not end every
 // login in which it is sent again.
 void Purchases::SendReceipt(const OpenReceipt& receipt, bool again) {
-    if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(session_.GetMyJid())) return;
+    if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(*player_)) return;
     const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
                                                                          std::unique_ptr<PaymentReceiptResult> result) {
-        if (accepted || !IsServerTrouble(result->errorCode)) store_.RemoveReceipt(purchase_json);
+        if (accepted || IsKnownToServer(*result) || IsRefusedForGood(*result)) store_.RemoveReceipt(purchase_json);
         OnReceiptAnswered(accepted, *result);
     };
-    session_.StartNotifierTask([description = DescribeForServer(receipt, session_.GetSettings().platform),
-                                on_answer = main_thread_.guard(on_answer), again] {
+    run_([description = DescribeForServer(receipt, settings_.platform), on_answer = main_thread_.guard(on_answer),
+          again] {
         auto* request = new talk_common::PaymentRecieptTask;
         request->callback = on_answer;
         request->ends_session = !again;
@@ -137,8 +146,7 @@ void Purchases::SendReceipt(const OpenReceipt& receipt, bool again) {
 }
 
 void Purchases::OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result) {
-    // 409: the server knows the receipt already.
-    if (accepted || result.errorCode == "409") {
+    if (accepted || IsKnownToServer(result)) {
         IAPurchaser::GetInstance()->ConsumeProduct(result.purchaseData, result.signature);
         SignalReceiptAccepted(result.purchaseData);
     } else {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -8,22 +10,24 @@
 #include "protocol/store.h"
 #include "sdk/ia_purchaser.h"
 #include "session/purchase_store.h"
+#include "talk/jid.h"
 #include "talk/sigslot.h"
-
-class CJabber;
+#include "xmpp/xmpp_client_settings.h"
 
 // The products on offer, and the way of each purchase: from the store over the game's server back to the store. The
 // part of CJabber that guards the player's money. Main thread only.
 //
 // It hears the store at all times, since a purchase may end while the connection is lost, and the program may end
-// before the next login. Its receipt is kept on disk until the server has answered.
+// before the next login. Its receipt is kept on disk until the server has accepted or refused it.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
-    explicit Purchases(CJabber& session);  // which owns it
+    using RunOnXmppThread = std::function<void(std::function<void()> job)>;
+
+    Purchases(const buzz::XmppClientSettings& settings, RunOnXmppThread run);  // the settings outlive it
     ~Purchases();
     Purchases(const Purchases&) = delete;
 
-    void OnLoggedIn();
+    void OnLoggedIn(const buzz::Jid& player);
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
@@ -50,8 +54,9 @@ private:
     void SendReceipt(const OpenReceipt& receipt, bool again);
     void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
 
-    CJabber& session_;
-    bool logged_in_ = false;
+    const buzz::XmppClientSettings& settings_;
+    const RunOnXmppThread run_;
+    std::optional<buzz::Jid> player_;                      // who is logged in
     std::shared_ptr<ProductAndOfferInfoStruct> products_;  // of this login
     PurchaseStore store_;
     const quobi::MainThreadLink main_thread_;

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/device/files.h"
+#include "platform/log.h"
+#include "platform/writable_files.h"
 #include "talk/base64.h"
 
 namespace buzz {
@@ -12,8 +13,10 @@ namespace {
 
 constexpr std::string_view kPictureTypes[] = {".png", ".jpg"};
 
-// Ids and types come from outside and must not lead out of the folder.
-bool IsFileName(std::string_view name) { return name != ".." && name.find('/') == std::string_view::npos; }
+// Ids and types come from outside, and must neither lead out of the folder nor to one of the game's own files.
+bool MayHoldPicture(std::string_view name) {
+    return !name.starts_with('.') && name.find('/') == std::string_view::npos && !quobi::isOwnFile(name);
+}
 
 bool IsFileType(std::string_view type) {
     return std::all_of(type.begin(), type.end(), [](char letter) {
@@ -38,11 +41,15 @@ std::string NameForOwnPicture(std::string user, const std::string& type) {
     return user + "." + type;
 }
 
-// A damaged picture leaves the earlier one in place.
+// A picture that is damaged or cannot be written leaves the earlier one in place, and the card without one.
 void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string& picture) {
-    card.avatar_path += name;
     const talk_base::Base64Decoded decoded = talk_base::Base64Decode(picture, talk_base::Base64Mode::Strict);
-    if (decoded.valid) (void)engine::writeFile(card.avatar_path, decoded.bytes);
+    const bool usable = MayHoldPicture(name) && decoded.valid && !decoded.bytes.empty();
+    if (usable && quobi::replaceFile(card.avatar_path + name, decoded.bytes)) {
+        card.avatar_path += name;
+    } else {
+        quobi::Log::getInstance()->writeLog(1, "GetVcardInfoTask", "Could not keep the picture %s", name.c_str());
+    }
 }
 
 }  // namespace
@@ -77,13 +84,13 @@ VCardInfoStrt GetVcardInfoTask::ExtractFromPacket(bool, const XmlElement& iq) {
         const std::string& picture = photo.TextNamed("BINVAL");
         const std::string& type = photo.TextNamed("TYPE");
         const std::string user = Jid(iq.Attr(QN_TO)).node();
-        if (!picture.empty() && IsFileName(user) && IsFileType(type)) {
+        if (!picture.empty() && IsFileType(type)) {
             SavePicture(card, NameForOwnPicture(user, type), picture);
         }
     } else {
         card.nickname = TextNamed(query, "NICKNAME", card.nickname);
         const std::string& picture = query.TextNamed("vcard");
-        if (!picture.empty() && IsFileName(card.fb_id)) SavePicture(card, NameForPictureOf(card.fb_id), picture);
+        if (!picture.empty()) SavePicture(card, NameForPictureOf(card.fb_id), picture);
     }
     return card;
 }

@@ -116,9 +116,24 @@ TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
     practice::Player* player = &world.logIn();
     const std::string coins = purchase("coins", me());
     pay(coins);
-    player->refuse(player->expect(kReceipt), "<error code='503'/>");
-    world.logOut();
-    EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
+    struct Slots : sigslot::has_slots<> {
+        void reject(const PaymentReceiptResult&) { ++answers; }
+        int answers = 0;
+    } slots;
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
+    const auto receiptsAfter = [&](const char* error) {
+        slots.answers = 0;
+        player->refuse(player->expect(kReceipt), error);
+        EXPECT_TRUE(world.until([&] { return slots.answers == 1; }));
+        world.logOut();
+        player = &world.logIn();
+        return receipts(*player);
+    };
+    for (const char* error : {"<error code='503'/>", "<error type='wait'/>", "<error type='cancel'/>", "<other/>",
+                              "<error code='400' type='wait'/>", "<error code='408'/>"}) {
+        ASSERT_THAT(receiptsAfter(error), ElementsAre(coins)) << error;
+    }
+    EXPECT_THAT(receiptsAfter("<error code='406' type='cancel'/>"), IsEmpty());
 }
 
 TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsOneLoginOnly) {

@@ -6,6 +6,7 @@
 #include "session/session_pushes.h"
 #include "session/store_requests.h"
 #include "session/vcard_request.h"
+#include "support/full_disk.h"
 #include "talk/clock.h"
 
 namespace {
@@ -153,8 +154,15 @@ TEST_F(SessionRequests, CardOfAPlayer) {
     EXPECT_EQ(words(card->nickname, card->avatar_path), "Ben " + folder.path() + "/12345.jpg");
     EXPECT_EQ(engine::readFile(card->avatar_path), "picture");
 
-    read("12345").granted(picture("AAAA!AAA"));
-    EXPECT_EQ(engine::readFile(card->avatar_path), "picture") << "a damaged one does not replace it";
+    for (const char* const useless : {"AAAA!AAA", " \n "}) {
+        EXPECT_EQ(read("12345").granted(picture(useless))->avatar_path, folder.path() + "/") << useless;
+        EXPECT_EQ(engine::readFile(card->avatar_path), "picture") << "it does not replace a good one";
+    }
+    {
+        const FullDisk full(200);
+        EXPECT_EQ(read("12345").granted(picture(std::string(400, 'A')))->avatar_path, folder.path() + "/");
+    }
+    EXPECT_EQ(engine::readFile(card->avatar_path), "picture");
     EXPECT_EQ(read("12345").granted(picture(""))->avatar_path, folder.path() + "/");
     EXPECT_EQ(read("5.png").granted(picture("AAAA"))->avatar_path, folder.path() + "/5.png");
 
@@ -187,6 +195,16 @@ TEST_F(SessionRequests, OwnCard) {
     for (const char* const type : {"/../stolen", "..", "p.g"}) {
         EXPECT_EQ(store().granted(answer(type))->avatar_path, folder.path() + "/") << type;
     }
+
+    auto* const task = new buzz::GetVcardInfoTask;
+    bool answered = false;
+    task->callback = [&](bool, auto) { answered = true; };
+    task->SendSetVcard({.avatar_path = folder.path() + "/"}, game);
+    task->Start();
+    server.send("<iq type='result' to='webcache@quiz.test' from='" + game.Str() + "' id='" +
+                server.expect("quobi:game:vcards").attribute("id") + "'>" + answer("data") + "</iq>");
+    ASSERT_TRUE(world.until([&] { return answered; }));
+    EXPECT_FALSE(engine::fileExists(folder.path() + "/webcache.data")) << "the cache's records are no picture";
 }
 
 TEST_F(SessionRequests, PushToken) {

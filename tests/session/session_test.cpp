@@ -208,10 +208,12 @@ TEST(Session, SurvivesTheLossOfTheNetwork) {
     world.run();  // the session listens to the network from the first frame on
     Player& before = world.logIn();
     before.fallSilent();
+    ASSERT_TRUE(world.knowsServerAddress());
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(false);
+    world.run();
+    EXPECT_FALSE(world.knowsServerAddress()) << "the next network may know other addresses";
     world.session->DoLogout(false);
     EXPECT_EQ(world.nextEnd(), "0 0 stay out");
-    EXPECT_FALSE(world.knowsServerAddress());
 
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
     world.logIn();
@@ -281,8 +283,26 @@ TEST(Session, SlowsDownWhenLoginsKeepFailing) {
         EXPECT_EQ(world.session->PauseBeforeLogin(), seconds * 1000);
     }
     world.server.onLogin([](Player& player) { player.acceptLogin(); });
-    world.logIn();
+    Player& server = world.logIn();
+    world.clock.Advance(30'000);
+    server.endStream();
+    world.nextEnd();
     EXPECT_EQ(world.session->PauseBeforeLogin(), 0);
+}
+
+TEST(Session, SlowsDownWhenLoginsOpenAndEndAtOnce) {
+    for (const bool relogin : {true, false}) {
+        SessionWorld world;
+        for (const int seconds : {0, 1, 2, 4}) {
+            world.logIn().endStream();
+            world.nextEnd();
+            EXPECT_EQ(world.session->PauseBeforeLogin(), seconds * 1000);
+        }
+        world.logIn();
+        world.session->DoLogout(relogin);
+        world.nextEnd();
+        EXPECT_EQ(world.session->PauseBeforeLogin(), 0) << "a chosen logout is no failure";
+    }
 }
 
 TEST(Session, GivesAGuestWithoutDeviceIdAnIdOfTheirOwn) {
