@@ -1,0 +1,25 @@
+#pragma once
+
+namespace roles {
+
+class Banners;
+class CurrentScreen;
+class CurrentTable;
+class Dialogs;
+class GameConfig;
+class OwnPlayer;
+class Panels;
+
+// The roles of the two lowest floors, which every role above them may call. Downloads and Analytics have no state:
+// their operations are static.
+struct Basics {
+    CurrentScreen& screen;
+    CurrentTable& table;
+    OwnPlayer& me;
+    GameConfig& config;
+    Banners& banners;
+    Dialogs& dialogs;
+    Panels& panels;
+};
+
+}  // namespace roles

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "protocol/game_config.h"
+
+// What the server's configurations have said so far.
+struct ConfigValues {
+    std::string energyCapacity;
+    std::string energyForPublic;
+    std::string energyForParty;
+    std::string minimumBid;
+    std::string ingameLeaveMessage;
+    std::string powerUpStoreMessage;
+    std::optional<LoginDetailsStruct> loginDetails;
+
+    std::string helpSupportUrl;
+    std::string supportEmail;
+    std::vector<std::string> shareViaList;
+    std::vector<std::string> configPdms;
+
+    std::string interestingFactUrl;
+    std::string interestingFactFileHash = "-1";
+    std::string legendUrl;
+    std::string legendFileHash = "-1";
+    std::string splashScreenLogoUrl;
+    std::vector<std::string> themeImageUrls;
+
+    bool enableTournament = false;
+    bool shakeTournament = false;
+    std::string tournamentUrl;
+    std::string tournamentButtonImageUrl;
+    std::vector<std::string> tournamentButtonImages;
+    bool showTournamentPromoButton = false;  // also switches the sponsor's impressions on
+    std::string tournamentPromoButtonGotoUrl;
+    std::string tournamentPromoButtonImageUrl;
+    std::string brandImpressionsUrl;
+    bool showRelearningButton = false;
+    std::vector<ConfigurableButtons> configurableButtons;
+
+    bool tapjoyCoinEnabled = false;
+    bool tapjoyEnergyEnabled = false;
+    std::optional<RewardedVideoConfig> rewardedVideoConfig;
+    bool rewardedVideoButtonState = false;
+    bool freeEnergyButtonState = false;
+};
+
+namespace roles {
+
+// Keeps what the server decides about the game, and how its clock differs from the device's.
+class GameConfig {
+public:
+    const ConfigValues& configValues() const { return values_; }
+    // Only takes the values over; Configuring does all that follows from them.
+    void takeValues(const GameConfigStruct& config);
+
+    int getEnergyCapacity() const;
+    int getEnergyForPublic() const;
+    int getEnergyForParty() const;
+    bool getRewardedVideoButtonState() const { return values_.rewardedVideoButtonState; }
+    bool getFreeEnergyButtonState() const { return values_.freeEnergyButtonState; }
+    const std::string& getHelpSupportUrl() const { return values_.helpSupportUrl; }
+    const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
+    const std::string& helpSupportEmailID() const { return values_.supportEmail; }
+    const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
+    const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
+    void updateWithConfiguration() const {}  // the lobby reads what it needs by itself
+
+    // The device's clock minus the server's, in seconds: add it to a time that the server names.
+    std::int64_t getTimeDiff() const { return serverTimeDiff_; }
+    void setTimeDiff(std::int64_t seconds) { serverTimeDiff_ = seconds; }
+
+private:
+    void takeRules(const GameConfigStruct& config);
+    void takeContent(const GameConfigStruct& config);
+    void takeButtons(const GameConfigStruct& config);
+
+    ConfigValues values_;
+    std::int64_t serverTimeDiff_ = 0;
+};
+
+}  // namespace roles

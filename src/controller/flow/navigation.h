@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+
+#include "controller/base/gate.h"
+#include "controller/base/signal.h"
+#include "controller/role.h"
+#include "controller/screens/menus.h"
+
+namespace roles {
+
+class Ads;
+class Inventory;
+class Nearby;
+class SignIn;
+
+// The ways between the scenes, and what the player is asked when the line is gone.
+class Navigation : private Role {
+public:
+    Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inventory& inventory, Ads& ads);
+
+    // `onReady` runs when a new lobby has entered the stage; one that runs already only scrolls.
+    void showParallaxScene(MenuType menu, std::function<void()> onReady);
+    void showParallaxScene();  // and the lobby catches up with the table
+    void showGameSelection();
+    void showLoginMenu(bool guest);
+    void showGamePlayScene();
+
+    // With `loginAsGuest`, a player who is not logged in by then becomes a guest. The first one gives the table up.
+    void goBackToGameSelection(bool loginAsGuest);
+    void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
+    void OnJoinPublicTableSuccess();
+    void replayGame();
+
+    // The player has accepted an invitation while at another table, and goes on when that one is left.
+    void setTableSyncPending(bool pending) { tableSyncPending_ = pending; }
+    bool isTableSyncPending() const { return tableSyncPending_; }
+    void resyncScene();  // the registered one reads the table anew
+
+    void OnNetworkConnectivityChanged(bool connected);
+    bool requireOnline();             // when not, the retry dialog is shown
+    void showNetworkRetryDialog();    // never during a game
+    void showBlockingNetworkPopup();  // for a game that has run out of questions: cancelling does not help
+
+    void onApplicationWillTerminate();
+    void quit();  // says so, and ends the program
+
+    Gate& lobbyGate() { return lobbyGate_; }
+    Gate& playGate() { return playGate_; }
+
+    // Whenever the lobby is asked for by showParallaxScene.
+    Signal SignalLobbyShown;
+
+private:
+    void openLobby(std::function<void()> onReady);
+    void arriveAtGameSelection(bool loginAsGuest);
+    void playAgain(bool loginAsGuest);
+    void logInAsGuestIfOut(bool wanted);
+    void askToRetry(std::function<void()> onCancel);
+
+    SignIn& signIn_;
+    Nearby& nearby_;
+    Inventory& inventory_;
+    Ads& ads_;
+    Gate lobbyGate_;
+    Gate playGate_;
+    bool tableSyncPending_ = false;
+};
+
+}  // namespace roles

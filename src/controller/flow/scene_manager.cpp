@@ -1,0 +1,21 @@
+#include "controller/flow/scene_manager.h"
+
+#include "engine/scene/director.h"
+
+SceneManager* SceneManager::getInstance() {
+    static SceneManager single;
+    return &single;
+}
+
+void SceneManager::runAScene(engine::Ref<engine::Scene> scene) { addScene(std::move(scene)); }
+
+void SceneManager::addScene(engine::Ref<engine::Scene> scene) {
+    if (!scene) return;
+    engine::showScene(std::move(scene));
+    ++sceneLevel_;
+}
+
+void SceneManager::removeScene(int level) {
+    engine::director().popScene(level);
+    --sceneLevel_;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "controller/role.h"
+
+namespace roles {
+
+// The player's choice of how to log in, and the way to the next login when that changes.
+class SignIn : private Role {
+public:
+    explicit SignIn(const Basics& basics);
+
+    void doGuestLogin();
+    void loginViaGoogle();               // signs in at Google, then at the game's server
+    void socialLoginDone(bool success);  // after a failure the player is a guest
+    void logoutFromGoogle();
+    void logout();  // a guest's login follows
+
+    // Logs out; continueAfterSwitch then signs in at Google.
+    void switchToGoogle();
+    // After a logout that was meant to lead to another account.
+    void continueAfterSwitch();
+
+    void setLoginInProgress(bool inProgress) { loginInProgress_ = inProgress; }
+
+private:
+    void onGoogleSignIn(bool connected);
+
+    bool loginInProgress_ = false;
+    bool loginSwitchRequested_ = false;
+};
+
+}  // namespace roles

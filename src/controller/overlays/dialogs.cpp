@@ -1,0 +1,225 @@
+#include "controller/overlays/dialogs.h"
+
+#include "controller/base/current_screen.h"
+#include "controller/base/downloads.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/overlays/panel_sounds.h"
+#include "controller/screens/scenes.h"
+#include "controller/screens/screen_factory.h"
+#include "engine/device/settings.h"
+#include "engine/sound/audio.h"
+#include "platform/settings_keys.h"
+
+namespace roles {
+namespace {
+
+std::size_t indexOf(DialogSlot slot) { return static_cast<std::size_t>(slot); }
+
+// What is kept is the picture's name, without the folder that it came with.
+void rememberGuestAvatar(const std::string& path) {
+    const std::size_t name = path.find("avtar_");
+    if (name == std::string::npos) return;
+    engine::settings().setText(keys::kGuestAvatar, name == 0 ? "" : path.substr(name));
+}
+
+}  // namespace
+
+Dialog* Dialogs::findDialog(DialogSlot slot) const {
+    Dialog* dialog = dialogSlots_[indexOf(slot)].get();
+    return dialog && dialog->node().parent() ? dialog : nullptr;
+}
+
+Dialog* Dialogs::findVisibleDialog(DialogSlot slot) const {
+    Dialog* dialog = findDialog(slot);
+    return dialog && dialog->node().isVisible() ? dialog : nullptr;
+}
+
+Dialog* Dialogs::openDialog(DialogSlot slot, POPUP_TYPE type) {
+    if (Dialog* present = findDialog(slot)) return present;
+    engine::Node* host = screen_.mainLayer();
+    if (!host) return nullptr;
+    const engine::Ref<engine::Node> node = screen_.factory().dialog(type);
+    Dialog* dialog = engine::as<Dialog>(node);
+    if (!dialog) return nullptr;
+    dialogSlots_[indexOf(slot)] = dialog;
+    host->addChild(node, Dialog::kZOrder);
+    return dialog;
+}
+
+// The slot is empty before the dialog hears of its end, so it may call back whatever it likes.
+Dialog* Dialogs::takeDialog(DialogSlot slot) {
+    Dialog* dialog = findDialog(slot);
+    dialogSlots_[indexOf(slot)] = nullptr;
+    return dialog;
+}
+
+void Dialogs::closeDialog(DialogSlot slot) {
+    Dialog* dialog = takeDialog(slot);
+    if (!dialog) return;
+    const engine::Ref<engine::Node> held = &dialog->node();
+    dialog->removeDialogWithAnimation();
+}
+
+void Dialogs::dropDialog(DialogSlot slot) {
+    Dialog* dialog = takeDialog(slot);
+    if (!dialog) return;
+    const engine::Ref<engine::Node> held = &dialog->node();
+    dialog->removeDialog();
+}
+
+Dialog* Dialogs::openMessage(DialogSlot slot, POPUP_TYPE type, const std::string& text) {
+    if (screen_.runningSplash()) return nullptr;
+    Dialog* dialog = openDialog(slot, type);
+    if (dialog) dialog->setMessage(type, text);
+    showMessageUnlessCovered();
+    return dialog;
+}
+
+void Dialogs::showMessageUnlessCovered() {
+    if (Dialog* message = findDialog(DialogSlot::Message)) {
+        message->node().setVisible(!findDialog(DialogSlot::TimedMessage));
+    }
+}
+
+void Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
+    openMessage(DialogSlot::Message, type, text);
+}
+
+void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds) {
+    if (Dialog* dialog = openMessage(DialogSlot::TimedMessage, type, text)) dialog->dismissDialogIn(seconds);
+}
+
+void Dialogs::showError(const std::string& text, int seconds) {
+    if (!text.empty()) showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
+}
+
+void Dialogs::removeMessageDialogWithTimeout() {
+    closeDialog(DialogSlot::TimedMessage);
+    showMessageUnlessCovered();
+}
+
+Dialog* Dialogs::replaceQuestion(DialogSlot slot, POPUP_TYPE type, const std::string& text) {
+    closeDialog(slot);
+    Dialog* dialog = openDialog(slot, type);
+    if (!dialog) return nullptr;
+    dialog->setPopUpType(type);
+    dialog->setMessage(type, text);
+    return dialog;
+}
+
+Dialog* Dialogs::showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE type, const std::string& text,
+                                                              Dialog::Answer onAnswer, const std::string& positive,
+                                                              const std::string& negative) {
+    Dialog* dialog = replaceQuestion(DialogSlot::Input, type, text);
+    if (dialog) dialog->showPositiveNegativeButtons(std::move(onAnswer), positive, negative);
+    return dialog;
+}
+
+Dialog* Dialogs::showMessageDialogOneButton(POPUP_TYPE type, const std::string& text, Dialog::Answer onPress,
+                                            const std::string& buttonFrame) {
+    Dialog* dialog = replaceQuestion(DialogSlot::OneButton, type, text);
+    if (dialog) dialog->showOneButtonPopup(std::move(onPress), buttonFrame);
+    return dialog;
+}
+
+Dialog::Answer Dialogs::closingFirst(DialogSlot slot, Dialog::Answer onAnswer) {
+    return [this, slot, onAnswer = std::move(onAnswer)](bool positive) {
+        const Dialog::Answer answer = onAnswer;  // this function may end with the dialog
+        closeDialog(slot);
+        if (answer) answer(positive);
+    };
+}
+
+Dialog* Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
+                         const std::string& negative, Dialog::Answer onAnswer) {
+    return showMessageDialogWithPositiveNegativeButtons(
+        type, text, closingFirst(DialogSlot::Input, std::move(onAnswer)), positive, negative);
+}
+
+Dialog* Dialogs::acknowledge(const std::string& text, std::function<void()> onPress) {
+    Dialog::Answer answer = onPress ? Dialog::Answer(std::move(onPress)) : nullptr;
+    return showMessageDialogOneButton(POPUP_TYPE::OneButton, text,
+                                      closingFirst(DialogSlot::OneButton, std::move(answer)));
+}
+
+void Dialogs::removeInputDialog(POPUP_TYPE type) {
+    const Dialog* dialog = findDialog(DialogSlot::Input);
+    if (dialog && (type == POPUP_TYPE::Message || type == dialog->getPopUpType())) closeDialog(DialogSlot::Input);
+}
+
+void Dialogs::showloginDialog(bool flag, const std::string& text) {
+    Dialog* dialog = openDialog(DialogSlot::Login, POPUP_TYPE::Login);
+    if (!dialog) return;
+    const std::optional<LoginDetailsStruct>& details = config_.configValues().loginDetails;
+    dialog->setPopUpType(POPUP_TYPE::Login);
+    dialog->showLoginPopupButtons(details ? &*details : nullptr, flag, text);
+}
+
+void Dialogs::showEditGuestNameDialog() {
+    if (Dialog* dialog = openDialog(DialogSlot::EditGuestName, POPUP_TYPE::GuestName)) dialog->editGuestNameDialog();
+}
+
+void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::string& avatarPath) {
+    if (!findDialog(DialogSlot::EditGuestName)) return;
+    me_.setVcard(name.empty() ? me_.getMyName() : name, avatarPath);
+    rememberGuestAvatar(avatarPath);
+    closeDialog(DialogSlot::EditGuestName);
+}
+
+void Dialogs::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
+    if (Dialog* dialog = openDialog(DialogSlot::Promotions, POPUP_TYPE::Message)) {
+        dialog->showPromotionDialog(pictureUrl, link);
+    }
+}
+
+void Dialogs::removePromotionsDialog() {
+    if (Dialog* dialog = findDialog(DialogSlot::Promotions)) dialog->cancelDownloads();
+    closeDialog(DialogSlot::Promotions);
+}
+
+void Dialogs::showGetEnergyByInviteLayer() {
+    if (Dialog* dialog = openDialog(DialogSlot::EnergyByInvite, POPUP_TYPE::Message)) dialog->getEnergyByInvite();
+}
+
+void Dialogs::setInvitesLoading(bool loading) {
+    inviteLoadingFlags_ = loading;
+    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showLoadingIcon(loading);
+}
+
+void Dialogs::removeInfoDialog() {
+    if (findDialog(DialogSlot::Info)) {
+        closeDialog(DialogSlot::Info);
+        engine::playEffect(kPanelCloseSound);
+    }
+    if (CallBackHandler* handler = screen_.currentHandler()) handler->showMainPlayerHolder();
+}
+
+void Dialogs::cancelProfileInfoDialogCallbacks() {
+    if (Dialog* dialog = findDialog(DialogSlot::Info)) dialog->cancelDownloads();
+}
+
+void Dialogs::removeDialogsOfSession() {
+    removePartyDialog();
+    removeLoginDialog();
+    removeInfoDialog();
+    removeMessageDialog();
+    removeMessageDialogWithTimeout();
+    removePopupOneButton();
+    removeGetEnergyByInviteDialog();
+    removeEditGuestNameDialog();
+    removePromotionsDialog();
+}
+
+void Dialogs::resetPopUpWhenSwitchingScenes() {
+    removeDialogsOfSession();
+    removeInputDialog();
+    removePartyInfoDialog();
+    Downloads::cancelAllDownloads();
+}
+
+void Dialogs::removePopupDialogsIfAny() {
+    for (int slot = 0; slot < kDialogSlots; ++slot) dropDialog(static_cast<DialogSlot>(slot));
+}
+
+}  // namespace roles

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+
+#include "controller/screens/dialog.h"
+#include "engine/core/object.h"
+
+namespace roles {
+
+class CurrentScreen;
+class GameConfig;
+class OwnPlayer;
+
+// Every dialog is made and removed here, at most one for each slot. They belong to the main layer; one that has lost
+// its parent counts as absent. Without a running scene nothing is shown.
+class Dialogs {
+public:
+    Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config) : screen_(screen), me_(me), config_(config) {}
+
+    // Messages are not shown over the splash. A timed one hides the plain one while it lasts.
+    void showMessageDialog(POPUP_TYPE type, const std::string& text);
+    void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
+    void showError(const std::string& text, int seconds = 3);  // a timed one, unless the text is empty
+    void removeMessageDialog() { closeDialog(DialogSlot::Message); }
+    void removeMessageDialogWithTimeout();
+
+    // A question, and a message with "OK". Each replaces the one before it, and is removed before it calls back.
+    Dialog* confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
+                    Dialog::Answer onAnswer = nullptr);
+    Dialog* acknowledge(const std::string& text, std::function<void()> onPress = nullptr);
+    // The same for callers who remove the dialog themselves.
+    Dialog* showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE type, const std::string& text,
+                                                         Dialog::Answer onAnswer, const std::string& positive,
+                                                         const std::string& negative);
+    Dialog* showMessageDialogOneButton(POPUP_TYPE type, const std::string& text, Dialog::Answer onPress,
+                                       const std::string& buttonFrame = {});
+    // Only if it is of this type; Message stands for any.
+    void removeInputDialog(POPUP_TYPE type = POPUP_TYPE::Message);
+    void removePopupOneButton() { closeDialog(DialogSlot::OneButton); }
+
+    void showloginDialog(bool flag, const std::string& text);
+    void removeLoginDialog() { closeDialog(DialogSlot::Login); }
+
+    void showEditGuestNameDialog();
+    // Publishes the name, which is the present one when empty, with the picture.
+    void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
+
+    void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
+    void removePromotionsDialog();
+
+    void showGetEnergyByInviteLayer();
+    void removeGetEnergyByInviteDialog() { closeDialog(DialogSlot::EnergyByInvite); }
+    // That dialog shows its loading icon from the launch until the list of friends has come.
+    bool areInvitesLoading() const { return inviteLoadingFlags_; }
+    void setInvitesLoading(bool loading);
+
+    void removeInfoDialog();
+    void cancelProfileInfoDialogCallbacks();
+    void removePartyDialog() { closeDialog(DialogSlot::Party); }
+    void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
+
+    void resetPopUpWhenSwitchingScenes();  // also cancels all downloads
+    void removeDialogsOfSession();         // at a logout; an open question stays
+    void removePopupDialogsIfAny();        // all, at once
+
+    // By slot. These three give null when there is no such dialog, none that is visible, or none can be made.
+    Dialog* findDialog(DialogSlot slot) const;
+    Dialog* findVisibleDialog(DialogSlot slot) const;
+    Dialog* openDialog(DialogSlot slot, POPUP_TYPE type);  // the one that is there, else a new one
+    void closeDialog(DialogSlot slot);                     // with its animation
+    void dropDialog(DialogSlot slot);                      // at once, and nothing is saved
+
+private:
+    Dialog* takeDialog(DialogSlot slot);
+    Dialog* openMessage(DialogSlot slot, POPUP_TYPE type, const std::string& text);
+    Dialog* replaceQuestion(DialogSlot slot, POPUP_TYPE type, const std::string& text);
+    Dialog::Answer closingFirst(DialogSlot slot, Dialog::Answer onAnswer);
+    void showMessageUnlessCovered();
+
+    CurrentScreen& screen_;
+    OwnPlayer& me_;
+    GameConfig& config_;
+    std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
+    bool inviteLoadingFlags_ = true;
+};
+
+}  // namespace roles

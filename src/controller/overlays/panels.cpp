@@ -1,0 +1,136 @@
+#include "controller/overlays/panels.h"
+
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panel_sounds.h"
+#include "controller/screens/screen_factory.h"
+#include "engine/sound/audio.h"
+
+namespace roles {
+namespace {
+
+struct Entrance {
+    int zOrder;
+    bool sounds;
+    int menuTag = 0;  // of the button that stays pressed, if there is one
+};
+
+constexpr Entrance entranceOf(PanelKind kind) {
+    switch (kind) {
+        case PanelKind::Achievements:
+            return {99, true, menu_tag::kAchievements};
+        case PanelKind::Alerts:
+            return {99, true, menu_tag::kAlerts};
+        case PanelKind::LeaderBoard:
+            return {99, false, menu_tag::kLeaderboard};
+        case PanelKind::Invite:
+        case PanelKind::Nearby:
+            return {99, false};
+        case PanelKind::EnergyStore:
+        case PanelKind::CoinStore:
+        case PanelKind::PowerUpStore:
+            return {100, true};
+        case PanelKind::Settings:
+        case PanelKind::HeadToHead:
+            return {101, true};
+        case PanelKind::DailyBonus:
+            return {102, false};
+        case PanelKind::Relearning:
+        case PanelKind::RelearningPopup:
+        case PanelKind::Paywall:
+            return {103, true};
+        case PanelKind::Chat:
+            return {1099, false};
+    }
+    return {};
+}
+
+std::size_t indexOf(PanelKind kind) { return static_cast<std::size_t>(kind); }
+
+}  // namespace
+
+Panel* Panels::heldPanel(PanelKind kind) const {
+    Panel* panel = panelSlots_[indexOf(kind)].get();
+    return panel && panel->node().parent() ? panel : nullptr;
+}
+
+bool Panels::isPanelOpen(PanelKind kind) const {
+    Panel* panel = heldPanel(kind);
+    return panel && panel->node().isVisible();
+}
+
+bool Panels::togglePanel(PanelKind kind) {
+    hideAnyOpenLayers(kind);
+    Panel* panel = heldPanel(kind);
+    if (!panel) return false;
+    const engine::Ref<engine::Node> held = &panel->node();
+    panel->animateToShow(!held->isVisible());
+    return true;
+}
+
+void Panels::makePanel(PanelKind kind, const std::function<void(Panel&)>& fill) {
+    const auto& makers = screen_.factory().panels;
+    const auto maker = makers.find(kind);
+    engine::Node* host = screen_.mainLayer();
+    if (!host || maker == makers.end()) return;
+    const engine::Ref<engine::Node> node = maker->second();
+    Panel* panel = engine::as<Panel>(node);
+    if (!panel) return;
+
+    removePanel(kind);
+    panelSlots_[indexOf(kind)] = panel;
+    fill(*panel);
+    const Entrance entrance = entranceOf(kind);
+    host->addChild(node, entrance.zOrder);
+    if (entrance.menuTag) screen_.UnselectMenuItems(entrance.menuTag, true);
+    if (entrance.sounds) engine::playEffect(kPanelOpenSound);
+}
+
+void Panels::removePanel(PanelKind kind) {
+    Panel* panel = heldPanel(kind);
+    panelSlots_[indexOf(kind)] = nullptr;
+    if (!panel) return;
+    const engine::Ref<engine::Node> held = &panel->node();
+    if (auto* chat = dynamic_cast<ChatPanel*>(panel)) chat->closeKeyboard();
+    held->removeFromParent();
+}
+
+void Panels::hideAnyOpenLayers(PanelKind except) {
+    Panel* panel = heldPanel(except);
+    hideAnyOpenLayers(panel ? &panel->node() : nullptr);
+}
+
+// A panel that closes may remove itself or others, so each is looked up when its turn has come.
+void Panels::hideAnyOpenLayers(const engine::Node* except) {
+    for (int kind = 0; kind < kPanelKinds; ++kind) {
+        Panel* panel = findOpenPanel(static_cast<PanelKind>(kind));
+        if (!panel || &panel->node() == except) continue;
+        const engine::Ref<engine::Node> held = &panel->node();
+        panel->animateToShow(false);
+    }
+    dialogs_.removePartyDialog();
+    dialogs_.removePopupOneButton();
+    dialogs_.removeLoginDialog();
+    dialogs_.removeGetEnergyByInviteDialog();
+    dialogs_.removeEditGuestNameDialog();
+    screen_.unselectAllMenuItems();
+}
+
+void Panels::removeAllLayerPtrs() {
+    Downloads::cancelAllDownloads();
+    for (int kind = 0; kind < kPanelKinds; ++kind) removePanel(static_cast<PanelKind>(kind));
+}
+
+void Panels::showSettingsLayer() {
+    if (!togglePanel(PanelKind::Settings)) addPanel(PanelKind::Settings);
+}
+
+void Panels::showInviteLayer(const std::string& gameType) {
+    if (!screen_.mainLayer()) return;
+    table_.setGameType(gameType);
+    if (!togglePanel(PanelKind::Invite)) addPanel(PanelKind::Invite);
+}
+
+}  // namespace roles

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <type_traits>
+
+#include "controller/screens/panel.h"
+#include "engine/core/object.h"
+
+namespace roles {
+
+class CurrentScreen;
+class CurrentTable;
+class Dialogs;
+
+// The full-screen panels: at most one of each kind, and one open at a time. All belong to the main layer, whoever asked
+// for them; one that has lost its parent counts as absent. A role presents its panel so:
+//
+//     if (panels_.togglePanel(PanelKind::Alerts)) return;
+//     panels_.addPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
+class Panels {
+public:
+    Panels(CurrentScreen& screen, CurrentTable& table, Dialogs& dialogs)
+        : screen_(screen), table_(table), dialogs_(dialogs) {}
+
+    // Null when there is none; for the second, also while it is hidden.
+    template <class T = Panel>
+    T* findPanel(PanelKind kind) const {
+        return dynamic_cast<T*>(heldPanel(kind));
+    }
+    template <class T = Panel>
+    T* findOpenPanel(PanelKind kind) const {
+        return isPanelOpen(kind) ? findPanel<T>(kind) : nullptr;
+    }
+    bool isPanelOpen(PanelKind kind) const;
+
+    // Hides all else that is open. Then shows or hides this panel; false when there is none yet.
+    bool togglePanel(PanelKind kind);
+    // Makes a new one, has it filled, and adds it at its z order, with its sound and its menu button pressed. Null when
+    // none can be made.
+    template <class T = Panel>
+    T* addPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
+        makePanel(kind, [&fill](Panel& panel) {
+            if (auto* typed = dynamic_cast<T*>(&panel); typed && fill) fill(*typed);
+        });
+        return findPanel<T>(kind);
+    }
+    void removePanel(PanelKind kind);
+
+    // Panels, and the dialogs that can be left without an answer.
+    void hideAnyOpenLayers(const engine::Node* except = nullptr);
+    void hideAnyOpenLayers(PanelKind except);
+    void removeAllLayerPtrs();  // also cancels all downloads
+
+    void showSettingsLayer();
+    void showInviteLayer(const std::string& gameType);
+
+private:
+    Panel* heldPanel(PanelKind kind) const;
+    void makePanel(PanelKind kind, const std::function<void(Panel&)>& fill);
+
+    CurrentScreen& screen_;
+    CurrentTable& table_;
+    Dialogs& dialogs_;
+    std::array<engine::Weak<Panel>, kPanelKinds> panelSlots_;
+};
+
+}  // namespace roles

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "controller/base/basics.h"
+#include "controller/base/timers.h"
+#include "platform/main_thread_link.h"
+
+namespace roles {
+
+// What every role above the overlays stands on. A role is a public base of GameController; it gets the Basics and the
+// roles below it that it calls, keeps its state private, and lives on the main thread. Its header stays light, since
+// every screen includes it; its source file includes role_body.h.
+//
+//     class Inventory : private Role {
+//     public:
+//         Inventory(const Basics& basics, Wallet& wallet);
+//         void askForNextEnergy();
+//     };
+//
+//     Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
+//         me_.SignalLoggedOut.connect([this] { energyInventory_.clear(); });
+//     }
+//
+//     void Inventory::askForNextEnergy() {
+//         request<PeriodicEnergyNotifierTask>(
+//             [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
+//             [this](bool ok, const PeriodicEnergyRefill& refill) { ... });
+//     }
+//
+// A constructor only takes its references and connects: there is no session, no view and no Java before the launch.
+class Role {
+protected:
+    explicit Role(const Basics& basics);
+    ~Role() = default;
+    Role(const Role&) = delete;
+
+    // See launchRequest.
+    template <class Task, class Build>
+    void request(Build build) const;
+    template <class Task, class Build, class OnReply>
+    void request(Build build, OnReply onReply) const;
+    // For a request whose notice stands in the message dialog: any reply removes that, and a refusal's `error` is
+    // shown for three seconds. Then `onSuccess(reply)` runs, if there is one.
+    template <class Task, class Build>
+    void requestWithNotice(Build build) const;
+    template <class Task, class Build, class OnSuccess>
+    void requestWithNotice(Build build, OnSuccess onSuccess) const;
+
+    CurrentScreen& screen_;
+    CurrentTable& table_;
+    OwnPlayer& me_;
+    GameConfig& config_;
+    Banners& banners_;
+    Dialogs& dialogs_;
+    Panels& panels_;
+    Timers timers_;
+    const quobi::MainThreadLink mainThread_;  // post(...) and guard(...), for what may come after the role's end
+};
+
+}  // namespace roles

@@ -1,0 +1,51 @@
+#pragma once
+
+// All that a role's source file needs of the floors below it. Not for headers: it is heavy.
+
+#include "controller/base/analytics.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/base/request.h"
+#include "controller/overlays/banners.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/role.h"
+#include "controller/screens/scenes.h"
+#include "controller/screens/screen_factory.h"
+#include "engine/device/settings.h"
+#include "platform/log.h"
+#include "platform/settings_keys.h"
+
+namespace roles {
+
+template <class Task, class Build>
+void Role::request(Build build) const {
+    launchRequest<Task>(std::move(build));
+}
+
+template <class Task, class Build, class OnReply>
+void Role::request(Build build, OnReply onReply) const {
+    launchRequest<Task>(mainThread_, std::move(build), std::move(onReply));
+}
+
+template <class Task, class Build>
+void Role::requestWithNotice(Build build) const {
+    requestWithNotice<Task>(std::move(build), [](const auto&) {});
+}
+
+template <class Task, class Build, class OnSuccess>
+void Role::requestWithNotice(Build build, OnSuccess onSuccess) const {
+    request<Task>(std::move(build), [this, onSuccess = std::move(onSuccess)](bool ok, auto& reply) mutable {
+        dialogs_.removeMessageDialog();
+        if (ok) {
+            onSuccess(reply);
+        } else {
+            dialogs_.showError(reply.error);
+        }
+    });
+}
+
+}  // namespace roles

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+
+#include "controller/screens/menus.h"
+#include "controller/screens/screen.h"
+#include "table/call_back_handler.h"
+
+// The main layers of the three scenes, as the controller knows them. It finds the one that runs by its interface.
+
+class YarvelPageView;
+
+// What a scene sends, by engine::send, each time it has entered the stage and is ready.
+inline constexpr char kLobbyReady[] = "ShowController";
+inline constexpr char kPlayReady[] = "ShowGamePlay";
+
+// The lobby and the play scene also register with setHandler when they enter the stage, and null when they leave.
+class LobbyScreen : public Screen, public CallBackHandler {
+public:
+    virtual void scrollToMenu(MenuType menu) = 0;
+    virtual MenuType getCurrentMenu() const = 0;
+    bool isGameSeletionMenu() const { return getCurrentMenu() == MenuType::GameSelection; }
+    virtual void startGame(bool showNow) = 0;
+    virtual void resetBackToGameSelection() = 0;
+    virtual void removeResult() = 0;  // the result screen, if the lobby shows one
+    virtual void animateOutTransitionalClouds() = 0;
+    virtual void removeTouchDisableLayer() = 0;
+
+    virtual void updateChips() = 0;
+    virtual void refreshPlayerAvatar() = 0;
+    virtual void updateParallaxPageView(const std::string& playerId, const std::string& picturePath,
+                                        const std::string& pictureUrl) = 0;
+
+    virtual void refreshFromGameConfig() = 0;
+    virtual void deselectMenuItems(int tag, bool pressed) = 0;
+    virtual void showFBButton(bool loggedIn) = 0;
+    virtual void configureRewardsButtons(bool rewardedVideo, bool freeEnergy) = 0;
+    virtual void enableRewardedVideoButton() = 0;
+    virtual void updateTournamentButton() = 0;
+    virtual void updateTournamentPromoButton() = 0;
+    virtual void updateRelearningButton() = 0;
+    virtual void AnimateHTHButton(bool show) = 0;
+    virtual void disableEnableHTHButton(bool enabled) = 0;
+    virtual void showAlertExcalmation(bool show) = 0;
+
+    virtual void updatePartyName(const std::string& name) = 0;
+    virtual void updatePartyStartTime(const std::string& seconds) = 0;
+    virtual void unschedulePartyTimer() = 0;
+    virtual void setNearbyCheckBox(bool ticked) = 0;  // of the party room, if that is shown
+    virtual void animateChatButton() = 0;
+    virtual void turnChatExcalmationOff() = 0;
+    virtual void onShareClosed() = 0;
+
+    // For the open web page.
+    virtual void notifyTournamentRegistration(const std::string& text) = 0;
+    virtual void notifyVcardInfoToWebView(const std::string& text) = 0;
+};
+
+class PlayScreen : public Screen, public CallBackHandler {
+public:
+    virtual int getCurrentMenu() const = 0;  // 1 a question, 2 its feedback, 3 the winner
+    virtual void resetButtons() = 0;
+    virtual void createElementsIfMissing() = 0;
+    virtual void showOrHideOffLineLayer(bool show) = 0;
+    virtual void animateInTransitionalClouds(double seconds) = 0;
+
+    virtual void refreshPlayerAvatar() = 0;
+    virtual void updateGamePlayPageView(const std::string& playerId, const std::string& picturePath,
+                                        const std::string& pictureUrl) = 0;
+    virtual void addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) = 0;
+    virtual void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) = 0;
+    virtual YarvelPageView* getYarvelPageViewInstance() = 0;
+
+    // About the result screen, which lies over the scene at the end of a game.
+    virtual bool showsResult() const = 0;
+    virtual void deselectResultMenuItems(int tag, bool pressed) = 0;
+    virtual void onShareClosed() = 0;
+};
+
+class SplashScreen : public Screen {
+public:
+    virtual void switchScene() = 0;  // the configuration is here
+};

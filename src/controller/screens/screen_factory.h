@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "controller/screens/panel.h"
+#include "engine/scene/scene.h"
+#include "session/popup_type.h"
+
+class BannerBoard;
+
+// The makers of all that the controller puts on the stage. The application fills the slots; one that is left as it is
+// shows nothing, and the game goes on without it.
+struct ScreenFactory {
+    using SceneMaker = std::function<engine::Ref<engine::Scene>()>;
+    using PanelMaker = std::function<engine::Ref<engine::Node>()>;
+
+    // Their main layers are a SplashScreen, a LobbyScreen and a PlayScreen.
+    SceneMaker splash = [] { return nullptr; };
+    SceneMaker lobby = [] { return nullptr; };
+    SceneMaker play = [] { return nullptr; };
+
+    // Nodes without a parent: a Dialog, and for each kind of panel one with the interface named there.
+    std::function<engine::Ref<engine::Node>(POPUP_TYPE)> dialog = [](POPUP_TYPE) { return nullptr; };
+    std::map<PanelKind, PanelMaker> panels;
+
+    std::function<BannerBoard*()> banners = [] { return nullptr; };
+
+    // Over the running scene, in place of a page that is open there.
+    std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
+    std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
+        [](const std::string&, const std::string&) {};
+
+    std::function<void(engine::Node& parent)> showSpinner = [](engine::Node&) {};
+    std::function<void()> hideSpinner = [] {};
+};
