@@ -5,6 +5,12 @@
 
 namespace engine {
 
+Rect around(const Rect& a, const Rect& b) {
+    const float left = std::min(a.x, b.x);
+    const float bottom = std::min(a.y, b.y);
+    return {left, bottom, std::max(a.right(), b.right()) - left, std::max(a.top(), b.top()) - bottom};
+}
+
 Transform Transform::inverse() const {
     const float determinant = a * d - b * c;
     if (determinant == 0) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 // Points, sizes and rectangles in points of the design resolution: origin bottom-left, y up.
 namespace engine {
 
@@ -15,6 +17,9 @@ struct Vec2 {
     constexpr Vec2& operator-=(Vec2 other) { return *this = *this - other; }
     friend constexpr bool operator==(Vec2, Vec2) = default;
 };
+
+// Above 0 when `b` points to the left of `a`.
+constexpr float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 struct Size {
     float width = 0;
@@ -48,6 +53,19 @@ struct Rect {
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
+// By more than their borders.
+constexpr bool overlap(const Rect& a, const Rect& b) {
+    return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
+}
+
+// The smallest rectangle that holds both.
+Rect around(const Rect& a, const Rect& b);
+
+// Counterclockwise.
+constexpr std::array<Vec2, 4> cornersOf(const Rect& rect) {
+    return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
+}
+
 // Where the points of one space lie in another: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
     float a = 1;
@@ -77,6 +95,8 @@ struct Transform {
 
     // The smallest upright rectangle around the transformed one.
     Rect boundsOf(const Rect& rect) const;
+
+    friend constexpr bool operator==(const Transform&, const Transform&) = default;
 };
 
 }  // namespace engine

@@ -1,13 +1,14 @@
 #pragma once
 
-#include <map>
 #include <optional>
+#include <unordered_map>
 #include <vector>
 
-#include "engine/drawing/canvas.h"
+#include "engine/drawing/batches.h"
+#include "engine/drawing/drawing.h"
 
-// Gathers what a frame shows into as few draw calls as the order of drawing allows: triangles may join an earlier
-// batch of their kind when nothing that was drawn since lies under them.
+// Turns a tree of nodes into batches, frame after frame. It keeps all its room, and the triangles of nodes that name
+// their look (Node::look): a frame in which nothing changed allocates nothing.
 //
 // Clipping. Boxes cut the triangles here, so they cost no draw call. A stencil is drawn into a mask: a picture as
 // large as the frame that holds, in the place where it counts, how much is to be seen. So its edges are smooth,
@@ -15,53 +16,18 @@
 // masks that are themselves drawn through the outer ones.
 namespace engine {
 
-struct PixelVertex {
-    Vec2 position;  // in pixels of the frame from its bottom left
-    Vec2 texture;   // as in Vertex
-    Color color;    // multiplied by its alpha
-};
-
-struct BatchKind {
-    const Texture* texture = nullptr;
-    // How many times the picture's size is to be halved: it is drawn that small.
-    int halvings = 0;
-    // An index into Batcher::masks.
-    std::optional<std::size_t> mask;
-    // While a stencil is drawn by its picture's alpha.
-    std::optional<float> alphaThreshold;
-
-    friend bool operator==(const BatchKind&, const BatchKind&) = default;
-};
-
-struct Batch {
-    BatchKind kind;
-    std::vector<PixelVertex> vertices;
-    // Each texture pixel falls on one pixel of the frame, so there is nothing to smooth.
-    bool isExact = true;
-    // False = the texture's own colours.
-    bool isTinted = false;
-
-    bool isUnder(const Rect& area) const;
-    Rect bounds;
-    std::vector<Rect> areas;
-};
-
-class Batcher : public Canvas {
+class Batcher : private Canvas {
 public:
-    Batcher(Size frame, float pixelsPerPoint) : frame_({}, frame), pixelsPerPoint_(pixelsPerPoint) {}
+    void gather(const Node& root, Size frame, float pixelsPerPoint);
 
-    void begin(const Drawn& drawn) override;
-    void triangles(const Texture* texture, std::span<const Vertex> vertices) override;
-    float pixelsPerPoint() const override { return pixelsPerPoint_; }
-
-    const std::vector<Batch>& batches() const { return batches_; }
+    const Batches& batches() const { return batches_; }
 
     struct Mask {
-        int depth;  // those of a lower depth have to be drawn first
+        int depth = 0;  // those of a lower depth have to be drawn first
         std::vector<Rect> taken;
-        std::vector<Batch> batches;
+        Batches batches;
     };
-    const std::vector<Mask>& masks() const { return masks_; }
+    const Reused<Mask>& masks() const { return masks_; }
 
 private:
     // What a clip comes to.
@@ -70,26 +36,44 @@ private:
         std::vector<Vec2> box;
         std::optional<std::size_t> mask;
     };
-    enum class Drawing { Picture, StencilShape, StencilPicture };
+    // What a node has drawn, one piece for each call of `triangles`, before any window.
+    using Pieces = Reused<Batch>;
+    // All that those depend on.
+    struct Appearance {
+        std::uint64_t look = 0;
+        Transform toPixels;
+        Color tint;
+        bool isShapeOnly = false;
+        friend bool operator==(const Appearance&, const Appearance&) = default;
+    };
+    struct Kept {
+        Appearance appearance;
+        Pieces pieces;
+        bool isInUse = false;
+    };
 
-    const Window& windowOf(const Clip* clip);
-    Window makeWindow(const Clip& clip);
-    Window throughStencil(const Clip& clip, Window window);
-    std::vector<Batch> batchesOf(const Clip& clip, const Window& outer);
+    void triangles(const Texture* texture, std::span<const Vertex> vertices) override;
+    float pixelsPerPoint() const override { return pixelsPerPoint_; }
+
+    Pieces& piecesOf(const Drawn& drawn);
+    void place(Pieces& pieces, const Window& window, std::optional<float> alphaThreshold, Batches& target);
+    const Window& windowOf(const Clip* clip) const { return windows_[clip ? clip->index + 1 : 0]; }
+    void addWindow(const Clip& clip);
+    void narrowToBox(Window& window, const Clip& clip);
+    void narrowToStencil(Window& window, const Clip& clip);
     std::size_t maskFor(const Rect& area, int depth);
 
     Rect frame_;
-    float pixelsPerPoint_;
-    std::vector<Batch> batches_;
-    std::vector<Mask> masks_;
-    std::map<const Clip*, Window> windows_;
+    float pixelsPerPoint_ = 1;
+    DrawingOrder order_;
+    Reused<Window> windows_;  // the whole frame, then one for each clip
+    Batches batches_;
+    Reused<Mask> masks_;
+    Cutter cutter_;
 
-    // Of the node being drawn.
-    Transform toPixels_;
-    const Window* window_ = nullptr;
-    Drawing drawing_ = Drawing::Picture;
-    float alphaThreshold_ = 0;
-    std::vector<Batch>* target_ = &batches_;
+    std::unordered_map<const Node*, Kept> kept_;
+    Pieces passing_;             // of a node without a look
+    Pieces* drawing_ = nullptr;  // where `triangles` puts its piece
 };
 
 }  // namespace engine

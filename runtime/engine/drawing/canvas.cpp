@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/pictures/outline.h"
 #include "engine/pictures/texture.h"
 
 namespace engine {
@@ -12,10 +11,6 @@ namespace {
 constexpr float kHalf = 0.5f;
 
 using Vertices = std::vector<Vertex>;
-
-std::array<Vec2, 4> cornersOf(const Rect& rect) {
-    return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
-}
 
 struct Edge {
     float outwards;  // pixels
@@ -32,16 +27,13 @@ void addRing(Vertices& vertices, const Outline& outline, Edge inner, Edge outer,
     }
 }
 
-Vertices filled(const Outline& outline, Color color, float outwards = 0) {
-    Vertices vertices;
-    vertices.reserve(outline.size() * 9);
+void addFilled(Vertices& vertices, const Outline& outline, Color color, float outwards = 0) {
     for (std::size_t i = 2; i < outline.size(); ++i) {
         for (const std::size_t corner : {std::size_t{0}, i - 1, i}) {
             vertices.push_back({outline.at(corner, outwards - kHalf), {}, color});
         }
     }
     addRing(vertices, outline, {outwards - kHalf, 1}, {outwards + kHalf, 0}, color);
-    return vertices;
 }
 
 }  // namespace
@@ -64,25 +56,35 @@ void Canvas::fill(const Rect& target, Color color) {
     polygon(cornersOf(target), color);
 }
 
+std::vector<Vertex>& Canvas::freshVertices() {
+    vertices_.clear();
+    return vertices_;
+}
+
 void Canvas::polygon(std::span<const Vec2> points, Color fill, float borderWidth, Color border) {
     const Transform transform = toPixels();
-    const Outline outline(points, transform);
-    if (borderWidth <= 0) return triangles(nullptr, filled(outline, fill));
+    outline_.set(points, transform);
+    Vertices& vertices = freshVertices();
+    if (borderWidth <= 0 || drawn_.isShapeOnly) {
+        addFilled(vertices, outline_, fill);
+        return triangles(nullptr, vertices);
+    }
     const float pixels = borderWidth * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
     const float inwards = std::max(pixels, 1.0f);
     // The fill ends below the border, or it would shine through its edge.
-    Vertices vertices = filled(outline, fill, -inwards / 2);
-    vertices.reserve(vertices.size() + outline.size() * 18);
-    addRing(vertices, outline, {-inwards - kHalf, 0}, {-inwards + kHalf, 1}, border);
-    addRing(vertices, outline, {-inwards + kHalf, 1}, {-kHalf, 1}, border);
-    addRing(vertices, outline, {-kHalf, 1}, {kHalf, 0}, border);
+    addFilled(vertices, outline_, fill, -inwards / 2);
+    addRing(vertices, outline_, {-inwards - kHalf, 0}, {-inwards + kHalf, 1}, border);
+    addRing(vertices, outline_, {-inwards + kHalf, 1}, {-kHalf, 1}, border);
+    addRing(vertices, outline_, {-kHalf, 1}, {kHalf, 0}, border);
     triangles(nullptr, vertices);
 }
 
 void Canvas::picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
                          std::span<const Vec2> outline) {
     if (target.width == 0 || target.height == 0) return;
-    auto vertices = filled(Outline(outline, toPixels()), color);
+    outline_.set(outline, toPixels());
+    Vertices& vertices = freshVertices();
+    addFilled(vertices, outline_, color);
     for (Vertex& vertex : vertices) {
         vertex.texture = {source.x + (vertex.position.x - target.x) / target.width * source.width,
                           source.top() - (vertex.position.y - target.y) / target.height * source.height};

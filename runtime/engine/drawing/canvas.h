@@ -2,13 +2,15 @@
 
 #include <array>
 #include <span>
+#include <vector>
 
 #include "engine/core/color.h"
 #include "engine/core/geometry.h"
+#include "engine/drawing/outline.h"
 
 // What Node::draw draws on. The seam between nodes and the renderer:
-//  - drawing.h walks the tree and hands each visible node to `begin`, in the order of drawing, with its
-//    place, tint and clip; then the node draws itself in its own space, (0, 0) to its content size.
+//  - drawing.h walks the tree and finds the order of drawing, and each visible node's place, tint and clip;
+//    then the node draws itself in its own space, (0, 0) to its content size.
 //  - A canvas only gathers what it is given, joins what shares a texture and a clip, and does its GL work
 //    after the walk. So a node may still write into a texture (Texture::write) while it draws;
 //    labels do, and share one texture for all their letters.
@@ -29,8 +31,9 @@ struct ClipShape {
 struct Clip {
     const Clip* outer = nullptr;  // what is seen lies in both
     ClipShape shape;
-    Rect box;           // the clipping node's content box
-    Transform toWorld;  // from the clipping node's space
+    Rect box;               // the clipping node's content box
+    Transform toWorld;      // from the clipping node's space
+    std::size_t index = 0;  // among the clips of its frame
 };
 
 // One node at its place in the order of drawing.
@@ -40,6 +43,7 @@ struct Drawn {
     // The node's colour; alpha is its opacity with what its ancestors pass on.
     Color tint;
     const Clip* clip = nullptr;  // null = not clipped
+    bool isShapeOnly = false;    // a stencil of which neither colours nor picture count
 };
 
 struct Vertex {
@@ -56,12 +60,12 @@ class Canvas {
 public:
     virtual ~Canvas() = default;
 
-    // For drawing.h.
-    virtual void begin(const Drawn& drawn) { drawn_ = drawn; }
-
     // Three vertices each. No texture = plain colour. Colours are final: multiply by tint() what the node's
     // colour and opacity shall touch.
     virtual void triangles(const Texture* texture, std::span<const Vertex> vertices) = 0;
+
+    // An empty list to gather vertices in, which keeps its room. Good until the next thing is drawn.
+    std::vector<Vertex>& freshVertices();
 
     // `source` is the part of the texture to show, in its points from the top left.
     void picture(const Texture& texture, const Rect& target, const Rect& source, Color color);
@@ -84,12 +88,15 @@ public:
     virtual float pixelsPerPoint() const { return 1; }
 
 protected:
+    void begin(const Drawn& drawn) { drawn_ = drawn; }
     const Drawn& drawn() const { return drawn_; }
     // From the node's space to the pixels of the frame, counted from its bottom left.
     Transform toPixels() const;
 
 private:
     Drawn drawn_;
+    Outline outline_;
+    std::vector<Vertex> vertices_;
 };
 
 }  // namespace engine

@@ -6,13 +6,15 @@
 
 namespace engine {
 
-DrawingOrder::DrawingOrder(const Node& root, Hidden hidden) : hidden_(hidden) {
+void DrawingOrder::lay(const Node& root) {
+    nodes_.clear();
+    clips_.clear();
     walk(root, {}, 255, nullptr);
-    const auto isLifted = [](const Drawn& drawn) { return drawn.node->globalZ() != 0; };
-    if (std::any_of(nodes_.begin(), nodes_.end(), isLifted)) {
-        std::stable_sort(nodes_.begin(), nodes_.end(),
-                         [](const Drawn& a, const Drawn& b) { return a.node->globalZ() < b.node->globalZ(); });
-    }
+}
+
+void DrawingOrder::add(const Drawn& drawn) {
+    const auto isNotHigher = [z = drawn.node->globalZ()](const Drawn& other) { return other.node->globalZ() <= z; };
+    nodes_.insert(std::find_if(nodes_.rbegin(), nodes_.rend(), isNotHigher).base(), drawn);
 }
 
 void DrawingOrder::walk(const Node& node, const Transform& parentToWorld, std::uint8_t passedOpacity,
@@ -22,27 +24,17 @@ void DrawingOrder::walk(const Node& node, const Transform& parentToWorld, std::u
     const Color tint =
         node.color().withAlpha(static_cast<std::uint8_t>(node.opacity())) * colors::white.withAlpha(passedOpacity);
     const Drawn self{&node, toWorld, tint, clip};
-    if (!node.isVisible()) {
-        nodes_.push_back(self);
-        return;
-    }
+    if (!node.isVisible()) return add(self);
     if (const auto shape = node.clip()) {
-        clip = &clips_.emplace_back(Clip{clip, *shape, Rect({}, node.contentSize()), toWorld});
+        const Clip inner{clip, *shape, Rect({}, node.contentSize()), toWorld, clips_.size()};
+        clip = &(clips_.take() = inner);
     }
     const std::uint8_t passed = node.passesOpacity() ? tint.a : 255;
     const auto& children = node.ownChildren();
     auto child = children.begin();
     for (; child != children.end() && (*child)->z() < 0; ++child) walk(**child, toWorld, passed, clip);
-    nodes_.push_back(self);
+    add(self);
     for (; child != children.end(); ++child) walk(**child, toWorld, passed, clip);
-}
-
-void drawTree(const Node& root, Canvas& canvas) {
-    const DrawingOrder order(root);
-    for (const Drawn& drawn : order.nodes()) {
-        canvas.begin(drawn);
-        drawn.node->draw(canvas);
-    }
 }
 
 }  // namespace engine

@@ -3,18 +3,14 @@
 #include <GLES2/gl2ext.h>
 
 #include <algorithm>
-#include <cstddef>
 #include <cstring>
-#include <numeric>
 #include <string>
 
 #include "engine/device/device_log.h"
-#include "engine/drawing/drawing.h"
 
 namespace engine {
 namespace {
 
-enum Attribute : GLuint { kPosition, kTexturePoint, kColor };
 // Together they say which program a batch needs.
 constexpr std::size_t kPictured = 1;
 constexpr std::size_t kMasked = 2;
@@ -85,35 +81,11 @@ GLuint compile(GLenum kind, const std::string& source) {
     return shader;
 }
 
-std::size_t countOf(const std::vector<Batch>& batches) {
-    return std::accumulate(batches.begin(), batches.end(), std::size_t{0},
-                           [](std::size_t sum, const Batch& batch) { return sum + batch.vertices.size(); });
-}
-
-void upload(const std::vector<Batch>& batches, std::size_t& vertex) {
-    for (const Batch& batch : batches) {
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(vertex * sizeof(PixelVertex)),
-                        static_cast<GLsizeiptr>(batch.vertices.size() * sizeof(PixelVertex)), batch.vertices.data());
-        vertex += batch.vertices.size();
-    }
-}
-
-void describeVertices() {
-    const auto describe = [](GLuint attribute, GLint size, GLenum type, GLboolean normalized, std::size_t offset) {
-        glEnableVertexAttribArray(attribute);
-        glVertexAttribPointer(attribute, size, type, normalized, sizeof(PixelVertex),
-                              reinterpret_cast<const void*>(offset));
-    };
-    describe(kPosition, 2, GL_FLOAT, GL_FALSE, offsetof(PixelVertex, position));
-    describe(kTexturePoint, 2, GL_FLOAT, GL_FALSE, offsetof(PixelVertex, texture));
-    describe(kColor, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(PixelVertex, color));
-}
-
 }  // namespace
 
 class GlRenderer::Program {
 public:
-    Program(std::size_t features, int width, int height) : name_(glCreateProgram()) {
+    explicit Program(std::size_t features) : name_(glCreateProgram()) {
         std::string defines;
         if (features & kPictured) defines += "#define PICTURED\n";
         if (features & kMasked) defines += "#define MASKED\n";
@@ -125,14 +97,14 @@ public:
             glAttachShader(name_, shader);
             glDeleteShader(shader);
         }
-        glBindAttribLocation(name_, kPosition, "position");
-        glBindAttribLocation(name_, kTexturePoint, "texturePoint");
-        glBindAttribLocation(name_, kColor, "color");
+        glBindAttribLocation(name_, GlVertices::kPosition, "position");
+        glBindAttribLocation(name_, GlVertices::kTexturePoint, "texturePoint");
+        glBindAttribLocation(name_, GlVertices::kColor, "color");
         glLinkProgram(name_);
         glUseProgram(name_);
-        glUniform2f(uniform("frameSize"), static_cast<GLfloat>(width), static_cast<GLfloat>(height));
         glUniform1i(uniform("picture"), kPictureUnit);
         glUniform1i(uniform("mask"), kMaskUnit);
+        frameSize_ = uniform("frameSize");
         textureSize_ = uniform("textureSize");
         threshold_ = uniform("threshold");
     }
@@ -140,8 +112,9 @@ public:
     Program(const Program&) = delete;
     Program& operator=(const Program&) = delete;
 
-    void use(const BatchKind& kind) const {
+    void use(const BatchKind& kind, Size frame) const {
         glUseProgram(name_);
+        glUniform2f(frameSize_, frame.width, frame.height);
         const Size size = kind.texture ? kind.texture->size() : Size{1, 1};
         glUniform2f(textureSize_, size.width, size.height);
         glUniform1f(threshold_, kind.alphaThreshold.value_or(0));
@@ -151,84 +124,92 @@ private:
     GLint uniform(const char* name) const { return glGetUniformLocation(name_, name); }
 
     GLuint name_;
+    GLint frameSize_;
     GLint textureSize_;
     GLint threshold_;
 };
 
-GlRenderer::GlRenderer(Size frame) : width_(static_cast<int>(frame.width)), height_(static_cast<int>(frame.height)) {
-    glGenBuffers(1, &vertices_);
+GlRenderer::GlRenderer() {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) uniting_ = GL_MAX_EXT;
-    glViewport(0, 0, width_, height_);
 }
 
-GlRenderer::~GlRenderer() {
-    if (picture_) masks_.push_back(*picture_);
-    for (const Target& target : masks_) {
-        glDeleteFramebuffers(1, &target.buffer);
-        glDeleteTextures(1, &target.texture);
-    }
-    glDeleteBuffers(1, &vertices_);
+GlRenderer::~GlRenderer() = default;
+
+void GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint) {
+    draw(root, frame, pixelsPerPoint, 0);
 }
 
-void GlRenderer::draw(const Node& root, float pixelsPerPoint) { draw(root, pixelsPerPoint, 0); }
-
-Image GlRenderer::picture(const Node& root, float pixelsPerPoint) {
-    if (!picture_) picture_ = makeTarget();
-    draw(root, pixelsPerPoint, picture_->buffer);
-    Image upsideDown(width_, height_);
-    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, &upsideDown.at(0, 0));
-    Image image(width_, height_);
-    for (int y = 0; y < height_; ++y) {
-        std::transform(&upsideDown.at(0, y), &upsideDown.at(0, y) + width_, &image.at(0, height_ - 1 - y),
+Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
+    if (!picture_ || picture_->size() != frame) picture_.emplace(frame);
+    draw(root, Rect({}, frame), pixelsPerPoint, picture_->buffer());
+    const int width = static_cast<int>(frame.width);
+    const int height = static_cast<int>(frame.height);
+    Image upsideDown(width, height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &upsideDown.at(0, 0));
+    Image image(width, height);
+    for (int y = 0; y < height; ++y) {
+        std::transform(&upsideDown.at(0, y), &upsideDown.at(0, y) + width, &image.at(0, height - 1 - y),
                        [](Color color) { return color.withAlpha(255); });
     }
     return image;
 }
 
-void GlRenderer::draw(const Node& root, float pixelsPerPoint, GLuint buffer) {
+void GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer) {
     textures_.forgetUnused();
-    Batcher batcher({static_cast<float>(width_), static_cast<float>(height_)}, pixelsPerPoint);
-    drawTree(root, batcher);
-
-    std::size_t count = countOf(batcher.batches());
-    for (const auto& mask : batcher.masks()) count += countOf(mask.batches);
-    glBindBuffer(GL_ARRAY_BUFFER, vertices_);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(PixelVertex)), nullptr, GL_STREAM_DRAW);
-    describeVertices();
-    while (masks_.size() < batcher.masks().size()) masks_.push_back(makeTarget());
-
+    batcher_.gather(root, frame.size(), pixelsPerPoint);
     drawCalls_ = 0;
-    std::size_t vertex = 0;
-    std::vector<std::size_t> order(batcher.masks().size());
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](std::size_t a, std::size_t b) { return batcher.masks()[a].depth < batcher.masks()[b].depth; });
-    glBlendEquation(uniting_);
-    glClearColor(0, 0, 0, 0);
-    for (const std::size_t i : order) fill(masks_[i].buffer, batcher.masks()[i].batches, vertex);
+    drawMasks(frame.size());
     glBlendEquation(GL_FUNC_ADD);
     glClearColor(0, 0, 0, 1);
-    fill(buffer, batcher.batches(), vertex);
+    vertices_.take(batcher_.batches());
+    fill(buffer, frame, batcher_.batches(), vertices_);
 }
 
-void GlRenderer::fill(GLuint buffer, const std::vector<Batch>& batches, std::size_t& vertex) {
+void GlRenderer::drawMasks(Size frame) {
+    const auto& wanted = batcher_.masks();
+    if (!masks_.empty() && masks_.front().picture.size() != frame) masks_.clear();
+    while (masks_.size() < wanted.size()) masks_.emplace_back(frame);
+    glBlendEquation(uniting_);
+    glClearColor(0, 0, 0, 0);
+    std::size_t drawn = 0;
+    for (int depth = 0; drawn < wanted.size(); ++depth) {
+        for (std::size_t i = 0; i < wanted.size(); ++i) {
+            if (wanted[i].depth != depth) continue;
+            drawMask(masks_[i], wanted[i].batches);
+            ++drawn;
+        }
+    }
+}
+
+void GlRenderer::drawMask(Mask& mask, const Batches& batches) {
+    const bool isPlain = std::ranges::all_of(batches, [](const Batch& batch) { return batch.kind == BatchKind{}; });
+    const bool wasPlain = std::exchange(mask.isPlain, isPlain);
+    const bool hasChanged = mask.vertices.take(batches);
+    if (isPlain && wasPlain && !hasChanged) return;
+    fill(mask.picture.buffer(), Rect({}, mask.picture.size()), batches, mask.vertices);
+}
+
+void GlRenderer::fill(GLuint buffer, const Rect& frame, const Batches& batches, const GlVertices& vertices) {
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
+    glViewport(static_cast<GLint>(frame.x), static_cast<GLint>(frame.y), static_cast<GLsizei>(frame.width),
+               static_cast<GLsizei>(frame.height));
     glClear(GL_COLOR_BUFFER_BIT);
-    std::size_t first = vertex;
-    upload(batches, vertex);
+    vertices.bind();
+    GLint first = 0;
     for (const Batch& batch : batches) {
-        programFor(batch).use(batch.kind);
+        programFor(batch).use(batch.kind, frame.size());
         if (batch.kind.mask) {
             glActiveTexture(GL_TEXTURE0 + kMaskUnit);
-            glBindTexture(GL_TEXTURE_2D, masks_[*batch.kind.mask].texture);
+            glBindTexture(GL_TEXTURE_2D, masks_[*batch.kind.mask].picture.texture());
+            glActiveTexture(GL_TEXTURE0 + kPictureUnit);
         }
-        glActiveTexture(GL_TEXTURE0 + kPictureUnit);
         if (batch.kind.texture) textures_.bind(*batch.kind.texture, batch.kind.halvings, !batch.isExact);
-        glDrawArrays(GL_TRIANGLES, static_cast<GLint>(first), static_cast<GLsizei>(batch.vertices.size()));
-        first += batch.vertices.size();
+        const auto count = static_cast<GLsizei>(batch.vertices.size());
+        glDrawArrays(GL_TRIANGLES, first, count);
+        first += count;
         ++drawCalls_;
     }
 }
@@ -237,25 +218,8 @@ const GlRenderer::Program& GlRenderer::programFor(const Batch& batch) {
     const std::size_t features = (batch.kind.texture ? kPictured : 0) | (batch.kind.mask ? kMasked : 0) |
                                  (batch.kind.alphaThreshold ? kThreshold : 0) | (batch.isTinted ? kTinted : 0);
     auto& program = programs_[features];
-    if (!program) program = std::make_unique<Program>(features, width_, height_);
+    if (!program) program = std::make_unique<Program>(features);
     return *program;
-}
-
-GlRenderer::Target GlRenderer::makeTarget() const {
-    Target target;
-    glActiveTexture(GL_TEXTURE0 + kPictureUnit);
-    glGenTextures(1, &target.texture);
-    glBindTexture(GL_TEXTURE_2D, target.texture);
-    // Read pixel by pixel, in the place where it was drawn.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glGenFramebuffers(1, &target.buffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.buffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture, 0);
-    return target;
 }
 
 }  // namespace engine

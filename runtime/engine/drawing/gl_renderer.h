@@ -1,10 +1,12 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <memory>
 #include <optional>
 
 #include "engine/drawing/batcher.h"
+#include "engine/drawing/gl_picture.h"
 #include "engine/drawing/gl_textures.h"
 #include "engine/pictures/image.h"
 
@@ -13,38 +15,40 @@ namespace engine {
 
 class GlRenderer {
 public:
-    explicit GlRenderer(Size frame);
+    GlRenderer();
     ~GlRenderer();
     GlRenderer(const GlRenderer&) = delete;
     GlRenderer& operator=(const GlRenderer&) = delete;
 
-    // Into what GL shows.
-    void draw(const Node& root, float pixelsPerPoint);
+    // Into these whole pixels of what GL shows; the rest is black.
+    void draw(const Node& root, const Rect& frame, float pixelsPerPoint);
     // Off screen.
-    Image picture(const Node& root, float pixelsPerPoint);
+    Image picture(const Node& root, Size frame, float pixelsPerPoint);
 
     int drawCalls() const { return drawCalls_; }
 
 private:
     class Program;
-    // A picture that can be drawn into and read from.
-    struct Target {
-        GLuint texture = 0;
-        GLuint buffer = 0;
+    struct Mask {
+        explicit Mask(Size size) : picture(size) {}
+        GlPicture picture;
+        GlVertices vertices;
+        // It shows nothing but these vertices, so it stays right as long as they do.
+        bool isPlain = false;
     };
 
-    void draw(const Node& root, float pixelsPerPoint, GLuint buffer);
-    void fill(GLuint buffer, const std::vector<Batch>& batches, std::size_t& vertex);
+    void draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer);
+    void drawMasks(Size frame);
+    void drawMask(Mask& mask, const Batches& batches);
+    void fill(GLuint buffer, const Rect& frame, const Batches& batches, const GlVertices& vertices);
     const Program& programFor(const Batch& batch);
-    Target makeTarget() const;
 
-    int width_;
-    int height_;
+    Batcher batcher_;
     GlTextures textures_;
+    GlVertices vertices_;
     std::array<std::unique_ptr<Program>, 16> programs_;
-    std::vector<Target> masks_;
-    std::optional<Target> picture_;
-    GLuint vertices_ = 0;
+    std::deque<Mask> masks_;
+    std::optional<GlPicture> picture_;
     // How the parts of a stencil come together in a mask: where two edges meet, the more visible one counts.
     GLenum uniting_ = GL_FUNC_ADD;
     int drawCalls_ = 0;

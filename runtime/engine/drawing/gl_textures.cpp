@@ -1,21 +1,10 @@
 #include "engine/drawing/gl_textures.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace engine {
 namespace {
-
-Color multipliedByAlpha(Color color) { return Color{color.a, color.a, color.a, 255} * color; }
-
-std::vector<Color> pixelsOf(const Image& image, const Texture::Part& part) {
-    std::vector<Color> pixels;
-    pixels.reserve(static_cast<std::size_t>(part.width) * part.height);
-    for (int y = part.y; y < part.y + part.height; ++y) {
-        const Color* row = &image.pixels()[static_cast<std::size_t>(y) * image.width() + part.x];
-        std::transform(row, row + part.width, std::back_inserter(pixels), multipliedByAlpha);
-    }
-    return pixels;
-}
 
 struct Pixels {
     int width;
@@ -23,28 +12,39 @@ struct Pixels {
     std::vector<Color> colors;
 };
 
-// Each pixel is the mean of four.
-Pixels halved(const Pixels& from) {
-    Pixels half{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
-    half.colors.reserve(static_cast<std::size_t>(half.width) * half.height);
-    for (int y = 0; y < half.height; ++y) {
-        const Color* upper = &from.colors[static_cast<std::size_t>(2 * y) * from.width];
-        const Color* lower = 2 * y + 1 < from.height ? upper + from.width : upper;
-        for (int x = 0; x < half.width; ++x) {
-            const int left = 2 * x;
-            const int right = std::min(left + 1, from.width - 1);
-            const auto mean = [&](std::uint8_t Color::*channel) {
-                return static_cast<std::uint8_t>(
-                    (upper[left].*channel + upper[right].*channel + lower[left].*channel + lower[right].*channel + 2) /
-                    4);
-            };
-            half.colors.push_back({mean(&Color::r), mean(&Color::g), mean(&Color::b), mean(&Color::a)});
+// The mean of a block of pixels, each multiplied by its alpha.
+Color meanOf(const Image& image, const Texture::Part& block) {
+    unsigned r = 0, g = 0, b = 0, a = 0;
+    for (int y = block.y; y < block.y + block.height; ++y) {
+        for (int x = block.x; x < block.x + block.width; ++x) {
+            const Color color = image.at(x, y);
+            r += color.r * color.a;
+            g += color.g * color.a;
+            b += color.b * color.a;
+            a += 255 * color.a;
         }
     }
-    return half;
+    if (a == 0) return {0, 0, 0, 0};
+    const float share = 1.0f / static_cast<float>(255 * block.width * block.height);
+    const auto mean = [&](unsigned sum) { return static_cast<std::uint8_t>(static_cast<float>(sum) * share + 0.5f); };
+    return {mean(r), mean(g), mean(b), mean(a)};
 }
 
-GLuint upload(const Pixels& pixels) {
+Pixels pixelsOf(const Image& image, const Texture::Part& part, int halvings) {
+    const int across = std::min(1 << halvings, part.width);
+    const int down = std::min(1 << halvings, part.height);
+    Pixels pixels{part.width / across, part.height / down, {}};
+    pixels.colors.reserve(static_cast<std::size_t>(pixels.width) * pixels.height);
+    for (int y = 0; y < pixels.height; ++y) {
+        for (int x = 0; x < pixels.width; ++x) {
+            pixels.colors.push_back(meanOf(image, {part.x + x * across, part.y + y * down, across, down}));
+        }
+    }
+    return pixels;
+}
+
+GLuint upload(const Image& image, int halvings) {
+    const Pixels pixels = pixelsOf(image, {0, 0, image.width(), image.height()}, halvings);
     GLuint name = 0;
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
@@ -55,30 +55,17 @@ GLuint upload(const Pixels& pixels) {
     return name;
 }
 
-std::vector<GLuint> uploadSizes(const Image& image, int halvings) {
-    Pixels pixels{image.width(), image.height(), pixelsOf(image, {0, 0, image.width(), image.height()})};
-    std::vector<GLuint> sizes{upload(pixels)};
-    for (int i = 0; i < halvings; ++i) {
-        pixels = halved(pixels);
-        sizes.push_back(upload(pixels));
-    }
-    return sizes;
-}
-
 void uploadPart(const Image& image, const Texture::Part& part) {
     glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixelsOf(image, part).data());
+                    pixelsOf(image, part, 0).colors.data());
 }
 
 }  // namespace
 
 void GlTextures::bind(const Texture& texture, int halvings, bool smooth) {
-    Copy& copy = copyOf(texture);
-    if (static_cast<int>(copy.sizes.size()) <= halvings) {
-        copy.forget();
-        copy.sizes = uploadSizes(texture.image(), halvings);
-    }
-    glBindTexture(GL_TEXTURE_2D, copy.sizes[halvings]);
+    GLuint& name = copyOf(texture).sizes[halvings];
+    if (!name) name = upload(texture.image(), halvings);
+    glBindTexture(GL_TEXTURE_2D, name);
     const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -92,11 +79,11 @@ GlTextures::Copy& GlTextures::copyOf(const Texture& texture) {
         copy.texture = &texture;
     } else if (copy.revision != texture.revision()) {
         const auto parts = texture.writtenSince(copy.revision);
-        if (parts && copy.sizes.size() == 1) {
-            glBindTexture(GL_TEXTURE_2D, copy.sizes[0]);
+        const GLuint whole = parts ? std::exchange(copy.sizes[0], 0) : 0;
+        copy.forget();
+        if (whole) {
+            glBindTexture(GL_TEXTURE_2D, copy.sizes[0] = whole);
             for (const Texture::Part& part : *parts) uploadPart(texture.image(), part);
-        } else {
-            copy.forget();
         }
     }
     copy.revision = texture.revision();
@@ -109,7 +96,7 @@ void GlTextures::forgetUnused() {
 
 void GlTextures::Copy::forget() {
     glDeleteTextures(static_cast<GLsizei>(sizes.size()), sizes.data());
-    sizes.clear();
+    sizes = {};
 }
 
 }  // namespace engine

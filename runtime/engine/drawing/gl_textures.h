@@ -2,8 +2,8 @@
 
 #include <GLES2/gl2.h>
 
+#include <array>
 #include <map>
-#include <vector>
 
 #include "engine/pictures/texture.h"
 
@@ -29,7 +29,8 @@ private:
 
         Weak<const Texture> texture;
         unsigned revision = 0;
-        std::vector<GLuint> sizes;  // each half as large as the one before
+        // Each half as large as the one before; 0 until it is needed.
+        std::array<GLuint, Texture::kMostHalvings + 1> sizes{};
     };
 
     Copy& copyOf(const Texture& texture);

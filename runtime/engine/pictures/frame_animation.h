@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/actions/actions.h"
-#include "engine/scene/frame.h"
+#include "engine/pictures/frame.h"
 
 // Pictures that follow one another on a sprite: sprite->run(animate(chest)). It holds its frames.
 namespace engine {

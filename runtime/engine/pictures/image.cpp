@@ -84,6 +84,18 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
 
+int Image::dotsPerInch(std::string_view data) {
+    constexpr std::size_t kFirstChunk = 8, kAroundChunk = 12;
+    constexpr unsigned kPerMetre = 1;
+    if (!isUsablePng(data)) return 0;
+    const Bytes bytes(data);
+    for (std::size_t at = kFirstChunk; at + kAroundChunk <= data.size(); at += kAroundChunk + bytes.four(at)) {
+        if (data.substr(at + 4, 4) != "pHYs") continue;
+        return bytes.at(at + 16) == kPerMetre ? static_cast<int>(bytes.four(at + 8) * 0.0254 + 0.5) : 0;
+    }
+    return 0;
+}
+
 bool Image::save(const std::string& path) const {
     const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(pixels_.data()), width_, height_, 32,
                                                              width_ * static_cast<int>(sizeof(Color)),

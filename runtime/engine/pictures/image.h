@@ -17,6 +17,8 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
+    // What a PNG says of itself; 0 when it says nothing, and for all else.
+    static int dotsPerInch(std::string_view bytes);
     // As PNG or JPEG, by the name's ending.
     [[nodiscard]] bool save(const std::string& path) const;
 

@@ -11,7 +11,13 @@ struct Cut {
     float from;
     float cover = 1;
 };
-using Cuts = std::vector<Cut>;
+
+// Four, and two more for smooth edges.
+struct Cuts {
+    std::array<Cut, 6> all;
+    std::size_t count;
+    const Cut& operator[](std::size_t i) const { return all[i]; }
+};
 
 // Insets longer than the side shrink in proportion.
 void fit(float& first, float& last, float length) {
@@ -26,18 +32,17 @@ Cuts cutsOf(float length, float pictureLength, float first, float last) {
     float firstShown = first;
     float lastShown = last;
     fit(firstShown, lastShown, length);
-    return {{0, 0}, {firstShown, first}, {length - lastShown, pictureLength - last}, {length, pictureLength}};
+    return {{{{0, 0}, {firstShown, first}, {length - lastShown, pictureLength - last}, {length, pictureLength}}}, 4};
 }
 
 // The outermost pixel fades out.
-void smoothen(Cuts& cuts, float pixel) {
-    const float half = pixel / 2;
-    const Cut first = cuts.front();
-    const Cut last = cuts.back();
-    cuts.front() = {first.to + half, first.from + half};
-    cuts.back() = {last.to - half, last.from - half};
-    cuts.insert(cuts.begin(), {first.to - half, first.from - half, 0});
-    cuts.push_back({last.to + half, last.from + half, 0});
+Cuts smoothened(const Cuts& cuts, float pixel) {
+    const auto moved = [&](const Cut& cut, float pixels, float cover) {
+        return Cut{cut.to + pixels * pixel, cut.from + pixels * pixel, cover};
+    };
+    return {{moved(cuts[0], -0.5f, 0), moved(cuts[0], 0.5f, 1), cuts[1], cuts[2], moved(cuts[3], -0.5f, 1),
+             moved(cuts[3], 0.5f, 0)},
+            6};
 }
 
 }  // namespace
@@ -59,8 +64,8 @@ void NineSlice::draw(Canvas& canvas) const {
     Cuts columns = cutsOf(size.width, part.width, insets.left, insets.right);
     Cuts rows = cutsOf(size.height, part.height, insets.top, insets.bottom);
     if (canvas.isTurned()) {
-        smoothen(columns, canvas.pixelSize().width);
-        smoothen(rows, canvas.pixelSize().height);
+        columns = smoothened(columns, canvas.pixelSize().width);
+        rows = smoothened(rows, canvas.pixelSize().height);
     }
     const auto corner = [&](const Cut& column, const Cut& row) -> Vertex {
         return {{isFlippedX() ? size.width - column.to : column.to, isFlippedY() ? row.to : size.height - row.to},
@@ -68,10 +73,9 @@ void NineSlice::draw(Canvas& canvas) const {
                 canvas.tint(),
                 column.cover * row.cover};
     };
-    std::vector<Vertex> vertices;
-    vertices.reserve(6 * (rows.size() - 1) * (columns.size() - 1));
-    for (std::size_t y = 1; y < rows.size(); ++y) {
-        for (std::size_t x = 1; x < columns.size(); ++x) {
+    auto& vertices = canvas.freshVertices();
+    for (std::size_t y = 1; y < rows.count; ++y) {
+        for (std::size_t x = 1; x < columns.count; ++x) {
             const Vertex topLeft = corner(columns[x - 1], rows[y - 1]);
             const Vertex bottomRight = corner(columns[x], rows[y]);
             if (topLeft.position.x == bottomRight.position.x || topLeft.position.y == bottomRight.position.y) continue;

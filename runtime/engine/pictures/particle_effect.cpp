@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <random>
 
 #include "engine/device/missing_files.h"
 #include "engine/drawing/canvas.h"
@@ -27,7 +28,13 @@ Color colorOf(const PropertyValue& list) {
 
 }  // namespace
 
-ParticleEffect::ParticleEffect(std::string_view file, unsigned seed) : random_(seed) {
+struct ParticleEffect::Chance : std::mt19937 {
+    using std::mt19937::mt19937;
+};
+
+ParticleEffect::ParticleEffect(std::string_view file) : ParticleEffect(file, std::random_device()()) {}
+
+ParticleEffect::ParticleEffect(std::string_view file, unsigned seed) : chance_(std::make_unique<Chance>(seed)) {
     const PropertyValue effect = readPropertyList(file);
     if (effect["picture"].text().empty()) {
         noteMissingFile(file);
@@ -46,6 +53,8 @@ ParticleEffect::ParticleEffect(std::string_view file, unsigned seed) : random_(s
     const auto& colors = effect["color"].list();
     for (std::size_t i = 0; i < std::min<std::size_t>(2, colors.size()); ++i) color_[i] = colorOf(colors[i]);
 }
+
+ParticleEffect::~ParticleEffect() = default;
 
 void ParticleEffect::enter() {
     Node::enter();
@@ -66,7 +75,7 @@ void ParticleEffect::update(float dt) {
 }
 
 float ParticleEffect::within(const Range& range) {
-    return range.from + (range.to - range.from) * std::uniform_real_distribution<float>()(random_);
+    return range.from + (range.to - range.from) * std::uniform_real_distribution<float>()(*chance_);
 }
 
 ParticleEffect::Particle ParticleEffect::setFree() {
@@ -83,8 +92,7 @@ ParticleEffect::Particle ParticleEffect::setFree() {
 
 void ParticleEffect::draw(Canvas& canvas) const {
     if (particles_.empty()) return;
-    std::vector<Vertex> vertices;
-    vertices.reserve(particles_.size() * 6);
+    auto& vertices = canvas.freshVertices();
     for (const auto& particle : particles_) {
         const float left = 1 - particle.age / particle.life;
         const auto alpha = static_cast<std::uint8_t>(255 * std::min(1.0f, left / kFading));

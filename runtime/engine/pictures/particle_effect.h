@@ -1,6 +1,6 @@
 #pragma once
 
-#include <random>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -22,7 +22,9 @@ namespace engine {
 
 class ParticleEffect : public Node {
 public:
-    explicit ParticleEffect(std::string_view file, unsigned seed = std::random_device()());
+    explicit ParticleEffect(std::string_view file);
+    ParticleEffect(std::string_view file, unsigned seed);
+    ~ParticleEffect() override;
 
     void enter() override;
     void update(float dt) override;
@@ -38,6 +40,7 @@ private:
         float age;
         Color color;
     };
+    struct Chance;
     struct Range {
         float from = 0;
         float to = 0;
@@ -52,7 +55,7 @@ private:
     Range life_, direction_, speed_, fall_, size_;
     Color color_[2];
 
-    std::mt19937 random_;
+    std::unique_ptr<Chance> chance_;
     std::vector<Particle> particles_;
     float time_ = 0;
     int freed_ = 0;

@@ -14,12 +14,14 @@ public:
 
     const std::vector<Vec2>& points() const { return points_; }
     void draw(Canvas& canvas) const override;
+    std::uint64_t look() const override { return look_; }
 
 private:
     std::vector<Vec2> points_;
     Color fill_;
     float borderWidth_;
     Color border_;
+    std::uint64_t look_ = newLook();
 };
 
 }  // namespace engine

@@ -10,7 +10,8 @@ namespace engine {
 namespace {
 
 // Around a box from the middle of its top, clockwise, as far as the share of a full turn goes.
-std::vector<Vec2> sector(Size box, float share) {
+// Corners that it does not reach lie on its end.
+std::array<Vec2, 7> sector(Size box, float share) {
     const auto onBorder = [&](float turn) {
         const float angle = turn * 2 * std::numbers::pi_v<float>;
         const Vec2 direction{std::sin(angle), std::cos(angle)};
@@ -19,12 +20,9 @@ std::vector<Vec2> sector(Size box, float share) {
         return box.at(0.5f, 0.5f) + direction * reach;
     };
     const float corner = std::atan2(box.width, box.height) / (2 * std::numbers::pi_v<float>);
-    std::vector<Vec2> points{box.at(0.5f, 0.5f), onBorder(0)};
-    for (const float turn : {corner, 0.5f - corner, 0.5f + corner, 1 - corner}) {
-        if (turn < share) points.push_back(onBorder(turn));
-    }
-    points.push_back(onBorder(share));
-    return points;
+    const auto upTo = [&](float turn) { return onBorder(std::min(turn, share)); };
+    return {box.at(0.5f, 0.5f),  upTo(0),          upTo(corner), upTo(0.5f - corner),
+            upTo(0.5f + corner), upTo(1 - corner), upTo(1)};
 }
 
 }  // namespace

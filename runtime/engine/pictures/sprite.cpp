@@ -24,8 +24,10 @@ bool Sprite::begin(std::string_view file) {
 }
 
 bool Sprite::begin(const Ref<Frame>& frame) {
-    if (frame) show(frame->texture(), frame->part());
-    return frame.get();
+    if (!frame) return false;
+    frame_ = frame;
+    show(frame->texture(), frame->part());
+    return true;
 }
 
 bool Sprite::begin(const Ref<Texture>& texture) {
@@ -51,6 +53,11 @@ void Sprite::show(Ref<Texture> texture, const Rect& part) {
     part_ = part;
     if (texture_ && part == wholeOf(*texture_)) part_.reset();
     setContentSize(part.size());
+}
+
+std::string_view Sprite::pictureName() const {
+    if (frame_ && frame_->texture() == texture_) return frame_->name();
+    return texture_ ? texture_->file() : std::string_view();
 }
 
 Rect Sprite::textureRect() const {

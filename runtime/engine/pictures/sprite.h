@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/scene/frame.h"
+#include "engine/pictures/frame.h"
 #include "engine/scene/node.h"
 
 // A picture on the screen, as large as the picture unless said otherwise.
@@ -32,6 +32,8 @@ public:
     void setTextureRect(const Rect& part);
 
     const Ref<Texture>& texture() const { return texture_; }
+    // Of the frame or file that it shows; empty when it shows neither.
+    std::string_view pictureName() const;
     Rect textureRect() const;
     // The same as it is drawn: flipped = from the far side, with a negative width or height.
     Rect shownPart() const;
@@ -60,6 +62,7 @@ private:
     void show(Ref<Texture> texture, const Rect& part);
 
     Ref<Texture> texture_;
+    Ref<Frame> frame_;
     // None = all of it, also when another picture has come into the texture.
     std::optional<Rect> part_;
     bool flippedX_ = false;

@@ -1,27 +1,39 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/core/geometry.h"
 #include "engine/core/object.h"
 #include "engine/pictures/image.h"
 
-// A picture that can be drawn: one pixel is one point. It lives as long as a sprite, frame or list uses it.
+// A picture that can be drawn. It lives as long as a sprite, frame or list uses it.
 // It is plain data without a window; the renderer keeps a copy of its own, compares `revision`, and drops the
 // copy when its Weak<const Texture> is null.
 namespace engine {
 
 class Texture : public Object {
 public:
-    explicit Texture(Image image) : image_(std::move(image)) {}
+    // How much smaller than itself the renderer's copies of it get.
+    static constexpr int kMostHalvings = 6;
 
-    Size size() const { return {static_cast<float>(image_.width()), static_cast<float>(image_.height())}; }
+    // The density is how many pixels make a point.
+    explicit Texture(Image image, float density = 1, std::string file = {})
+        : image_(std::move(image)), density_(density), file_(std::move(file)) {}
+
+    // In points.
+    Size size() const {
+        return {static_cast<float>(image_.width()) / density_, static_cast<float>(image_.height()) / density_};
+    }
+    float density() const { return density_; }
+    // As it was first asked for; empty when it comes from none.
+    const std::string& file() const { return file_; }
     const Image& image() const { return image_; }
 
     // All who show it show the new picture.
     void replace(Image image);
-    // Into a part of it; `x` and `y` from the top left. Allowed while the tree is being drawn.
+    // Into a part of it; `x` and `y` in pixels from the top left. Allowed while the tree is being drawn.
     void write(int x, int y, const Image& part);
     unsigned revision() const { return revision_; }
 
@@ -35,6 +47,8 @@ public:
 
 private:
     Image image_;
+    float density_;
+    std::string file_;
     unsigned revision_ = 0;
     // Of the latest revisions, one each.
     std::vector<Part> written_;

@@ -15,17 +15,28 @@ std::map<std::string, Ref<Texture>, std::less<>>& textures() {
     return *textures;
 }
 
+// Only shipped pictures are believed: cameras and paint programs write what they like there.
+float densityOf(const std::string& path, std::string_view bytes) {
+    return path.starts_with(shippedFolder()) && Image::dotsPerInch(bytes) == 144 ? 2 : 1;
+}
+
+Ref<Texture> readTexture(std::string_view file, const std::string& path) {
+    const std::string bytes = readFile(path);
+    auto image = Image::decode(bytes);
+    return image ? create<Texture>(std::move(*image), densityOf(path, bytes), std::string(file)) : nullptr;
+}
+
 }  // namespace
 
 Ref<Texture> textureOf(std::string_view file) {
     const std::string path = fullPath(file);
     if (const auto known = textures().find(path); known != textures().end()) return known->second;
-    auto image = path.empty() ? std::nullopt : Image::load(path);
-    if (!image) {
+    auto texture = readTexture(file, path);
+    if (!texture) {
         if (!file.starts_with('/')) noteMissingFile(file);
         return nullptr;
     }
-    return textures()[path] = create<Texture>(std::move(*image));
+    return textures()[path] = std::move(texture);
 }
 
 void dropUnusedTextures() {
@@ -34,14 +45,10 @@ void dropUnusedTextures() {
 
 bool reloadTexture(std::string_view file) {
     const std::string path = fullPath(file);
-    auto image = path.empty() ? std::nullopt : Image::load(path);
-    if (!image) return false;
-    auto& texture = textures()[path];
-    if (texture) {
-        texture->replace(std::move(*image));
-    } else {
-        texture = create<Texture>(std::move(*image));
-    }
+    const auto fresh = readTexture(file, path);
+    if (!fresh) return false;
+    const auto [known, isNew] = textures().try_emplace(path, fresh);
+    if (!isNew) known->second->replace(fresh->image());
     return true;
 }
 

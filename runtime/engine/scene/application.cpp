@@ -1,6 +1,7 @@
 #include "engine/scene/application.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -11,6 +12,7 @@ namespace engine {
 namespace {
 
 Application* the_application = nullptr;
+std::atomic<bool> is_to_close = false;
 
 constexpr float kLongestStep = 0.1f;
 
@@ -24,7 +26,9 @@ Application::~Application() {
 
 Application* Application::instance() { return the_application; }
 
-void Application::run() {
+void Application::close() { is_to_close = true; }
+
+bool Application::run() {
     using Clock = std::chrono::steady_clock;
     constexpr auto interval = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / 30));
     claimMainThread();
@@ -32,6 +36,7 @@ void Application::run() {
     auto next = last;
     while (true) {
         if (director().view()) director().view()->deliverInput();
+        if (is_to_close.exchange(false)) director().close();
         const auto now = Clock::now();
         const float passed = std::min(kLongestStep, std::chrono::duration<float>(now - last).count());
         last = now;
@@ -41,6 +46,7 @@ void Application::run() {
         std::this_thread::sleep_until(next);
     }
     director().setView(nullptr);
+    return !director().hasFailedToLaunch();
 }
 
 }  // namespace engine

@@ -19,7 +19,10 @@ public:
     virtual void toForeground() {}
 
     // Makes a frame step every 1/30 s until the director ends. The calling thread is the main thread.
-    void run();
+    // False when it could not be launched.
+    bool run();
+    // Ends the run as closing the window does, also a paused one. From every thread.
+    static void close();
 };
 
 }  // namespace engine

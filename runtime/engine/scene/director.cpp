@@ -67,6 +67,7 @@ bool Director::launch() {
     launched_ = true;
     Application* application = Application::instance();
     if (!application || application->launched()) return true;
+    failedToLaunch_ = true;
     end();
     return false;
 }
@@ -115,6 +116,11 @@ void Director::resume() {
 void Director::toBackground() {
     input_.touchCancelled();
     if (Application* application = Application::instance()) application->toBackground();
+}
+
+void Director::close() {
+    if (launched_) toBackground();
+    end();
 }
 
 void Director::toForeground() {

@@ -48,10 +48,13 @@ public:
     // After the step in progress, or the next one, the running scene leaves and the program ends.
     void end() { ending_ = true; }
     bool hasEnded() const { return ended_; }
+    bool hasFailedToLaunch() const { return failedToLaunch_; }
 
     // The window went away or came back: any touch is cancelled, and the application is told.
     void toBackground();
     void toForeground();
+    // It went away for good: to the background, then the end.
+    void close();
 
     Input& input() { return input_; }
     Scheduler& scheduler() { return scheduler_; }
@@ -83,6 +86,7 @@ private:
     Ref<Scene> nextScene_;
     unsigned stepNumber_ = 0;
     bool launched_ = false;
+    bool failedToLaunch_ = false;
     bool paused_ = false;
     bool ending_ = false;
     bool ended_ = false;

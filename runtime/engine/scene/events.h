@@ -91,4 +91,10 @@ public:
     std::function<void(Key&)> released;
 };
 
+class WheelListener : public Listener {
+public:
+    // With the pointer's place, and how many points what lies there shall move up. True = nobody behind is asked.
+    std::function<bool(Vec2 worldPoint, float points)> turned;
+};
+
 }  // namespace engine

@@ -102,6 +102,15 @@ void Input::cancelOthers(const Claimer& winner) {
     }
 }
 
+void Input::wheelTurned(Vec2 point, float points) {
+    if (touching_) return;
+    for (const auto& hearer : hearers<WheelListener>()) {
+        if (!hearer.isStillThere() || !isShown(*hearer.listener) || !isWithinLimits(*hearer.node, point)) continue;
+        const Ref<Node> kept = hearer.listener->node();
+        if (hearer.listener->turned && hearer.listener->turned(point, points)) return;
+    }
+}
+
 void Input::keyReleased(int code) {
     if (textTaker_ && code != kBackKey) return;
     Key key(code);

@@ -30,6 +30,8 @@ public:
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
     void touchCancelled();
+    // Not during a touch.
+    void wheelTurned(Vec2 point, float points);
 
     void keyReleased(int code);
     void typed(std::string_view text);

@@ -18,6 +18,11 @@ bool isBelow(const Node* node, const Node& ancestor) {
 
 }  // namespace
 
+std::uint64_t newLook() {
+    static std::uint64_t last = 0;
+    return ++last;
+}
+
 Node::~Node() {
     stopActions();
     if (timers_ > 0) scheduler().unscheduleAll(*this);

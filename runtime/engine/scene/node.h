@@ -23,6 +23,9 @@ namespace engine {
 class Canvas;
 struct ClipShape;
 
+// For Node::look: higher than all before.
+std::uint64_t newLook();
+
 class Node : public Object {
 public:
     static constexpr int kNoTag = -1;
@@ -165,6 +168,9 @@ public:
 
     // ---- For the drawing (canvas.h, drawing.h).
     virtual void draw(Canvas&) const {}
+    // For nodes that are costly to draw: as long as this stays the same, and their place and tint, the renderer shows
+    // what they drew before. From newLook(); 0 = drawn anew in each frame.
+    virtual std::uint64_t look() const { return 0; }
     // What the children are clipped by; nothing here.
     virtual std::optional<ClipShape> clip() const;
     // The real children, also where `children` shows those of an inner node.

@@ -8,7 +8,7 @@
 // owns it and calls it in each round of the run loop: deliverInput, then the frame step, which draws.
 //
 // Input comes in by director().input(), touches through director().pointAt(pixel). Minimising is
-// director().toBackground(), restoring toForeground(), closing the window toBackground() and end().
+// director().toBackground(), restoring toForeground(), closing the window close().
 namespace engine {
 
 class Node;
@@ -17,7 +17,7 @@ class View {
 public:
     virtual ~View() = default;
 
-    // In pixels; it never changes.
+    // In pixels; it never changes, though a window may show it larger or smaller.
     virtual Size frameSize() const = 0;
     virtual void deliverInput() {}
     virtual void draw(const Node&) {}

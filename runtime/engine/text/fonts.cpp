@@ -13,7 +13,9 @@ namespace engine {
 namespace {
 
 // Small fonts that cover all languages of the game; scripts beyond them come from whatever is installed.
-constexpr char kFallbacks[] = "DejaVu Sans,WenQuanYi Micro Hei";
+constexpr char kFallbacks[] =
+    "DejaVu Sans,WenQuanYi Micro Hei,Lohit Devanagari,Lohit Bengali,Lohit Tamil,Lohit Telugu,Lohit Kannada,"
+    "Lohit Malayalam,Lohit Gujarati,Lohit Gurmukhi,Lohit Odia";
 
 struct Library {
     Library() {
@@ -64,6 +66,7 @@ struct Library {
     PangoContext* context = nullptr;
     std::map<std::string, Typeface> ofFile;
     std::map<std::string, Typeface> ofFamily;
+    std::map<const Typeface*, Typeface> slanted;
 };
 
 Library& library() {
@@ -97,6 +100,16 @@ const Typeface& typefaceOfFamily(const std::string& family) {
     Library& fonts = library();
     if (const auto known = fonts.ofFamily.find(family); known != fonts.ofFamily.end()) return known->second;
     return fonts.add(fonts.ofFamily, family, pango_font_description_new(), family);
+}
+
+const Typeface& slanted(const Typeface& upright) {
+    const auto [known, isNew] = library().slanted.try_emplace(&upright, upright);
+    if (isNew) {
+        PangoFontDescription* description = pango_font_description_copy(upright.description);
+        pango_font_description_set_style(description, PANGO_STYLE_ITALIC);
+        known->second.description = description;
+    }
+    return known->second;
 }
 
 PangoContext& textContext() { return *library().context; }

@@ -20,6 +20,7 @@ struct Typeface {
 const Typeface* typefaceOfFile(const std::string& file);
 // The default sans serif when there is no such family, or for an empty name.
 const Typeface& typefaceOfFamily(const std::string& family);
+const Typeface& slanted(const Typeface& upright);
 
 // Lays texts out in design points, without rounding to any window's pixels.
 PangoContext& textContext();

@@ -5,8 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 
+#include "engine/drawing/cairo_image.h"
 #include "engine/scene/director.h"
 
 namespace engine {
@@ -14,8 +14,6 @@ namespace {
 
 constexpr int kPageSide = 1024;
 constexpr std::size_t kMostPages = 8;
-
-using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 
 // Pixels around a glyph's place, y down.
 struct Box {
@@ -65,26 +63,6 @@ void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     cairo_fill(cairo);
 }
 
-// Cairo's pixels are multiplied by their alpha already.
-Image imageOf(cairo_surface_t* surface) {
-    cairo_surface_flush(surface);
-    const int width = cairo_image_surface_get_width(surface);
-    Image image(width, cairo_image_surface_get_height(surface), colors::white.withAlpha(0));
-    for (int y = 0; y < image.height(); ++y) {
-        const auto* row = reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(surface) +
-                                                                 y * cairo_image_surface_get_stride(surface));
-        for (int x = 0; x < width; ++x) {
-            const std::uint32_t alpha = row[x] >> 24;
-            if (alpha == 0) continue;
-            const auto channel = [&](int shift) {
-                return static_cast<std::uint8_t>(std::min((((row[x] >> shift) & 255) * 255 + alpha / 2) / alpha, 255u));
-            };
-            image.at(x, y) = {channel(16), channel(8), channel(0), static_cast<std::uint8_t>(alpha)};
-        }
-    }
-    return image;
-}
-
 }  // namespace
 
 std::size_t GlyphAtlas::Hash::operator()(const Key& key) const {
@@ -107,16 +85,14 @@ GlyphPicture GlyphAtlas::make(const Key& key) {
     const Box box = boxAround(key.font, key.glyph, key.scale);
     if (box.width() <= 0 || box.width() > kPageSide || box.height() > kPageSide) return {};
 
-    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, box.width(), box.height()),
-                          &cairo_surface_destroy);
-    cairo_t* cairo = cairo_create(surface.get());
-    cairo_translate(cairo, static_cast<float>(key.quarter) / 4 - box.left, -box.top);
-    cairo_scale(cairo, key.scale, key.scale);
-    drawGlyph(cairo, key.font, key.glyph);
-    cairo_destroy(cairo);
+    const Image image = drawnByCairo(box.width(), box.height(), [&](cairo_t* cairo) {
+        cairo_translate(cairo, static_cast<float>(key.quarter) / 4 - box.left, -box.top);
+        cairo_scale(cairo, key.scale, key.scale);
+        drawGlyph(cairo, key.font, key.glyph);
+    });
 
     Shelf& shelf = shelfFor(box.width(), box.height());
-    pages_[shelf.page]->write(shelf.end, shelf.y, imageOf(surface.get()));
+    pages_[shelf.page]->write(shelf.end, shelf.y, image);
     const Rect part(shelf.end, shelf.y, box.width(), box.height());
     shelf.end += box.width();
     return {pages_[shelf.page].get(), part, Vec2{static_cast<float>(box.left), static_cast<float>(-box.bottom)},
@@ -141,6 +117,7 @@ GlyphAtlas::Shelf& GlyphAtlas::shelfFor(int width, int height) {
 
 void GlyphAtlas::beginAnew() {
     begunInStep_ = director().stepNumber();
+    look_ = newLook();
     formerPages_ = std::exchange(pages_, {});
     shelves_.clear();
     pictures_.clear();

@@ -22,6 +22,8 @@ class GlyphAtlas {
 public:
     // `scale` is in window pixels per unit of the font. A picture lives as long as the frame being drawn.
     const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter);
+    // A new one (Node::look) whenever the pictures given so far are dropped.
+    std::uint64_t look() const { return look_; }
 
 private:
     struct Key {
@@ -53,6 +55,7 @@ private:
     // What a frame in progress may still show.
     std::vector<Ref<Texture>> formerPages_;
     unsigned begunInStep_ = 0;
+    std::uint64_t look_ = 0;
 };
 
 GlyphAtlas& glyphAtlas();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "engine/device/files.h"
 #include "engine/drawing/canvas.h"
@@ -27,7 +26,12 @@ struct Label::Text {
     mutable std::vector<TextLine> lines;
     mutable Size size;
 
-    void changed() { lines.clear(); }
+    std::uint64_t look = newLook();
+
+    void changed() {
+        lines.clear();
+        look = newLook();
+    }
     void changeStyle(const TextStyle& wanted) {
         if (style == wanted) return;
         style = wanted;
@@ -111,7 +115,8 @@ private:
 // Gathers neighbours of one texture, so that a label is usually drawn in one go.
 class Letters {
 public:
-    Letters(Canvas& canvas, Color color, float fontSize) : canvas_(canvas), color_(color), pen_(canvas, fontSize) {}
+    Letters(Canvas& canvas, Color color, float fontSize)
+        : canvas_(canvas), vertices_(canvas.freshVertices()), color_(color), pen_(canvas, fontSize) {}
     ~Letters() { flush(); }
 
     void add(const PlacedGlyph& glyph, Vec2 place) {
@@ -123,20 +128,18 @@ public:
         const float points = 1 / pen_.scale();
         const Color color = picture.isColored ? colors::white.withAlpha(color_.a) : color_;
         const Rect target(start.point + picture.corner * points, picture.part.size() * points);
-        std::ranges::copy(quad(target, picture.part, color), std::back_inserter(vertices()));
+        const auto corners = quad(target, picture.part, color);
+        vertices_.insert(vertices_.end(), corners.begin(), corners.end());
     }
 
 private:
-    static std::vector<Vertex>& vertices() {
-        static std::vector<Vertex> reused;
-        return reused;
-    }
     void flush() {
-        if (!vertices().empty()) canvas_.triangles(texture_, vertices());
-        vertices().clear();
+        if (!vertices_.empty()) canvas_.triangles(texture_, vertices_);
+        vertices_.clear();
     }
 
     Canvas& canvas_;
+    std::vector<Vertex>& vertices_;
     Color color_;
     Pen pen_;
     const Texture* texture_ = nullptr;
@@ -179,7 +182,11 @@ void Label::setSystemFontSize(float size) { text_->setSystemFont(size); }
 bool Label::usesSystemFont() const { return text_->usesSystemFont; }
 float Label::fontSize() const { return text_->style.size; }
 
-void Label::setTextColor(Color color) { text_->color = color; }
+void Label::setTextColor(Color color) {
+    text_->color = color;
+    text_->look = newLook();
+}
+
 Color Label::textColor() const { return text_->color; }
 
 void Label::setBox(Size box) {
@@ -197,6 +204,7 @@ void Label::setMaxLineWidth(float width) {
 void Label::setAlignment(Align across, VerticalAlign up) {
     text_->across = across;
     text_->up = up;
+    text_->look = newLook();
 }
 
 void Label::setBreaksInsideWords(bool breaks) {
@@ -213,6 +221,9 @@ Size Label::contentSize() const {
 int Label::lineCount() const { return static_cast<int>(text_->laidOut().size()); }
 float Label::lineHeight() const { return text_->style.lineHeight(); }
 float Label::caretPosition(std::size_t byte) const { return engine::caretPosition(string(), text_->style, byte); }
+
+// The later of the two: whichever changes gets a higher one.
+std::uint64_t Label::look() const { return std::max(text_->look, glyphAtlas().look()); }
 
 void Label::draw(Canvas& canvas) const {
     const Color color = text_->color * canvas.tint();

@@ -54,6 +54,7 @@ public:
     float caretPosition(std::size_t byte) const;
 
     void draw(Canvas& canvas) const override;
+    std::uint64_t look() const override;
 
 private:
     struct Text;

@@ -18,6 +18,21 @@ ScrollArea::ScrollArea(Size viewSize, Direction direction) : inner_(create<Node>
     setLimitsTouches(true);
     addOwnChild(inner_);
     if (direction == Direction::None) return;
+    hearTouches();
+    hearWheel();
+}
+
+void ScrollArea::hearWheel() {
+    auto wheel = create<WheelListener>();
+    wheel->turned = [this](Vec2 point, float points) {
+        if (!touchable_ || !covers(point)) return false;
+        setOffset(offset() + (direction_ == Direction::Vertical ? Vec2{0, points} : Vec2{-points, 0}));
+        return true;
+    };
+    addListener(wheel);
+}
+
+void ScrollArea::hearTouches() {
     auto touches = create<TouchListener>();
     touches->swallows = true;
     touches->began = [this](Touch& touch) {

@@ -2,10 +2,10 @@
 
 #include "engine/scene/node.h"
 
-// A view onto a larger inner area that the finger drags: the common part of lists and scroll strips. Placed
-// by its lower left corner until an anchor is set. It clips what it shows and limits touches to its view.
-// It claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag, which the
-// area takes over from all who claimed it too.
+// A view onto a larger inner area that the finger drags, or the wheel: the common part of lists and scroll strips.
+// Placed by its lower left corner until an anchor is set. It clips what it shows and limits touches to its view. It
+// claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag, which the area takes
+// over from all who claimed it too.
 namespace engine {
 
 class ScrollArea : public Node {
@@ -47,6 +47,8 @@ protected:
     virtual void tapped(const Touch&) {}
 
 private:
+    void hearTouches();
+    void hearWheel();
     Vec2 withinLimits(Vec2 offset) const;
     void place(Vec2 offset);
     void drag(Touch& touch);

@@ -1,4 +1,4 @@
-#include "engine/scene/frame.h"
+#include "engine/pictures/frame.h"
 
 #include <algorithm>
 #include <map>
@@ -49,7 +49,7 @@ void addSheet(std::string_view file) {
         const bool isInside = part.x >= 0 && part.y >= 0 && part.width > 0 && part.height > 0 &&
                               part.right() <= texture->size().width && part.top() <= texture->size().height;
         if (isInside) {
-            sheet.frames[name] = create<Frame>(texture, part);
+            sheet.frames[name] = create<Frame>(texture, part, name);
         } else {
             writeDeviceLog(LogPriority::Error, "engine", name + " lies outside the picture of " + sheet.file);
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/pictures/texture.h"
@@ -8,14 +9,16 @@
 // been removed.
 //
 // A sheet is a property list with "texture", a picture file in the same folder, and "frames", from a frame's
-// name to "x", "y" (from the top left), "width" and "height" in pixels. Each frame's border pixels are
+// name to "x", "y" (from the top left), "width" and "height" in points. Each frame's border pixels are
 // repeated around it in the picture, or its neighbours would shine through; tools/make_sheet.py does so.
 namespace engine {
 
 class Frame : public Object {
 public:
-    Frame(Ref<Texture> texture, const Rect& part) : texture_(std::move(texture)), part_(part) {}
+    Frame(Ref<Texture> texture, const Rect& part, std::string name = {})
+        : texture_(std::move(texture)), part_(part), name_(std::move(name)) {}
 
+    const std::string& name() const { return name_; }
     const Ref<Texture>& texture() const { return texture_; }
     // In points of the texture, from its top left corner.
     const Rect& part() const { return part_; }
@@ -23,6 +26,7 @@ public:
 private:
     Ref<Texture> texture_;
     Rect part_;
+    std::string name_;
 };
 
 // Adding a sheet again changes nothing. Of two frames with the same name the one added first counts.

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/drawing/canvas.h"
+#include "engine/core/geometry.h"
 
 // A closed outline that can be moved outwards by pixels, whatever the scale of the node, to give shapes smooth
 // edges: the outermost pixel fades out.
@@ -12,7 +12,7 @@ namespace engine {
 class Outline {
 public:
     // `toPixels` leads from the points' space to the pixels of the frame.
-    Outline(std::span<const Vec2> points, const Transform& toPixels);
+    void set(std::span<const Vec2> points, const Transform& toPixels);
 
     std::size_t size() const { return corners_.size(); }
     // In the points' space.
@@ -21,8 +21,11 @@ public:
 private:
     struct Corner {
         Vec2 point;
+        Vec2 pixel;
         Vec2 outwards;  // by one pixel
     };
+    void takeDistinct(std::span<const Vec2> points, const Transform& toPixels);
+
     std::vector<Corner> corners_;
 };
 

@@ -1,12 +1,10 @@
-#include "engine/pictures/outline.h"
+#include "engine/drawing/outline.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace engine {
 namespace {
-
-float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 // To the right of the way from one point to the other.
 Vec2 normal(Vec2 from, Vec2 to) {
@@ -17,33 +15,29 @@ Vec2 normal(Vec2 from, Vec2 to) {
 
 }  // namespace
 
-Outline::Outline(std::span<const Vec2> points, const Transform& toPixels) {
-    const float scale = toPixels.a * toPixels.d - toPixels.b * toPixels.c;
-    if (scale == 0) return;
+void Outline::takeDistinct(std::span<const Vec2> points, const Transform& toPixels) {
     const auto areNear = [](Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y) < 0.01f; };
-    std::vector<Vec2> pixels;
+    corners_.clear();
     for (const Vec2 point : points) {
         const Vec2 pixel = toPixels(point);
-        if (!pixels.empty() && areNear(pixels.back(), pixel)) continue;
-        pixels.push_back(pixel);
-        corners_.push_back({point, {}});
+        if (corners_.empty() || !areNear(corners_.back().pixel, pixel)) corners_.push_back({point, pixel, {}});
     }
-    while (pixels.size() > 1 && areNear(pixels.back(), pixels.front())) {
-        pixels.pop_back();
-        corners_.pop_back();
-    }
-    const std::size_t count = pixels.size();
-    if (count < 3) {
-        corners_.clear();
-        return;
-    }
+    while (corners_.size() > 1 && areNear(corners_.back().pixel, corners_.front().pixel)) corners_.pop_back();
+}
 
+void Outline::set(std::span<const Vec2> points, const Transform& toPixels) {
+    takeDistinct(points, toPixels);
+    const float scale = toPixels.a * toPixels.d - toPixels.b * toPixels.c;
+    const std::size_t count = corners_.size();
+    if (scale == 0 || count < 3) return corners_.clear();
+
+    const auto pixel = [&](std::size_t corner) { return corners_[corner % count].pixel; };
     float area = 0;
-    for (std::size_t i = 0; i < count; ++i) area += cross(pixels[i] - pixels[0], pixels[(i + 1) % count] - pixels[0]);
+    for (std::size_t i = 0; i < count; ++i) area += cross(pixel(i) - pixel(0), pixel(i + 1) - pixel(0));
     const float side = area < 0 ? -1 : 1;
     for (std::size_t i = 0; i < count; ++i) {
-        const Vec2 before = normal(pixels[(i + count - 1) % count], pixels[i]);
-        const Vec2 after = normal(pixels[i], pixels[(i + 1) % count]);
+        const Vec2 before = normal(pixel(i + count - 1), pixel(i));
+        const Vec2 after = normal(pixel(i), pixel(i + 1));
         // Sharp corners are cut short.
         const float spread = std::max(0.25f, 1 + before.x * after.x + before.y * after.y);
         const Vec2 outwards = (before + after) * (side / spread);
@@ -53,7 +47,7 @@ Outline::Outline(std::span<const Vec2> points, const Transform& toPixels) {
 }
 
 Vec2 Outline::at(std::size_t corner, float pixelsOutwards) const {
-    const auto& [point, outwards] = corners_[corner % corners_.size()];
+    const auto& [point, pixel, outwards] = corners_[corner % corners_.size()];
     return point + outwards * pixelsOutwards;
 }
 

@@ -1,0 +1,112 @@
+#include "engine/drawing/pixel_geometry.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+constexpr float kNoDifference = 0.02f;  // pixels
+
+bool areAlike(Vec2 a, Vec2 b) { return std::abs(a.x - b.x) < kNoDifference && std::abs(a.y - b.y) < kNoDifference; }
+
+std::optional<Vec2> wayToPixels(std::span<const PixelVertex, 3> v, float texturePixelsPerPoint) {
+    const Vec2 first = v[0].texture * texturePixelsPerPoint;
+    const Vec2 p1 = v[1].position - v[0].position, p2 = v[2].position - v[0].position;
+    const Vec2 t1 = v[1].texture * texturePixelsPerPoint - first, t2 = v[2].texture * texturePixelsPerPoint - first;
+    const auto signOf = [](Vec2 pixels, Vec2 texels) {
+        return areAlike(pixels, texels) ? 1.0f : areAlike(pixels, texels * -1.0f) ? -1.0f : 0.0f;
+    };
+    const Vec2 sign{signOf({p1.x, p2.x}, {t1.x, t2.x}), signOf({p1.y, p2.y}, {t1.y, t2.y})};
+    if (sign.x == 0 || sign.y == 0) return {};
+    const Vec2 origin = v[0].position - sign * first;
+    return Vec2{std::round(origin.x), std::round(origin.y)} - origin;
+}
+
+Vec2 positionOf(Vec2 point) { return point; }
+Vec2 positionOf(const PixelVertex& vertex) { return vertex.position; }
+
+Vec2 between(Vec2 a, Vec2 b, float way) { return a + (b - a) * way; }
+PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
+    return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
+}
+
+template <typename Point>
+void keepLeftOf(Vec2 from, Vec2 to, const std::vector<Point>& polygon, std::vector<Point>& left) {
+    left.clear();
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const Point& here = polygon[i];
+        const Point& next = polygon[(i + 1) % polygon.size()];
+        const float side = cross(to - from, positionOf(here) - from);
+        const float nextSide = cross(to - from, positionOf(next) - from);
+        if (side >= 0) left.push_back(here);
+        if ((side < 0) != (nextSide < 0)) left.push_back(between(here, next, side / (side - nextSide)));
+    }
+}
+
+template <typename Point>
+void keepInside(std::span<const Vec2> window, std::vector<Point>& polygon, std::vector<Point>& spare) {
+    for (std::size_t i = 0; i < window.size() && !polygon.empty(); ++i) {
+        keepLeftOf(window[i], window[(i + 1) % window.size()], polygon, spare);
+        polygon = spare;
+    }
+}
+
+}  // namespace
+
+Rect boundsOf(std::span<const PixelVertex> vertices) {
+    Vec2 low = vertices.front().position;
+    Vec2 high = low;
+    for (const auto& [position, texture, color] : vertices) {
+        low = {std::min(low.x, position.x), std::min(low.y, position.y)};
+        high = {std::max(high.x, position.x), std::max(high.y, position.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+float pixelsPerTexturePoint(std::span<const PixelVertex> v) {
+    const float points = std::abs(cross(v[1].texture - v[0].texture, v[2].texture - v[0].texture));
+    const float pixels = std::abs(cross(v[1].position - v[0].position, v[2].position - v[0].position));
+    return points > 0 ? std::sqrt(pixels / points) : 1;
+}
+
+bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint) {
+    const auto way = wayToPixels(vertices.first<3>(), texturePixelsPerPoint);
+    if (!way) return false;
+    bool goTogether = true;
+    for (std::size_t i = 3; goTogether && i + 2 < vertices.size(); i += 3) {
+        const auto other = wayToPixels(vertices.subspan(i).first<3>(), texturePixelsPerPoint);
+        goTogether = other && areAlike(*other, *way);
+    }
+    for (PixelVertex& vertex : vertices) vertex.position += *way;
+    return goTogether;
+}
+
+bool isInside(const Rect& area, std::span<const Vec2> window) {
+    const auto corners = cornersOf(area);
+    Vec2 from = window.back();
+    for (const Vec2 to : window) {
+        if (std::ranges::any_of(corners, [&](Vec2 corner) { return cross(to - from, corner - from) < 0; }))
+            return false;
+        from = to;
+    }
+    return true;
+}
+
+void Cutter::cut(std::vector<Vec2>& polygon, std::span<const Vec2> window) {
+    keepInside(window, polygon, sparePoints_);
+}
+
+std::span<const PixelVertex> Cutter::cutTriangles(std::span<const PixelVertex> vertices, std::span<const Vec2> window) {
+    kept_.clear();
+    for (std::size_t i = 0; i + 2 < vertices.size(); i += 3) {
+        triangle_.assign(vertices.begin() + i, vertices.begin() + i + 3);
+        keepInside(window, triangle_, spareVertices_);
+        for (std::size_t corner = 2; corner < triangle_.size(); ++corner) {
+            kept_.insert(kept_.end(), {triangle_[0], triangle_[corner - 1], triangle_[corner]});
+        }
+    }
+    return kept_;
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstddef>
+#include <deque>
+
+// A list that is filled anew in every frame. Emptying it destroys nothing, so that its entries keep the room that
+// they have grown to; whoever takes one sets all of it. Entries stay where they are.
+namespace engine {
+
+template <typename Entry>
+class Reused {
+public:
+    Entry& take() { return used_++ < entries_.size() ? entries_[used_ - 1] : entries_.emplace_back(); }
+    void clear() { used_ = 0; }
+
+    std::size_t size() const { return used_; }
+    bool empty() const { return used_ == 0; }
+    Entry& operator[](std::size_t i) { return entries_[i]; }
+    const Entry& operator[](std::size_t i) const { return entries_[i]; }
+    auto begin() const { return entries_.begin(); }
+    auto end() const { return entries_.begin() + static_cast<std::ptrdiff_t>(used_); }
+
+private:
+    std::deque<Entry> entries_;
+    std::size_t used_ = 0;
+};
+
+}  // namespace engine
