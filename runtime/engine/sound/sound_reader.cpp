@@ -5,23 +5,59 @@
 #include <cstring>
 
 namespace engine {
+namespace {
+
+// The length of the MP3 frame that begins here; 0 when none does.
+std::size_t mp3FrameLength(std::string_view bytes) {
+    constexpr int kKilobits[2][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
+                                      {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
+    constexpr int kRates[] = {44100, 48000, 32000};
+    constexpr int kRateDivisors[] = {4, 0, 2, 1};  // by version
+    if (bytes.size() < 4) return 0;
+    const auto byte = [&](int i) { return static_cast<unsigned char>(bytes[i]); };
+    const int divisor = kRateDivisors[byte(1) >> 3 & 3];
+    const int bitrate = byte(2) >> 4;
+    const int rate = byte(2) >> 2 & 3;
+    const bool isLayerThree = byte(0) == 0xff && (byte(1) & 0xe6) == 0xe2;
+    if (!isLayerThree || divisor == 0 || bitrate == 0 || bitrate == 15 || rate == 3) return 0;
+    const bool isFirstVersion = divisor == 1;
+    const int padding = byte(2) >> 1 & 1;
+    return (isFirstVersion ? 144'000 : 72'000) * kKilobits[isFirstVersion][bitrate] / (kRates[rate] / divisor) +
+           padding;
+}
+
+// Three frames in a row, since a tag's picture or half a frame may hold what looks like the beginning of one.
+std::string_view fromFirstMp3Frame(std::string_view bytes) {
+    const auto beginsFrames = [](std::string_view rest) {
+        for (int frames = 0; frames < 3; ++frames) {
+            const std::size_t length = mp3FrameLength(rest);
+            if (length == 0 || length > rest.size()) return false;
+            rest.remove_prefix(length);
+        }
+        return true;
+    };
+    while (!bytes.empty() && !beginsFrames(bytes)) bytes.remove_prefix(1);
+    return bytes;
+}
+
+}  // namespace
 
 SF_VIRTUAL_IO SoundReader::memory() {
     static constexpr auto self = [](void* data) -> SoundReader& { return *static_cast<SoundReader*>(data); };
     SF_VIRTUAL_IO io{};
-    io.get_filelen = [](void* data) { return static_cast<sf_count_t>(self(data).bytes_->size()); };
+    io.get_filelen = [](void* data) { return static_cast<sf_count_t>(self(data).sound_.size()); };
     io.tell = [](void* data) { return self(data).position_; };
     io.seek = [](sf_count_t offset, int origin, void* data) {
         auto& reader = self(data);
-        const auto size = static_cast<sf_count_t>(reader.bytes_->size());
+        const auto size = static_cast<sf_count_t>(reader.sound_.size());
         const auto start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? reader.position_ : size;
         reader.position_ = std::clamp<sf_count_t>(start + offset, 0, size);
         return reader.position_;
     };
     io.read = [](void* target, sf_count_t count, void* data) {
         auto& reader = self(data);
-        count = std::min(count, static_cast<sf_count_t>(reader.bytes_->size()) - reader.position_);
-        std::memcpy(target, reader.bytes_->data() + reader.position_, count);
+        count = std::min(count, static_cast<sf_count_t>(reader.sound_.size()) - reader.position_);
+        std::memcpy(target, reader.sound_.data() + reader.position_, count);
         reader.position_ += count;
         return count;
     };
@@ -30,10 +66,19 @@ SF_VIRTUAL_IO SoundReader::memory() {
 
 std::unique_ptr<SoundReader> SoundReader::open(std::shared_ptr<const std::string> bytes) {
     std::unique_ptr<SoundReader> reader(new SoundReader(std::move(bytes)));
-    auto io = memory();
-    reader->file_.reset(sf_open_virtual(&io, SFM_READ, &reader->info_, reader.get()));
+    // The library looks for an MP3's first frame only at the start of the file and right after its tag.
+    if (!reader->openAt(*reader->bytes_)) reader->openAt(fromFirstMp3Frame(*reader->bytes_));
     const bool playable = reader->file_ && reader->channels() >= 1 && reader->channels() <= 2 && reader->rate() > 0;
     return playable ? std::move(reader) : nullptr;
+}
+
+bool SoundReader::openAt(std::string_view sound) {
+    sound_ = sound;
+    position_ = 0;
+    info_ = {};
+    auto io = memory();
+    file_.reset(sf_open_virtual(&io, SFM_READ, &info_, this));
+    return file_ != nullptr;
 }
 
 std::size_t SoundReader::read(std::span<float> samples) {

@@ -25,8 +25,10 @@ private:
     explicit SoundReader(std::shared_ptr<const std::string> bytes) : bytes_(std::move(bytes)) {}
 
     static SF_VIRTUAL_IO memory();
+    bool openAt(std::string_view sound);
 
     std::shared_ptr<const std::string> bytes_;
+    std::string_view sound_;  // of those bytes
     sf_count_t position_ = 0;
     SF_INFO info_{};
     std::unique_ptr<SNDFILE, decltype(&sf_close)> file_{nullptr, sf_close};
