@@ -3,15 +3,19 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <set>
 
+#include "engine/desktop/minimised.h"
 #include "engine/device/device_log.h"
 #include "engine/drawing/gl_renderer.h"
 #include "engine/scene/director.h"
 
 namespace engine {
 namespace {
+
+constexpr float kPointsPerWheelStep = 90;
 
 // Each closes itself, in the reverse order of opening.
 struct Video {
@@ -60,11 +64,30 @@ Size sizeForScreen() {
     return {static_cast<float>(height * 2 / 3), static_cast<float>(height)};
 }
 
+// SDL falls back on drivers that show nothing, and the game would run unseen for ever.
+bool wouldBeUnseen() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    const char* asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    return (driver == "offscreen" || driver == "dummy" || driver == "evdev") && !(asked && *asked);
+}
+
+// The largest part of that shape in the middle of the room, in whole pixels.
+Rect fitted(Size shape, Size room) {
+    const float scale = std::min(room.width / shape.width, room.height / shape.height);
+    const Size size{std::max(1.0f, std::round(shape.width * scale)), std::max(1.0f, std::round(shape.height * scale))};
+    return {{std::floor((room.width - size.width) / 2), std::floor((room.height - size.height) / 2)}, size};
+}
+
 class SdlWindow : public Window {
 public:
     // Not usable when it has no renderer afterwards.
     SdlWindow(const std::string& title, Size pixels) {
         if (!video_.isOpen) return;
+        if (wouldBeUnseen()) {
+            SDL_SetError("there is no display");
+            return;
+        }
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -72,15 +95,14 @@ public:
         if (pixels == Size{}) pixels = sizeForScreen();
         window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                        static_cast<int>(pixels.width), static_cast<int>(pixels.height),
-                                       SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI));
+                                       SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE));
         if (window_) context_.reset(SDL_GL_CreateContext(window_.get()));
         if (!context_) return;
         // The run loop keeps the time, and a hidden window must not hold it up.
         SDL_GL_SetSwapInterval(0);
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(window_.get(), &width, &height);
-        frameSize_ = {static_cast<float>(width), static_cast<float>(height)};
-        renderer_.emplace(frameSize_);
+        // The shape that was asked for, also where the window manager has other ideas.
+        frameSize_ = pixels * (size(SDL_GL_GetDrawableSize).width / size(SDL_GetWindowSize).width);
+        renderer_.emplace();
     }
 
     bool isUsable() const { return renderer_.has_value(); }
@@ -90,13 +112,17 @@ public:
         setTyping(director().input().textTaker());
         SDL_Event event;
         while (SDL_PollEvent(&event)) deliver(event);
+        followMinimising();
     }
 
     void draw(const Node& scene) override {
-        renderer_->draw(scene, director().pixelsPerPoint());
+        const Rect shown = fitted(frameSize_, size(SDL_GL_GetDrawableSize));
+        renderer_->draw(scene, shown, director().pixelsPerPoint() * shown.width / frameSize_.width);
         SDL_GL_SwapWindow(window_.get());
     }
-    Image picture(const Node& scene) override { return renderer_->picture(scene, director().pixelsPerPoint()); }
+    Image picture(const Node& scene) override {
+        return renderer_->picture(scene, frameSize_, director().pixelsPerPoint());
+    }
     bool save(const Node& scene, const std::string& path) override { return picture(scene).save(path); }
     int drawCalls() const override { return renderer_->drawCalls(); }
 
@@ -109,11 +135,39 @@ private:
         typing ? SDL_StartTextInput() : SDL_StopTextInput();
     }
 
-    Vec2 pointAt(int x, int y) const {
+    Size size(void (*measure)(SDL_Window*, int*, int*)) const {
         int width = 1, height = 1;
-        SDL_GetWindowSize(window_.get(), &width, &height);
-        return director().pointAt({static_cast<float>(x) * frameSize_.width / static_cast<float>(width),
-                                   static_cast<float>(y) * frameSize_.height / static_cast<float>(height)});
+        measure(window_.get(), &width, &height);
+        return {static_cast<float>(width), static_cast<float>(height)};
+    }
+
+    Vec2 pointAt(int x, int y) const {
+        const Rect shown = fitted(frameSize_, size(SDL_GetWindowSize));
+        const Vec2 inFrame{static_cast<float>(x) - shown.x, static_cast<float>(y) - shown.y};
+        return director().pointAt(inFrame * (frameSize_.width / shown.width));
+    }
+
+    // What lies beside the frame is not seen, and cannot be touched.
+    void touchBegan(Vec2 point) {
+        if (Rect({}, visibleSize()).contains(point)) director().input().touchBegan(point);
+    }
+
+    // Asked in every round: the window manager may tell why the window went only after it has gone.
+    void followMinimising() {
+        if (isOutOfSight_ && !isInBackground_ && isReallyMinimised(*window_)) {
+            isInBackground_ = true;
+            director().toBackground();
+        }
+    }
+
+    void windowChanged(Uint8 what) {
+        if (what == SDL_WINDOWEVENT_MINIMIZED) {
+            isOutOfSight_ = true;
+            followMinimising();
+        } else if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_MAXIMIZED) {
+            isOutOfSight_ = false;
+            if (std::exchange(isInBackground_, false)) director().toForeground();
+        }
     }
 
     // The first finger comes as the left mouse button too.
@@ -121,7 +175,7 @@ private:
         Input& input = director().input();
         switch (event.type) {
             case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT) input.touchBegan(pointAt(event.button.x, event.button.y));
+                if (event.button.button == SDL_BUTTON_LEFT) touchBegan(pointAt(event.button.x, event.button.y));
                 break;
             case SDL_MOUSEMOTION:
                 if (event.motion.state & SDL_BUTTON_LMASK) input.touchMoved(pointAt(event.motion.x, event.motion.y));
@@ -129,29 +183,36 @@ private:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT) input.touchEnded(pointAt(event.button.x, event.button.y));
                 break;
+            case SDL_MOUSEWHEEL:
+                input.wheelTurned(pointAt(event.wheel.mouseX, event.wheel.mouseY),
+                                  -event.wheel.preciseY * kPointsPerWheelStep);
+                break;
             case SDL_TEXTINPUT:
                 input.typed(event.text.text);
                 break;
             case SDL_KEYDOWN:
-                keyPressed(event.key.keysym.sym);
+                keyPressed(event.key.keysym);
                 break;
             case SDL_KEYUP:
                 keyReleased(event.key.keysym.sym);
                 break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) director().toBackground();
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) director().toForeground();
+                windowChanged(event.window.event);
                 break;
             case SDL_QUIT:
-                director().toBackground();
-                director().end();
+                director().close();
                 break;
         }
     }
 
-    void keyPressed(SDL_Keycode key) {
-        if (director().input().textTaker()) typedKeys_.insert(key);
-        if (const auto edit = editKeyOf(key)) director().input().pressed(*edit);
+    void keyPressed(const SDL_Keysym& key) {
+        Input& input = director().input();
+        if (input.textTaker()) typedKeys_.insert(key.sym);
+        if (const auto edit = editKeyOf(key.sym)) input.pressed(*edit);
+        if (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) {
+            const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+            if (text) input.typed(text.get());
+        }
     }
 
     void keyReleased(SDL_Keycode key) {
@@ -169,6 +230,8 @@ private:
     std::unique_ptr<void, DeleteContext> context_;
     Size frameSize_;
     std::set<SDL_Keycode> typedKeys_;
+    bool isOutOfSight_ = false;
+    bool isInBackground_ = false;
     std::optional<GlRenderer> renderer_;
 };
 
@@ -177,7 +240,8 @@ private:
 std::unique_ptr<Window> openWindow(const std::string& title, Size pixels) {
     auto window = std::make_unique<SdlWindow>(title, pixels);
     if (window->isUsable()) return window;
-    writeDeviceLog(LogPriority::Error, "engine", std::string("no window: ") + SDL_GetError());
+    writeDeviceLog(LogPriority::Error, "engine",
+                   std::string("The game cannot open its window: ") + SDL_GetError() + ".");
     return nullptr;
 }
 

@@ -6,8 +6,8 @@
 #include "engine/pictures/image.h"
 #include "engine/scene/view.h"
 
-// The window of the game, which draws with OpenGL ES 2. With SDL's video driver "offscreen" it needs no
-// display.
+// The window of the game, which draws with OpenGL ES 2. At another size than its first it shows the same frame larger
+// or smaller, between black bars. It needs a display unless SDL's video driver "offscreen" is asked for.
 namespace engine {
 
 class Window : public View {
