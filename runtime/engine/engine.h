@@ -1,17 +1,17 @@
 #pragma once
 
-// All that a screen needs. The subjects, each with its header:
-//   objects     object.h                      create<T>, Ref, Weak, as<T>
-//   tree        node.h, layer.h, scene.h      place, looks, children
-//   time        actions.h, scheduler.h        node->run(...), node->schedule(...)
-//   input       events.h, named_events.h      listeners for touches, keys and named events
-//   pictures    sprite.h, nine_slice.h ...    Sprite::fromFrame("coin.png")
-//   text        label.h                       create<Label>("Hello", "fonts/Lato-Bold.ttf", 30)
-//   widgets     menu.h, list_view.h ...
-//   sound       audio.h                       playEffect("sounds/tap.mp3")
-//   device      settings.h, files.h, links.h, device_clock.h, random.h
-//   program     director.h, application.h     showScene(...), visibleSize()
-// Tests step it by hand with stage.h.
+// The one door for screens. Behind it, by folder:
+//   core       create<T>, Ref, Weak, as<T>; points, colours, chance, named events; the road to the main thread
+//   scene      nodes and their tree, timers, listeners for touches and keys; showScene(...), visibleSize()
+//   actions    node->run(...)
+//   pictures   Sprite::fromFrame("coin.png"), nine-slices, sheets, particles
+//   text       create<Label>("Hello", "fonts/Lato-Bold.ttf", 30)
+//   widgets    menus, lists, edit boxes
+//   web        the web view
+//   sound      playEffect("sounds/tap.mp3")
+//   device     settings, files, HTTP, links, the clock
+// Screens need nothing of `drawing`, and only the entry point opens the window of `desktop`.
+// Tests step it all by hand with scene/stage.h.
 
 #include "engine/core/main_thread.h"
 #include "engine/core/named_events.h"
@@ -38,9 +38,9 @@
 #include "engine/sound/audio.h"
 #include "engine/text/bitmap_label.h"
 #include "engine/text/label.h"
+#include "engine/web/web_view.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/menu.h"
 #include "engine/widgets/page_view.h"
-#include "engine/widgets/web_view.h"

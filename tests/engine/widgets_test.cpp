@@ -3,11 +3,11 @@
 
 #include "engine/device/files.h"
 #include "engine/scene/stage.h"
+#include "engine/web/web_view.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/menu.h"
 #include "engine/widgets/page_view.h"
-#include "engine/widgets/web_view.h"
 
 namespace engine {
 namespace {
@@ -252,6 +252,7 @@ TEST_F(Widgets, PageViewsTurnTheirPages) {
 }
 
 TEST_F(Widgets, WebViewsAskBeforeTheyLoad) {
+    const OfflinePages pages;
     auto web = create<WebView>();
     web->setContentSize({600, 800});
     web->setScriptScheme("quiz", [&](const std::string& address) { story.push_back("script " + address); });

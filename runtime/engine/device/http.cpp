@@ -139,6 +139,9 @@ private:
         const auto transfer = remove(handle);
         if (result != CURLE_OK) writeDeviceLog(LogPriority::Warning, "http", curl_easy_strerror(result));
         auto& response = transfer->response;
+        char* movedTo = nullptr;
+        curl_easy_getinfo(handle, CURLINFO_REDIRECT_URL, &movedTo);
+        if (movedTo) response.movedTo = movedTo;
         response.status = static_cast<int>(status);
         response.success = result == CURLE_OK && status >= 200 && status <= 299;
         performOnMainThread([this, id = transfer->id, response = std::move(response)] {

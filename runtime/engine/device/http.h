@@ -11,6 +11,7 @@ struct HttpResponse {
     bool success = false;  // a whole answer with a status from 200 to 299
     int status = 0;        // 0 when no answer came
     std::string body;
+    std::string movedTo;  // the whole address that a redirection names; it is not followed
 };
 
 using HttpRequestId = unsigned;

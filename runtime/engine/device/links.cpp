@@ -15,20 +15,6 @@ namespace {
 
 std::optional<std::vector<std::string>> noted;
 
-// In lower case; "" when the address has none.
-std::string schemeOf(std::string_view address) {
-    std::string scheme;
-    for (const char c : address) {
-        if (c == ':') return scheme;
-        const char lower = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-        const bool letter = lower >= 'a' && lower <= 'z';
-        const bool later = !scheme.empty() && ((c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.');
-        if (!letter && !later) break;
-        scheme += lower;
-    }
-    return "";
-}
-
 bool start(std::string address) {
     char program[] = "xdg-open";
     char* arguments[] = {program, address.data(), nullptr};
@@ -45,6 +31,19 @@ bool start(std::string address) {
 }
 
 }  // namespace
+
+std::string schemeOf(std::string_view address) {
+    std::string scheme;
+    for (const char c : address) {
+        if (c == ':') return scheme;
+        const char lower = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+        const bool letter = lower >= 'a' && lower <= 'z';
+        const bool later = !scheme.empty() && ((c >= '0' && c <= '9') || c == '+' || c == '-' || c == '.');
+        if (!letter && !later) break;
+        scheme += lower;
+    }
+    return "";
+}
 
 bool openLink(std::string_view address) {
     static constexpr std::string_view kRefused[] = {"", "file", "data", "javascript"};

@@ -7,6 +7,9 @@
 // Opens an address with the system's program for it. Main thread only.
 namespace engine {
 
+// In lower case; "" when the address has none.
+std::string schemeOf(std::string_view address);
+
 // False, with a log line, for an address without a scheme and for file, data and javascript.
 bool openLink(std::string_view address);
 

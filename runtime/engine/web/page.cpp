@@ -1,0 +1,121 @@
+#include "engine/web/page.h"
+
+#include <cmath>
+
+#include "engine/text/text_layout.h"
+#include "engine/web/page_limits.h"
+#include "engine/web/page_painter.h"
+
+namespace engine {
+namespace {
+
+// What elements look like unless the page says otherwise.
+constexpr char kDefaultStyle[] = R"(
+html, body, address, article, aside, blockquote, center, dd, div, dl, dt, figcaption, figure, footer, form,
+h1, h2, h3, h4, h5, h6, header, hr, main, nav, ol, p, pre, section, ul { display: block }
+head, link, meta, script, style, template, title { display: none }
+html { width: 100%; position: relative }
+body { margin: 8px }
+p, dl, ol, ul, pre { margin: 1em 0 }
+blockquote, figure { margin: 1em 40px }
+h1, h2, h3, h4, h5, h6, b, strong, th { font-weight: bold }
+h1 { font-size: 2em; margin: 0.67em 0 }
+h2 { font-size: 1.5em; margin: 0.83em 0 }
+h3 { font-size: 1.17em; margin: 1em 0 }
+h4, h5, h6 { margin: 1.33em 0 }
+i, em, cite { font-style: italic }
+u, ins { text-decoration: underline }
+s, del { text-decoration: line-through }
+small { font-size: 0.83em }
+pre, code { font-family: monospace }
+pre { white-space: pre }
+center, th { text-align: center }
+a:link { color: #266ec8; text-decoration: underline }
+img { display: inline-block }
+br { display: inline-block }
+hr { margin: 0.5em 0; border-top: 1px solid #ccc }
+ol, ul { padding-left: 32px }
+ul { list-style-type: disc }
+ol { list-style-type: decimal }
+li { display: list-item }
+dd { margin-left: 32px }
+table { display: table; border-collapse: separate; border-spacing: 2px }
+thead, tbody, tfoot { display: table-row-group; vertical-align: middle }
+tr { display: table-row; vertical-align: inherit }
+td, th { display: table-cell; vertical-align: inherit; padding: 1px }
+caption { display: table-caption }
+)";
+
+litehtml::context& defaults() {
+    static litehtml::context& context = []() -> litehtml::context& {
+        auto* made = new litehtml::context;
+        made->load_master_stylesheet(kDefaultStyle);
+        return *made;
+    }();
+    return context;
+}
+
+litehtml::element::ptr firstWordOf(const litehtml::element::ptr& element) {
+    for (std::size_t i = 0; i < element->get_children_count(); ++i) {
+        const auto child = element->get_child(static_cast<int>(i));
+        if (!child->is_white_space()) return firstWordOf(child);
+    }
+    return element;
+}
+
+}  // namespace
+
+Page::Page(std::string address, const std::string& html) : address_(std::move(address)), html_(validText(html)) {}
+
+Page::~Page() = default;
+
+bool Page::layOut(Size view) {
+    document_ = nullptr;
+    if (!isWithinPageLimits(html_)) return false;
+    painter_ = std::make_unique<PagePainter>(address_, view, files_);
+    try {
+        document_ = litehtml::document::createFromUTF8(html_.c_str(), painter_.get(), &defaults());
+        document_->render(static_cast<int>(view.width));
+    } catch (const std::exception&) {
+        // Our own limit of work, or the library's way to refuse a number.
+        return false;
+    }
+    return document_->height() <= kTallestPage;
+}
+
+float Page::height() const { return static_cast<float>(document_->height()); }
+
+Image Page::picture(int width, int top, int height, float scale) const {
+    const auto onPage = [&](int pixels) { return static_cast<int>(std::ceil(static_cast<float>(pixels) / scale)); };
+    const litehtml::position strip(0, onPage(top) - 1, onPage(width), onPage(height) + 2);
+    return drawnByCairo(width, height, [&](cairo_t* cairo) {
+        cairo_translate(cairo, 0, -top);
+        cairo_scale(cairo, scale, scale);
+        document_->draw(reinterpret_cast<litehtml::uint_ptr>(cairo), 0, 0, &strip);
+    });
+}
+
+std::string Page::linkAt(Vec2 place) const {
+    const int x = static_cast<int>(place.x);
+    const int y = static_cast<int>(place.y);
+    for (auto element = document_->root()->get_element_by_point(x, y, x, y); element; element = element->parent()) {
+        const char* link = element->get_tagName() == std::string_view("a") ? element->get_attr("href") : nullptr;
+        // A place within the page is no other page.
+        if (link) return *link == '#' ? "" : painter_->resolve(link);
+    }
+    return "";
+}
+
+std::optional<Vec2> Page::placeOfLink(std::string_view text) const {
+    for (const auto& link : document_->root()->select_all("a")) {
+        std::string words;
+        link->get_text(words);
+        litehtml::trim(words);
+        if (words != text) continue;
+        const litehtml::position box = firstWordOf(link)->get_placement();
+        return Rect(box.x, box.y, box.width, box.height).middle();
+    }
+    return {};
+}
+
+}  // namespace engine

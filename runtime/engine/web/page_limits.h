@@ -1,0 +1,28 @@
+#pragma once
+
+#include <litehtml/litehtml.h>
+
+#include <string>
+
+// A page is outside data, laid out on the main thread by a library that calls itself for each level of nesting and
+// lays some elements out more than once on each. These limits keep both its stack and its time within bounds.
+namespace engine {
+
+inline constexpr int kTallestPage = 100'000;
+
+// Of bytes, elements and nesting.
+bool isWithinPageLimits(const std::string& html);
+
+// The work of laying out one document.
+class LayoutBudget {
+public:
+    // The library's element for a tag, which pays for each layout from this budget and throws when that is spent.
+    // Null for those that hold no others.
+    litehtml::element::ptr makeElement(std::string_view tag, const litehtml::document::ptr& document);
+    void spend();
+
+private:
+    int left_ = 200'000;
+};
+
+}  // namespace engine

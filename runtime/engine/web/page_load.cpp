@@ -1,0 +1,53 @@
+#include "engine/web/page_load.h"
+
+#include "engine/core/main_thread.h"
+#include "engine/web/web_view.h"
+
+namespace engine {
+namespace {
+
+OfflinePages* offline = nullptr;
+
+}  // namespace
+
+OfflinePages::OfflinePages() { offline = this; }
+OfflinePages::~OfflinePages() { offline = nullptr; }
+
+PageLoad::PageLoad(const std::string& address, Size view, Handlers handlers)
+    : view_(view), handlers_(std::move(handlers)) {
+    fetch(address, [this, address](const HttpResponse& response) { takePage(address, response); });
+}
+
+PageLoad::~PageLoad() {
+    for (const HttpRequestId request : requests_) cancelHttp(request);
+}
+
+void PageLoad::fetch(const std::string& address, std::function<void(const HttpResponse&)> then) {
+    auto answer = [load = Weak<PageLoad>(this), then = std::move(then)](const HttpResponse& response) {
+        if (const auto held = load.hold()) then(response);
+    };
+    if (!offline) return requests_.push_back(httpGet(address, std::move(answer)));
+    performOnMainThread([answer, body = offline->files[address]] { answer({true, 200, body}); });
+}
+
+void PageLoad::takePage(const std::string& address, const HttpResponse& response) {
+    if (!response.movedTo.empty()) return handlers_.moved(response.movedTo);
+    if (!response.success) return handlers_.failed(Failure::NoPage);
+    page_ = std::make_unique<Page>(address, response.body);
+    layOut();
+}
+
+void PageLoad::layOut() {
+    if (!page_->layOut(view_)) return handlers_.failed(Failure::TooLarge);
+    const auto wanted = page_->files().takeWanted();
+    if (wanted.empty()) return handlers_.loaded(std::move(page_));
+    awaitedFiles_ = wanted.size();
+    for (const std::string& address : wanted) {
+        fetch(address, [this, address](const HttpResponse& response) {
+            if (response.success) page_->files().add(address, response.body);
+            if (--awaitedFiles_ == 0) layOut();
+        });
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,109 @@
+#include "engine/web/web_view.h"
+
+#include "engine/scene/color_layer.h"
+#include "engine/web/addresses.h"
+#include "engine/web/page_area.h"
+#include "engine/web/page_load.h"
+
+namespace engine {
+namespace {
+
+constexpr char kFont[] = "fonts/Lato-Medium.ttf";
+constexpr Color kInk{70, 70, 74};
+constexpr int kMostRedirections = 10;
+
+constexpr char kNotLoaded[] = "This page could not be loaded.";
+constexpr char kTooLarge[] = "This page is too large to be shown.";
+
+// A copy, since a handler may set itself or another anew.
+void tell(const std::function<void(const std::string&)> handler, const std::string& address) {
+    if (handler) handler(address);
+}
+
+}  // namespace
+
+WebView::WebView()
+    : paper_(create<ColorLayer>(colors::white, Size{})),
+      area_(create<PageArea>([this](const std::string& link) { load(link); })),
+      message_(create<Label>("", kFont, 28)) {
+    setAnchor({0.5f, 0.5f});
+    message_->setTextColor(kInk);
+    message_->setAlignment(Align::Center);
+    addChild(paper_);
+    addChild(area_);
+    addChild(message_);
+}
+
+WebView::~WebView() = default;
+
+void WebView::setContentSize(Size size) {
+    Node::setContentSize(size);
+    paper_->setContentSize(size);
+    area_->setContentSize(size);
+    message_->setMaxLineWidth(size.width * 0.85f);
+    message_->setPosition(at(0.5f, 0.55f));
+}
+
+void WebView::leave() {
+    load_ = nullptr;
+    Node::leave();
+}
+
+void WebView::setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler) {
+    scriptScheme_ = std::move(scheme);
+    script_ = std::move(handler);
+}
+
+void WebView::load(const std::string& address) { begin({address}); }
+
+void WebView::goBack() {
+    if (canGoBack()) begin({history_[history_.size() - 2], true});
+}
+
+void WebView::begin(Visit visit) {
+    scheduleOnce("visit", 0, [this, visit = std::move(visit)] { go(visit); });
+}
+
+void WebView::go(const Visit& visit) {
+    if (!scriptScheme_.empty() && visit.address.starts_with(scriptScheme_ + ":")) return tell(script_, visit.address);
+    if (const auto ask = shouldStart_; ask && !ask(visit.address)) return;
+    if (!isOnStage()) return;
+    load_ = nullptr;
+    if (std::exchange(failsNext_, false) || !isWebAddress(visit.address) || visit.redirections > kMostRedirections) {
+        return fail(visit, kNotLoaded);
+    }
+    PageLoad::Handlers handlers;
+    handlers.loaded = [this, visit](std::unique_ptr<Page> page) { arrive(visit, std::move(page)); };
+    handlers.moved = [this, visit](const std::string& to) { begin({to, visit.isBack, visit.redirections + 1}); };
+    handlers.failed = [this, visit](PageLoad::Failure failure) {
+        fail(visit, failure == PageLoad::Failure::TooLarge ? kTooLarge : kNotLoaded);
+    };
+    load_ = create<PageLoad>(visit.address, area_->pageSize(), std::move(handlers));
+}
+
+void WebView::arrive(const Visit& visit, std::unique_ptr<Page> page) {
+    const Ref<WebView> kept = this;
+    if (visit.isBack && canGoBack()) history_.resize(history_.size() - 2);
+    history_.push_back(visit.address);
+    message_->setString("");
+    area_->show(std::move(page));
+    tell(finished_, visit.address);
+}
+
+void WebView::fail(const Visit& visit, const char* message) {
+    const Ref<WebView> kept = this;
+    // A link that leads to no page at all leaves the page that it stands in.
+    if (history_.empty() || isWebAddress(visit.address)) {
+        message_->setString(message);
+        area_->show(nullptr);
+    }
+    tell(failed_, visit.address);
+}
+
+void WebView::evaluate(const std::string& script) {
+    if (!history_.empty()) scripts_.push_back({address(), script});
+}
+
+std::optional<Vec2> WebView::scrollToLink(std::string_view text) { return area_->scrollToLink(text); }
+
+}  // namespace engine

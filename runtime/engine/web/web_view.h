@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/text/label.h"
+
+// A web page with its text, style and pictures, to scroll and to tap links in. It loads http and https only and runs
+// no scripts: those that it is given are noted. Placed by its middle.
+namespace engine {
+
+class Page;
+class PageArea;
+class PageLoad;
+
+class WebView : public Node {
+public:
+    WebView();
+    ~WebView() override;
+
+    // Takes effect in the next frame step. A tapped link and a redirection go the same way.
+    void load(const std::string& address);
+    bool canGoBack() const { return history_.size() > 1; }
+    void goBack();
+    // Noted with the page it went to; nothing when no page is loaded.
+    void evaluate(const std::string& script);
+
+    // Addresses of this scheme are no pages; their handler gets the whole address.
+    void setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler);
+    // Asked for every other address; false = nothing more happens.
+    void setShouldStart(std::function<bool(const std::string& address)> handler) { shouldStart_ = std::move(handler); }
+    void setFinished(std::function<void(const std::string& address)> handler) { finished_ = std::move(handler); }
+    void setFailed(std::function<void(const std::string& address)> handler) { failed_ = std::move(handler); }
+
+    // Of the last page that was loaded.
+    std::string address() const { return history_.empty() ? "" : history_.back(); }
+
+    // For tests.
+    struct Script {
+        std::string address;
+        std::string text;
+    };
+    const std::vector<Script>& scripts() const { return scripts_; }
+    void failNextLoad() { failsNext_ = true; }
+    // Scrolls to the first link with this text and gives its place in the world; none when the page has no such link.
+    std::optional<Vec2> scrollToLink(std::string_view text);
+
+    void setContentSize(Size size) override;
+    void leave() override;
+
+private:
+    struct Visit {
+        std::string address;
+        bool isBack = false;
+        int redirections = 0;
+    };
+    void begin(Visit visit);
+    void go(const Visit& visit);
+    void arrive(const Visit& visit, std::unique_ptr<Page> page);
+    void fail(const Visit& visit, const char* message);
+
+    Ref<Node> paper_;
+    Ref<PageArea> area_;
+    Ref<Label> message_;
+    Ref<PageLoad> load_;
+    std::vector<std::string> history_;
+    std::vector<Script> scripts_;
+    std::string scriptScheme_;
+    std::function<void(const std::string&)> script_;
+    std::function<bool(const std::string&)> shouldStart_;
+    std::function<void(const std::string&)> finished_;
+    std::function<void(const std::string&)> failed_;
+    bool failsNext_ = false;
+};
+
+// While one lives, web views fetch nothing: an address gives what is written here for it, or else an empty page, in the
+// next frame step. For tests without a server; one at a time.
+class OfflinePages {
+public:
+    OfflinePages();
+    ~OfflinePages();
+    OfflinePages(const OfflinePages&) = delete;
+    OfflinePages& operator=(const OfflinePages&) = delete;
+
+    std::map<std::string, std::string> files;  // by address: pages, style sheets, pictures
+};
+
+}  // namespace engine
