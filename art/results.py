@@ -26,7 +26,7 @@ def chest(frame):
            + rect(-18, -2, 36, 44, GOLD.edge, 11) + rect(-18, -6, 36, 44, YELLOW.face, 11) + circle(0, 12, 6, BROWN.edge) + line("M0 14v11", BROWN.edge, 5))
     heap = ((-60, -2), (58, -3), (-34, -14), (32, -15), (0, -25), (-12, -2), (20, 0))
     gold = "".join(at(x, y * min(opening, 1), coin(), scale=.85, turn=x) for x, y in heap) if opening > .5 else ""
-    light = at(0, -10, rays(136 * min(opening, 1)), turn=frame * 3) if opening else ""
+    light = at(0, 0, rays(140 * min(opening, 1)), turn=frame * 3) if opening else ""
     flight = (frame - 5) / 7
     sparkles = "".join(at(*polar(60 + 62 * flight, angle), sparkle(7 + 5 * ((frame + index) % 3)))
                        for index, angle in enumerate((195, 232, 275, 312, 345))) if opening > .5 else ""
@@ -36,13 +36,13 @@ def chest(frame):
 
 
 def play_again(tone):
-    return button(220, 90, tone).holding(bolt() if tone is YELLOW else bolt(PAPER, GREY.edge), 80, -3)
+    return button(220, 90, tone).holding(bolt() if tone is ORANGE else bolt(PAPER, GREY.edge), 80, -3)
 
 
-def meter_legend():
-    entries = ((-200, VIOLET.edge, "TOTAL"), (-40, RED.face, "TO LEARN"), (140, GREEN.face, "LEARNT"))
-    return centred(578, 26, "".join(circle(x, 0, 8, colour) + text(words, 16, INK, x + 15, weight=BOLD, text_anchor="start")
-                                    for x, colour, words in entries))
+def meter_scale():
+    """A ruler under the meter, with a long mark between its six parts."""
+    marks = "".join(line(f"M{2 + 574 * index / 30:.1f} 2v{8 if index % 5 else 18}", TEAL.light if index % 5 else CREAM.face, 3) for index in range(31))
+    return Picture(578, 26, marks)
 
 
 def meter_banner():
@@ -71,7 +71,7 @@ add("yq_win_seprater", plate(30, 2, CREAM.edge, 0), RESULTS)
 # The way on
 add("home", icon_button(90, TEAL, "home", colour=CREAM.face), RESULTS)
 add("home_pressed", icon_button(90, TEAL, "home", pressed=True, colour=YELLOW.face), RESULTS)
-add("yq_win_playagain_btn", play_again(YELLOW), RESULTS)
+add("yq_win_playagain_btn", play_again(ORANGE), RESULTS)
 add("yq_win_playagain_btn_disabled", play_again(GREY), RESULTS)
 add("yq_win_autoreplay_bg", panel(CREAM, 20, width=440, height=85), RESULTS)
 add("yq_win_autoreplaytimer", plate(72, 80, ORANGE.face, 16), RESULTS)
@@ -86,12 +86,12 @@ add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), 
 
 # Relearning
 add("yq_rl_topbanner", meter_banner(), FILE)
-add("yq_rl_bottom9patch", cap(60, 60, CREAM, 14, top=False), FILE)
-add("yq_rl_meter", well(48, 48, CREAM._replace(face="#eee2b8"), 10), FILE)
-add("yq_rl_category", meter_legend(), FILE)
+add("yq_rl_bottom9patch", cap(60, 60, TEAL, 14, top=False), FILE)
+add("yq_rl_meter", plate(48, 48, TEAL.edge, 0), FILE)
+add("yq_rl_category", meter_scale(), FILE)
 add("yq_rl_scorebtn", plate(54, 54, WHITE, 16, rim=CREAM.edge, rim_width=2), FILE)
 add("yq_rl_scorebtn_thumb", button(96, 90, GREEN), FILE)
-add("yq_rl_popup", panel(TEAL, 26, rim=PAPER), FILE)
+add("yq_rl_popup", panel(VIOLET, 26, rim=PAPER), FILE)
 add("yq_rl_button", button(96, 62, YELLOW), FILE)
 add("yq_rl_red_box", plate(96, 60, RED.face, 18), FILE)
 add("yq_rl_green_box", plate(96, 60, GREEN.face, 18), FILE)

@@ -42,7 +42,7 @@ def maker_logo(frame):
     start, end = MAKER[index][0], MAKER[min(index + 1, len(MAKER) - 1)][0]
     share = hops - index
     ball = circle(0, 2, 8, ORANGE.edge) + circle(0, 0, 8, ORANGE.face) + circle(-2.5, -2.5, 2.2, ORANGE.light)
-    return centred(240, 112, drawing + at(start + (end - start) * share, -28 - 76 * share * (1 - share), ball))
+    return centred(256, 116, drawing + at(start + (end - start) * share, -28 - 76 * share * (1 - share), ball))
 
 
 def flying_owl(share):

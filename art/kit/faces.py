@@ -76,7 +76,7 @@ def face(person):
         figure = body + behind + head
     else:
         figure = behind + body + both_sides(circle(27, 4, 6, shade)) + head
-    beard = _extra("beard", person.hair) if "beard" in person.extras else ""
+    beard = _extra("beard", JET if person.style == "turban" else person.hair) if "beard" in person.extras else ""
     features = both_sides(ellipse(11, 1, 3.3, 3.9, "#1d2426") + circle(10.2, -.4, 1.1, WHITE) + ellipse(18, 11, 5, 3.2, RED.face, opacity=.22)
                           + line("M7-7.500q4-2.500 9 0", mix(person.skin, "#000000", .6), 2)) + line("M-2 8q2 2 4 0", shade, 2.2)
     mouth = path("M-8 16h16q-1 8-8 8t-8-8z", WHITE, soft=1) if person.laughs else line("M-7 18q7 6 14 0", "#8c2f2f", 2.6)

@@ -42,7 +42,7 @@ def owl_face(eyes="open", look=(0, 0), gape=0, tone=VIOLET):
 def owl_wing(raised, tone=VIOLET):
     """The wing on our right; at 0 degrees it hangs, at 150 it cheers."""
     feathers = path("M-10-4C4-12 20 6 17 34q-1 12-7 18q-4-2-6-8q-3 3-7 2q-3-4-3-9C-16 28-18 8-10-4z", tone.edge)
-    return at(50, 0, feathers, turn=-raised)
+    return at(50, 0, feathers, turn=-raised, scale=1.12)
 
 
 def owl(eyes="open", look=(0, 0), gape=0, wings=(8, 8), step=0, tone=VIOLET):
