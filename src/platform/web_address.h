@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Addresses come from links, pushes, invitations and pages: only those of the web are opened.
+namespace quobi {
+
+bool isWebAddress(std::string_view address);  // http or https
+
+// In the device's browser, or a page of its store. Anything else gives false and a log line. Main thread only.
+bool openOutside(std::string_view address);
+
+// What a page loads when the game is to close it; "" when the installation names none.
+std::string finishAddress();
+
+}  // namespace quobi
