@@ -11,7 +11,7 @@ struct YarvelCategoryBids;
 // What the table's model needs of the controller, which outlives it. Main thread only.
 class TableHost {
 public:
-    virtual std::shared_ptr<CFriend> getMineInfo() const = 0;  // null until the player has logged in
+    virtual const CFriend* getMineInfo() const = 0;  // null until the player has logged in
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;

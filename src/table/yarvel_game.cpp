@@ -156,7 +156,7 @@ void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS
 }
 
 std::string YarvelGame::ownId() const {
-    const std::shared_ptr<CFriend> me = host_.getMineInfo();
+    const CFriend* me = host_.getMineInfo();
     return me ? me->GetJid().Str() : "";
 }
 

@@ -21,7 +21,7 @@ constexpr char kMe[] = "me@guest.example";
 // A controller that writes down what it is asked.
 class Host final : public TableHost {
 public:
-    std::shared_ptr<CFriend> getMineInfo() const override { return me; }
+    const CFriend* getMineInfo() const override { return me.get(); }
     std::shared_ptr<CFriend> findFriend(const std::string& jid) const override {
         return jid == pal->GetJid().Str() ? pal : nullptr;
     }
