@@ -1,0 +1,71 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "controller/role.h"
+
+namespace roles {
+
+class AccountDeletion;
+class Achievements;
+class AdminMessages;
+class Joining;
+class Leaderboards;
+class Navigation;
+class Party;
+class Sharing;
+class Store;
+class Tournaments;
+
+// Links into the game, from the device, the server or a web page: keys with values that say what to open, join or buy.
+// What comes before the player is logged in is parked in the settings, and carried out in the lobby. Main thread only.
+class DeepLinks : private Role {
+public:
+    using Link = std::map<std::string, std::string>;
+
+    DeepLinks(const Basics& basics, Navigation& navigation, AccountDeletion& deletion, Joining& joining, Party& party,
+              Tournaments& tournaments, Store& store, Achievements& achievements, AdminMessages& adminMessages,
+              Leaderboards& leaderboards, Sharing& sharing);
+
+    void onDataFromDeepIntegrationReceived(const Link& link);
+    // True when a web view is to close rather than load the address: it is the end of a page's flow, or a link into
+    // the game, which has then been taken.
+    bool isDeepLinkOrFinishUrlString(const std::string& url);
+    // Carries out what is parked, in the next frame, if the lobby runs then and the player is logged in.
+    void processDeeplinksIfAny();
+    bool canProcessDeepLinks() const { return canProcessDeepLinks_; }
+
+private:
+    bool leadsToCurrentParty(const Link& link) const;
+    bool takeUrgentRequest(const Link& link);
+    void takeTableRequest(const Link& link);
+    void takeStoreRequests(const Link& link);
+    void takeTournamentRequests(const Link& link);
+    void takeOpeningRequests(const Link& link);
+    void takeParkedRequests();
+    void takeParkedOpenings();
+
+    void joinAnyTable();
+    void startTournament(const std::string& value);
+    void shareTournament(const std::string& value);
+    void openCoinStore();
+    void openEnergyStore();
+    void buyIfOnSale(const std::string& sku);
+    void openPage(std::string url) const;
+    void openWindow(const std::string& name);
+
+    Navigation& navigation_;
+    AccountDeletion& deletion_;
+    Joining& joining_;
+    Party& party_;
+    Tournaments& tournaments_;
+    Store& store_;
+    Achievements& achievements_;
+    AdminMessages& adminMessages_;
+    Leaderboards& leaderboards_;
+    Sharing& sharing_;
+    bool canProcessDeepLinks_ = true;  // false while the parked requests are carried out
+};
+
+}  // namespace roles

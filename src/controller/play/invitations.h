@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+
+struct EnergyRewardStruct;
+struct GameChallengeStruct;
+struct InvitationResponseStruct;
+
+namespace roles {
+
+class Navigation;
+
+// Invitations to tables and tournaments, in both directions. One that arrives becomes a banner, and lives in it until
+// it is accepted; one that is declined gets no answer. Main thread only.
+class Invitations : private Role {
+public:
+    Invitations(const Basics& basics, Navigation& navigation);
+
+    void askForGameRequests();  // those that came while the player was away
+    void onGameChallengeReceived(const GameChallengeStruct& invitation);
+    void replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
+                            const std::string& inviter, const std::string& source);
+
+    // To the current table only.
+    void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
+    void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
+
+    // Asks friends for energy. Nothing calls it.
+    void sendInviteList(std::vector<EnergyRewardStruct> friends);
+
+private:
+    void withdraw(const std::string& tableId);
+    void offerTable(const GameChallengeStruct& invitation);
+    void acceptTable(const GameChallengeStruct& invitation);
+    void offerTournament(const GameChallengeStruct& invitation);
+    void acceptTournament(const GameChallengeStruct& invitation);
+    void openTournamentPage(const GameChallengeStruct& invitation) const;
+
+    Navigation& navigation_;
+};
+
+}  // namespace roles

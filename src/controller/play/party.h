@@ -1,0 +1,64 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "controller/role.h"
+
+struct ActivatePlayerStruct;
+struct ExtendPartyStartTimeStruct;
+struct PartyConfigStruct;
+
+namespace roles {
+
+class Chat;
+class Joining;
+
+// A party is a private table: its admin names it, puts off its start or starts it, and who comes late chooses between
+// playing and watching. Main thread only.
+class Party : private Role {
+public:
+    Party(const Basics& basics, Joining& joining, Chat& chat) : Role(basics), joining_(joining), chat_(chat) {}
+
+    void createAPartyTable();
+    // Leaves the current table for a new party. The friends are invited as soon as it is there.
+    void sendPartyChallenge(std::vector<std::string> friends);
+    // Those friends, once.
+    std::optional<std::vector<std::string>> takePartyChallengeInvitees() {
+        return std::exchange(partyChallengeInvitees_, std::nullopt);
+    }
+
+    // For the admin.
+    void setPartyName(const std::string& tableId, const std::string& name);
+    void extendStartPartyBy(const std::string& tableId, int seconds);
+    void startTheParty(const std::string& tableId);
+
+    // `letters` are those of the penalty word with which the player would start.
+    void showLateJoinDialog(const std::string& letters);
+    void activatePlayer(const std::string& tableId, bool activate);  // false is to watch
+
+    void onPartyConfigReceived(const PartyConfigStruct& config) const;
+    void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
+    void onPlayerActivated(const ActivatePlayerStruct& player) const;
+
+    void joinPartyDialog();  // join by code, create, search nearby
+    void partyInfoDialog();  // of the current party; not over a profile
+
+    // The party dialog notes that its join button was pressed.
+    void setJoinPartyStatus(bool joining) { joinPartyStatus_ = joining; }
+    bool getJoinPartyStatus() const { return joinPartyStatus_; }
+
+private:
+    void setPartyConfig(const std::string& tableId, const std::string& name);
+    void updatePartyConfig(const PartyConfigStruct& config) const;
+    void onPartyStarted() const;
+
+    Joining& joining_;
+    Chat& chat_;
+    std::optional<std::vector<std::string>> partyChallengeInvitees_;
+    bool joinPartyStatus_ = false;
+};
+
+}  // namespace roles

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+
+struct VCardInfoStrt;
+struct VcardInfoForWebStruct;
+struct YarvelPlayerStruct;
+
+namespace roles {
+
+class Navigation;
+
+// What the server tells of single players: the profile for its dialog, a card with a name and a picture, and the cards
+// that a web page asks for. Main thread only.
+class Profiles : private Role {
+public:
+    Profiles(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
+
+    // Opens the dialog, still empty; `whose` is "home" or "other". An open party information is only hidden.
+    void showInfoDialog(const std::string& whose);
+    // Fills it: with a player of the current table or, away from any table and without an id, with the own player.
+    void getPlayerInfo(const std::string& tableId, const std::string& playerId);
+    void GetPlayerInfo(const std::string& to, const std::string& playerId);  // the request itself
+    void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;
+
+    void OnVcardInfoSuccess(const VCardInfoStrt& card);
+
+    // The answer goes to the page that is open over the lobby.
+    void getVcardInfoForWeb(std::vector<std::string> ids);
+
+private:
+    void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;
+    void OnGetPlayerInfoError(const std::string& error) const;
+    void onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& answer) const;
+    void takeOwnCard(const VCardInfoStrt& card) const;
+
+    Navigation& navigation_;
+};
+
+}  // namespace roles

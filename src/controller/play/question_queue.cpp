@@ -1,0 +1,49 @@
+#include "controller/play/question_queue.h"
+
+#include <iterator>
+
+namespace roles {
+namespace {
+
+constexpr std::int64_t kSurveySeconds = 15;
+
+}  // namespace
+
+void QuestionQueue::append(std::vector<YarvelQuestion> questions) {
+    for (YarvelQuestion& question : questions) questions_.push_back(std::move(question));
+}
+
+void QuestionQueue::addBeforeLast(std::vector<YarvelQuestion> questions) {
+    for (YarvelQuestion& question : questions) {
+        questions_.insert(empty() ? questions_.end() : std::prev(questions_.end()), std::move(question));
+    }
+}
+
+YarvelQuestion QuestionQueue::takeFront() {
+    YarvelQuestion question = std::move(questions_.front());
+    questions_.pop_front();
+    return question;
+}
+
+void QuestionQueue::noteRound(int secondsSaved, bool surveyNext) {
+    timeSavedSeconds_ = secondsSaved;
+    surveyNext_ = surveyNext;
+}
+
+void QuestionQueue::skipToSurvey(std::int64_t now) {
+    if (!surveyNext_ || questions_.size() < 3) return;
+    questions_.erase(questions_.begin(), std::prev(questions_.end()));
+    questions_.front().utcTimeout = now + kSurveySeconds;
+}
+
+void QuestionQueue::subtractSavedTime() {
+    for (std::size_t i = 0; i + 2 < questions_.size(); ++i) questions_[i].utcTimeout -= timeSavedSeconds_;
+}
+
+bool QuestionQueue::holdsOnlyAnExtra() const {
+    if (surveyNext_ || questions_.size() != 1) return false;
+    const std::string& kind = questions_.front().extraQuestionType;
+    return kind == "ad" || kind == "survey";
+}
+
+}  // namespace roles

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "controller/play/question_queue.h"
+#include "controller/role.h"
+#include "protocol/bids.h"
+#include "protocol/results.h"
+
+namespace roles {
+
+class Joining;
+class Navigation;
+
+// The game at the current table: bids, questions, answers and results pass through here to and from its model.
+// Questions come ahead in lists, so that a game goes on without a line; the play scene asks for the next one, and a
+// timer gives it when the scene does not. Main thread only.
+class Questions : private Role {
+public:
+    Questions(const Basics& basics, Navigation& navigation, Joining& joining)
+        : Role(basics), navigation_(navigation), joining_(joining) {}
+
+    // For the scenes. Without a table they do nothing.
+    void sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered);
+    void selectAnswer(const std::string& answer, const std::string& questionId);
+    void feedNextQuestionInQueue();
+    void erasefromQuestionQueue(const std::string&) {}  // a question has left the queue before it is shown
+
+    void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
+    void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
+    void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
+    void OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list);
+    void OnQuestionReceived(std::unique_ptr<YarvelQuestion> question);
+    void OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer);
+    void OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result);
+    void OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result);
+    void OnGameResultReceived(std::unique_ptr<YarvelGameResult> result);
+
+    void resetQuestionFlow();  // for a new table
+
+private:
+    static constexpr float kUsualInterval = 25;
+
+    void enqueue(YarvelQuestionListStruct list);
+    void questionUpdater();
+    void startUpdater(float interval);
+
+    Navigation& navigation_;
+    Joining& joining_;
+    QuestionQueue questionQueue_;
+    float questionUpdateInterval_ = kUsualInterval;  // seconds
+    bool questionFed_ = false;                       // by the timer, since the last list
+};
+
+}  // namespace roles

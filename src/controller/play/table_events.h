@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "controller/role.h"
+
+struct CPPPlayerInfo;
+struct SeatUpdate;
+class YarvelGame;
+struct YarvelGameInfo;
+struct YarvelTableInfoStruct;
+struct YarvelTableUpdate;
+
+namespace roles {
+
+class HeadToHead;
+class Invitations;
+class Joining;
+class Navigation;
+class Nearby;
+class Party;
+class Pictures;
+class Profiles;
+class Questions;
+class Wallet;
+
+// What a table says of itself: its description, from which the model is made, who comes and goes, that its game begins
+// and that it closes. Also gives the model what it needs of the controller. Main thread only.
+class TableEvents : private Role {
+public:
+    TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
+                Joining& joining, Party& party, Questions& questions, Wallet& wallet, Pictures& pictures,
+                Nearby& nearby, HeadToHead& headToHead);
+    ~TableEvents();
+
+    // At any time: its model takes the place of the current one.
+    void OnTableInformationReceived(const YarvelTableInfoStruct& info);
+    void OnTableUpdateReceived(const YarvelTableUpdate& update);
+    void OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player);
+    void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave);
+    void OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info);
+
+private:
+    class Host;
+
+    std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
+    void showTable(const YarvelGame& game);
+    void finishTableStart();
+    void onCurrentTableClosed(const YarvelTableUpdate& update);
+    void announceLeaving(const YarvelGame& game, const std::string& playerId) const;
+    void announceNewAdmin(const std::string& playerId) const;
+
+    Navigation& navigation_;
+    Invitations& invitations_;
+    Joining& joining_;
+    Party& party_;
+    Questions& questions_;
+    Wallet& wallet_;
+    Pictures& pictures_;
+    Nearby& nearby_;
+    HeadToHead& headToHead_;
+    const std::unique_ptr<Host> host_;
+    std::string pendingTableId_;  // of the table that no scene has been told of yet
+};
+
+}  // namespace roles

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+#include "engine/core/object.h"
+#include "protocol/tournaments.h"
+
+namespace engine {
+class Sprite;
+}
+
+namespace roles {
+
+class AdminMessages;
+class Joining;
+class Navigation;
+class TournamentContent;
+
+// The tournaments that the player is registered for. Their web pages register and start them; each registration brings
+// content to download. Main thread only.
+class Tournaments : private Role {
+public:
+    using Registration = TournamentRegistrationInfoStruct;
+
+    Tournaments(const Basics& basics, Navigation& navigation, Joining& joining, TournamentContent& content,
+                AdminMessages& adminMessages);
+    ~Tournaments();
+
+    // The server's answer goes to the page that is open over the lobby.
+    void notifyTournamentRegistration(const std::string& tournamentId);
+    void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
+    // Those that the configuration names take the place of all others.
+    void setTournamentRegistrations(std::vector<Registration> registrations);
+    std::string getTournamentRegistrationInfoList() const;  // "id:id:"
+    bool getUserRegistartionStatus(const std::string& tournamentId) const;
+
+    void sendStartTournament(const std::string& tournamentId);
+    void webViewCloseButtonPressed();  // over a tournament's game, that is to leave it
+
+    void updateTournamentButton() const;  // and the relearning button beside it
+    void updateTournamentPromoButton() const;
+
+    // An event would bring a background for its games. The server announces none, so both stay null.
+    const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
+    void onGetEventsError(const std::string&) {}
+    void downloadTournamentData();
+    engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
+
+private:
+    void onNotifyTournamentRegistrationSucess(const Registration& registration);
+    void downloadContentOf(const std::vector<Registration>& registrations);
+
+    Navigation& navigation_;
+    Joining& joining_;
+    TournamentContent& content_;
+    AdminMessages& adminMessages_;
+    std::vector<Registration> tournamentRegistrations_;
+    std::optional<EventInfoStruct> eventInfo_;
+    engine::Ref<engine::Sprite> themeBackgroundImage_;
+};
+
+}  // namespace roles
