@@ -8,7 +8,7 @@ EMOTICONS = Sheet("Emoji_Animations")
 
 def act(drawing):
     """Stands on a dialog's upper edge."""
-    return centred(240, 170, drawing, dy=6, scale=.98)
+    return centred(280, 170, drawing, dy=6, scale=.98)
 
 
 def unplugged():
@@ -46,7 +46,7 @@ add("loggedin_yarvel", act(owl(look=(6, -6), wings=(8, 110)) + at(92, -36, waves
 add("buychips", act(owl("starry", gape=.8, wings=(110, 110)) + at(-80, 70, coin_pile((4, 2))) + at(82, 70, coin_pile((2, 5)))
                     + at(-92, -44, coin(), scale=.7, turn=-15) + at(92, -48, coin(), scale=.6, turn=15)), LOBBY)
 add("timedout", act(at(-26, 0, owl("sleepy", look=(5, 6))) + at(72, 32, stopwatch(55), scale=1.4, turn=10)), LOBBY)
-add("invitefriends", act(small_owl(-82, BLUE, look=(6, 0), wings=(120, 8)) + small_owl(82, PINK, look=(-6, 0), wings=(8, 120))
+add("invitefriends", act(small_owl(-88, BLUE, look=(6, 0), wings=(120, 8)) + small_owl(88, PINK, look=(-6, 0), wings=(8, 120))
                          + owl("happy", gape=.7, wings=(115, 115))), LOBBY)
 add("quit", act(at(76, 0, door()) + at(-32, 0, owl("sad", look=(3, 3), wings=(120, 8)) + at(36, 8, drop()))), LOBBY)
 add("rateus", act(owl(("open", "happy"), gape=.6, wings=(115, 115))

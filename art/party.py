@@ -19,7 +19,7 @@ def bunting():
 
 def room():
     """All of the waiting room's white lettering lies on this."""
-    return panel(VIOLET, 28, width=600, height=520).over(faded(.45, at(6, 10, confetti(52, 480, 12, 3)) + at(542, 10, confetti(52, 480, 12, 4))))
+    return panel(VIOLET, 28, width=600, height=520).over(at(54, 16, confetti(480, 48, 13, 3), turn=90) + at(594, 16, confetti(480, 48, 13, 4), turn=90))
 
 
 def card(tone, decoration):

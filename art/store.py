@@ -90,6 +90,6 @@ for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN)
 add("db_check", square(56, sticker("check", 52, outline=GREEN.edge)), STORE)
 add("db_redshape", square(100, rosette(50, RED)), STORE)
 PILES = ((1,), (3,), (2, 4), (3, 5, 2), (4, 6, 5))
-add_frames("db_coins_day", [centred(96, 72, coin_pile(pile), dy=4 * max(pile) + 1, scale=.9) for pile in PILES]
+add_frames("db_coins_day", [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.5 - .1 * max(pile)) for pile in PILES]
            + [centred(96, 72, money_bag()),
               centred(96, 72, money_bag() + both_sides(at(30, 27, coin_pile((4,)), scale=.8)) + at(34, -22, sparkle(9)))], STORE)

@@ -46,9 +46,6 @@ def add_frames(stem, frames, *places):
         add(f"{stem}{number}", picture, *places)
 
 
-def sound(name):
-    """Lists the decorated function's samples as sounds/NAME.mp3."""
-    def listing(function):
-        sounds[f"{name}.mp3"] = function
-        return function
-    return listing
+def add_sound(name, compose):
+    """Lists sounds/NAME.mp3. The function that composes it is called only when its module has changed."""
+    sounds[f"{name}.mp3"] = compose

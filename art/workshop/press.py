@@ -6,9 +6,10 @@ import pathlib
 import subprocess
 
 import make_sheet
+from kit import synth
 from PIL import Image
 
-from . import ART, SHIPPED
+from . import SHIPPED
 from .cache import digest
 
 FONTS = SHIPPED / "fonts"
@@ -51,8 +52,7 @@ class Press:
     def sound(self, name, compose):
         """The MP3 file of a sound."""
         def encode(draft):
-            from kit import synth
             subprocess.run(["lame", "--quiet", "-V", "3", "-", draft / "sound.mp3"], input=synth.wave_file(compose()), check=True)
 
-        score = _source(inspect.getsourcefile(compose), ART / "kit/synth.py")
+        score = _source(inspect.getsourcefile(compose), synth.__file__)
         return self.cache.entry(digest(self.own_source, score, name), encode) / "sound.mp3"
