@@ -9,6 +9,8 @@ namespace game_tasks {
 GameChallengeStruct GameChallengeListenerTask::ExtractFromPacket(const XmlElement& iq) {
     GameChallengeStruct invitation = buzz::ReadInvitation(Query(iq));
     invitation.tableId = Query(iq).TextNamed("table_id");
+    invitation.popupMessage = Query(iq).TextNamed("popup_msg");
+    invitation.entryKey = Query(iq).TextNamed("entry_key");
     return invitation;
 }
 

@@ -6,15 +6,27 @@ using buzz::XmlElement;
 
 namespace game_tasks {
 
+namespace {
+
+YarvelQuestion ReadPushedQuestion(const XmlElement& element, const XmlElement& iq) {
+    YarvelQuestion question = buzz::ReadQuestion(element);
+    question.sender = buzz::BareSender(iq);
+    question.questionNumber = buzz::NumberNamed(element, "questionNumber");
+    question.debugInfo = element.TextNamed("debug_info");
+    return question;
+}
+
+}  // namespace
+
 YarvelQuestion QuestionListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return buzz::ReadQuestion(Query(iq), buzz::BareSender(iq));
+    YarvelQuestion question = ReadPushedQuestion(Query(iq), iq);
+    question.previousAnswer = Query(iq).TextNamed("prev_ans");
+    return question;
 }
 
 YarvelQuestionListStruct QuestionListListenerTask::ExtractFromPacket(const XmlElement& iq) {
     const XmlElement& query = Query(iq);
-    const auto read_question = [&iq](const XmlElement& question) {
-        return buzz::ReadQuestion(question, buzz::BareSender(iq));
-    };
+    const auto read_question = [&iq](const XmlElement& question) { return ReadPushedQuestion(question, iq); };
     return {
         .questions = buzz::ListNamed(query, "question_list", read_question),
         .freshList = buzz::FlagNamed(query, "fresh_list"),

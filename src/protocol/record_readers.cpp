@@ -18,7 +18,6 @@ TablePlayer ReadTablePlayer(const XmlElement& player) {
 }
 
 YarvelPlayerStruct ReadPlayer(const XmlElement& player) {
-    const PLAYER_STATUS status = ReadPlayerStatus(player);
     return {
         .playerId = player.TextNamed("playerid"),
         .name = player.TextNamed("playername"),
@@ -31,7 +30,6 @@ YarvelPlayerStruct ReadPlayer(const XmlElement& player) {
         .lossStreak = player.TextNamed("lossstreak"),
         .correctAnswers = player.TextNamed("playercorrectq"),
         .wrongAnswers = player.TextNamed("playerwrongq"),
-        .status = status == STATUS_WATCHING ? STATUS_NONE : status,  // who watches has no seat
     };
 }
 
@@ -52,11 +50,10 @@ std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_vi
     });
 }
 
-YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender) {
+YarvelQuestion ReadQuestion(const XmlElement& question) {
     std::vector<YarvelOption> alternates = ReadOptions(question, "alternate_option");
     std::erase_if(alternates, [](const YarvelOption& option) { return option.text.empty(); });
     return {
-        .sender = std::string(sender),
         .type = question.TextNamed("type"),
         .postable = question.TextNamed("postable"),
         .topic = question.TextNamed("topic"),
@@ -68,13 +65,10 @@ YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender)
         .extraQuestionType = question.TextNamed("extraques_type"),
         .correctAnswer = question.TextNamed("correct_ans"),
         .polledAnswer = question.TextNamed("polled_ans"),
-        .previousAnswer = question.TextNamed("prev_ans"),
-        .questionNumber = NumberNamed(question, "questionNumber"),
         .timeout = NumberNamed<std::int64_t>(question, "timeout") / 1000,
         .utcTimeout = NumberNamed<std::int64_t>(question, "utc_timeout"),
         .options = ReadOptions(question, "option"),
         .alternateOptions = std::move(alternates),
-        .debugInfo = question.TextNamed("debug_info"),
     };
 }
 
@@ -114,8 +108,6 @@ GameChallengeStruct ReadInvitation(const XmlElement& invitation) {
         .tableType = invitation.TextNamed("tabletype"),
         .ticketCost = invitation.TextNamed("ticketcost"),
         .gotoUrl = invitation.TextNamed("goto_url"),
-        .popupMessage = invitation.TextNamed("popup_msg"),
-        .entryKey = invitation.TextNamed("entry_key"),
         .tablePassword = invitation.TextNamed("table_invite_password"),
         .tableOwner = invitation.TextNamed("table_owner"),
         .destroy = invitation.FirstNamed("destroy") != nullptr,

@@ -20,16 +20,16 @@
 namespace buzz {
 
 TablePlayer ReadTablePlayer(const XmlElement& player);
-// With the names that pushes use: `playerid`, `playername`, `playerlevel`, `playermoney` and so on.
+// With the names that pushes use: `playerid`, `playername`, `playerlevel`, `playermoney` and so on. Without the status.
 YarvelPlayerStruct ReadPlayer(const XmlElement& player);
 PLAYER_STATUS ReadPlayerStatus(const XmlElement& player);
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name);
-YarvelQuestion ReadQuestion(const XmlElement& question, std::string_view sender);
+YarvelQuestion ReadQuestion(const XmlElement& question);
 YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer);
 std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent);
 
-// All but the table's id, for which every message has a name of its own.
+// All but the table's id, for which every message has a name of its own, and what only the push tells.
 GameChallengeStruct ReadInvitation(const XmlElement& invitation);
 // All but its lock, its second picture and its progress.
 AchievementsInfoStruct ReadAchievement(const XmlElement& achievement);

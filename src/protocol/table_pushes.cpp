@@ -21,7 +21,7 @@ std::int64_t ReadTimeout(const XmlElement& query) {
 std::optional<YarvelQuestion> ReadOpenQuestion(const XmlElement& query) {
     const XmlElement* const open = query.FirstNamed("question");
     if (!open) return {};
-    YarvelQuestion question = buzz::ReadQuestion(*open, "");
+    YarvelQuestion question = buzz::ReadQuestion(*open);
     question.totalTimeout = NumberNamed<std::int64_t>(*open, "totaltimeout") / 1000;
     question.alternateOptions = buzz::ReadOptions(*open, "alternate_option");
     if (question.alternateOptions.empty()) question.alternateOptions = buzz::ReadOptions(query, "alternate_option");
@@ -33,8 +33,15 @@ std::optional<YarvelBiddingCategory> ReadOpenBidding(const XmlElement& query) {
     return offer ? std::optional(buzz::ReadBiddingCategory(*offer)) : std::nullopt;
 }
 
-YarvelPlayerStruct ReadSeatedPlayer(const XmlElement& element) {
+YarvelPlayerStruct ReadPlayerWithStatus(const XmlElement& element) {
     YarvelPlayerStruct player = buzz::ReadPlayer(element);
+    const PLAYER_STATUS status = buzz::ReadPlayerStatus(element);
+    player.status = status == STATUS_WATCHING ? STATUS_NONE : status;  // who watches has no seat
+    return player;
+}
+
+YarvelPlayerStruct ReadSeatedPlayer(const XmlElement& element) {
+    YarvelPlayerStruct player = ReadPlayerWithStatus(element);
     player.penaltyLetters = element.TextNamed("yarvel");
     return player;
 }
@@ -99,7 +106,7 @@ SeatUpdate SeatUpdateListenerTask::ExtractFromPacket(const XmlElement& iq) {
 }
 
 YarvelPlayerStruct YarvelNewPlayerJoinedListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    YarvelPlayerStruct player = buzz::ReadPlayer(Query(iq));
+    YarvelPlayerStruct player = ReadPlayerWithStatus(Query(iq));
     player.sender = iq.Attr(buzz::QN_FROM);
     player.total = Query(iq).TextNamed("total");
     return player;

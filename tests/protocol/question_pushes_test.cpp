@@ -44,7 +44,7 @@ TEST_F(QuestionPushes, QuestionList) {
         return push(new game_tasks::QuestionListListenerTask,
                     "<query xmlns='yarvel:iq:questionlist'>" + children + "</query>", kTable);
     };
-    const auto list = pushList("<question_list>" + elements(kTexts) +
+    const auto list = pushList("<question_list>" + elements(kTexts + " prev_ans") +
                                "<questionNumber>2</questionNumber></question_list>"
                                "<question_list><questionNumber>first</questionNumber></question_list>"
                                "<fresh_list>true</fresh_list><scheduled_question_time>25999</scheduled_question_time>");
@@ -53,6 +53,7 @@ TEST_F(QuestionPushes, QuestionList) {
     ASSERT_EQ(list->questions.size(), 2);
     EXPECT_EQ(told(list->questions[0]), kTexts);
     EXPECT_EQ(list->questions[0].questionNumber, 2);
+    EXPECT_EQ(list->questions[0].previousAnswer, "");
     EXPECT_EQ(list->questions[1].questionNumber, 0);
     EXPECT_EQ(list->questions[1].sender, "12@game.quiz.test");
 

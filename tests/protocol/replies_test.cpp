@@ -27,17 +27,19 @@ protected:
 };
 
 TEST_F(Replies, Invitations) {
-    const auto stored = ask(&GetGameInvitationsTask::GetGameInvitations, game)
-                            .granted(query("yarvel:iq:invitations",
-                                           "<invitation>" +
-                                               elements("sender tableid goto_url sendername msg tabletype ticketcost "
-                                                        "table_invite_password table_owner destroy") +
-                                               "</invitation><invitation><sender>ben</sender></invitation>"));
+    const auto stored =
+        ask(&GetGameInvitationsTask::GetGameInvitations, game)
+            .granted(query("yarvel:iq:invitations",
+                           "<invitation>" +
+                               elements("sender tableid goto_url sendername msg tabletype ticketcost "
+                                        "table_invite_password table_owner destroy popup_msg entry_key") +
+                               "</invitation><invitation><sender>ben</sender></invitation>"));
     ASSERT_EQ(stored->invitations.size(), 2);
     const GameChallengeStruct& first = stored->invitations[0];
     EXPECT_EQ(words(first.sender, first.tableId, first.gotoUrl, first.senderName, first.message, first.tableType,
                     first.ticketCost, first.tablePassword, first.tableOwner, first.destroy),
               "sender tableid goto_url sendername msg tabletype ticketcost table_invite_password table_owner true");
+    EXPECT_EQ(first.popupMessage + first.entryKey, "") << "only the push tells these";
     EXPECT_EQ(stored->invitations[1].sender, "ben");
     EXPECT_FALSE(stored->invitations[1].destroy);
     EXPECT_TRUE(ask(&GetGameInvitationsTask::GetGameInvitations, game).granted("")->invitations.empty());
@@ -91,13 +93,14 @@ TEST_F(Replies, Players) {
         query("yarvel:iq:playerinfo",
               elements("player name level money playerxp nextxp favgenre playertotalwin playertotalloss winstreak "
                        "lossstreak playercorrectq playerwrongq title max_chips trophy") +
-                  "<achievements><id>a1</id><id>a2</id></achievements>"),
+                  "<achievements><id>a1</id><id>a2</id></achievements><player_state>playing</player_state>"),
         "12@game.quiz.test/seat");
     EXPECT_EQ(words(info->sender, info->playerId, info->name, info->level, info->money, info->xp, info->nextXp,
                     info->favGenre, info->totalWin, info->totalLoss, info->winStreak, info->lossStreak,
                     info->correctAnswers, info->wrongAnswers, info->title, info->maxChips, info->trophy),
               "12@game.quiz.test/seat player name level money playerxp nextxp favgenre playertotalwin "
               "playertotalloss winstreak lossstreak playercorrectq playerwrongq title max_chips trophy");
+    EXPECT_EQ(info->status, STATUS_NONE) << "only the table tells it";
     EXPECT_EQ(info->achievements, (std::vector<std::string>{"a1", "a2"}));
     EXPECT_EQ(ask_player().refused(query("yarvel:iq:playerinfo", "<player>7</player>"))->playerId, "7");
 

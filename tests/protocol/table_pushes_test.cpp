@@ -58,6 +58,7 @@ TEST_F(TablePushes, WhatIsInPlayAtTheTable) {
         "<powerup><id>50-50</id><price>20</price><image>half.png</image></powerup>"
         "<powerup><id>public poll</id><enable>TRUE</enable><count> -3 left</count></powerup>"
         "<question><question>Who?</question><timeout>15000</timeout><totaltimeout>20999</totaltimeout>"
+        "<prev_ans>B</prev_ans><questionNumber>3</questionNumber><debug_info>x</debug_info>"
         "<option><text>A</text></option><alternate_option><pos>2</pos></alternate_option></question>"
         "<alternate_option><text>not of the question</text></alternate_option>"
         "<categorys><category><name>Art</name></category><bidvalue>5000000000</bidvalue><timeout>9000</timeout>"
@@ -70,6 +71,8 @@ TEST_F(TablePushes, WhatIsInPlayAtTheTable) {
     ASSERT_TRUE(table->question);
     const YarvelQuestion& question = *table->question;
     EXPECT_EQ(words(question.question, question.timeout, question.totalTimeout), "Who? 15 20");
+    EXPECT_EQ(question.previousAnswer + question.debugInfo, "") << "only a question's own push tells these";
+    EXPECT_EQ(question.questionNumber, YarvelQuestion().questionNumber);
     ASSERT_EQ(question.options.size(), 1);
     ASSERT_EQ(question.alternateOptions.size(), 1);
     EXPECT_EQ(question.alternateOptions[0].position, "2");
