@@ -59,6 +59,14 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     EXPECT_FALSE(log.contains("secret-token"));
 }
 
+TEST(Http, AnOversizedBodyIsAFailure) {
+    const WebServer server([](auto& connection) { connection.answer(std::string(17 << 20, 'b')); });
+    std::optional<bool> success;
+    engine::httpGet(server.url("/"), [&](const HttpResponse& response) { success = response.success; });
+    ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
+    EXPECT_FALSE(*success);
+}
+
 TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     std::atomic<int> asked = 0;
     const WebServer silent([&](auto& connection) {

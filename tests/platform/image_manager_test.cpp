@@ -35,6 +35,10 @@ protected:
     std::string picture_, answers_;
     int count_ = 0;
     WebServer server_{[this](auto& connection) {
+        if (connection.target() == "/cut") {
+            connection.begin(picture_.size() + 1);
+            return connection.write(picture_);
+        }
         const bool missing = connection.target() == "/missing";
         connection.answer(connection.target() == "/damaged" ? "no picture" : picture_, missing ? "404 No" : "200 OK");
     }};
@@ -64,6 +68,12 @@ TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
     images_.setInBackground(true);
     EXPECT_EQ(ask("/a"), -1);
     EXPECT_EQ(count_, 5);
+}
+
+TEST_F(ImageManagerTest, ACutDownloadIsAFailure) {
+    ask("/cut");
+    ASSERT_TRUE(answered(1));
+    EXPECT_EQ(answers_, "failed ");
 }
 
 }  // namespace
