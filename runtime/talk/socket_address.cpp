@@ -6,9 +6,9 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 #include <mutex>
+#include <random>
 
 namespace talk_base {
 
@@ -22,7 +22,8 @@ auto FindHost(const std::string& host) {
     return std::find_if(cache.begin(), cache.end(), [&](const DNSCache& entry) { return entry.host == host; });
 }
 
-std::size_t RandomIndex() { return cache.empty() ? 0 : std::rand() % cache.size(); }
+// From the system, so that no two players draw alike.
+std::size_t RandomIndex() { return cache.empty() ? 0 : std::random_device()() % cache.size(); }
 
 std::vector<IPAddress> AskSystem(const std::string& host) {
     addrinfo wanted{};
@@ -59,7 +60,7 @@ void SocketAddress::SetIP(const std::string& host, bool use_cache) {
 
 bool SocketAddress::ResolveIP(bool force, bool use_cache) {
     if (hostname_.empty()) return true;
-    if (!force && (literal_ || !ip_.empty())) return true;
+    if (!force && !ip_.empty()) return true;
     if (StringToIP(hostname_, &ip_, use_cache)) return true;
     ip_ = IPAddress{AF_INET, {}};
     return false;

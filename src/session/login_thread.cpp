@@ -175,10 +175,13 @@ void LoginThread::Close() {
     quobi::Log::getInstance()->writeLog(4, "Jabber", "Logged Out...  %s",
                                         GetErrorStr(end.error, client.GetStreamError()).c_str());
 
-    end.server_dropped = !keep_server_ && SpeaksAgainstServer(end.error, state_ == buzz::XmppEngine::STATE_OPEN);
+    const bool was_open = state_ == buzz::XmppEngine::STATE_OPEN;
+    end.server_dropped = !keep_server_ && SpeaksAgainstServer(end.error, was_open);
     if (end.server_dropped) {
         talk_base::SocketAddress::RemoveCachedHost(server_);
-        if (talk_base::SocketAddress::CacheSize() == 0) main_thread_.post([this] { listener_.OnServersGone(); });
+        // A numeric host is in no cache: it is gone when it lets nobody in.
+        const bool gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
+        if (gone) main_thread_.post([this] { listener_.OnServersGone(); });
     }
     state_ = buzz::XmppEngine::STATE_START;
     main_thread_.post([this, end] {

@@ -55,6 +55,8 @@ BIO* NewSocketBridge(AsyncSocket* socket) {
     return bio;
 }
 
+bool IsNumeric(const std::string& host) { return !IPAddress::FromString(host).empty(); }
+
 }  // namespace
 
 std::unique_ptr<SSLAdapter> SSLAdapter::Create(std::unique_ptr<AsyncSocket> socket) {
@@ -142,7 +144,7 @@ bool CustomOpenSSLAdapter::BeginSSL() {
     if (!bridge) return FailSSL();
     SSL_set_bio(ssl_.get(), bridge, bridge);
     SSL_set_mode(ssl_.get(), SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
-    if (!host_.empty()) SSL_set_tlsext_host_name(ssl_.get(), host_.c_str());
+    if (!host_.empty() && !IsNumeric(host_)) SSL_set_tlsext_host_name(ssl_.get(), host_.c_str());
     return ContinueSSL();
 }
 
@@ -169,10 +171,20 @@ bool CustomOpenSSLAdapter::FailSSL() {
 }
 
 bool CustomOpenSSLAdapter::SSLPostConnectionCheck() const {
-    const std::unique_ptr<X509, decltype(&X509_free)> certificate(SSL_get1_peer_certificate(ssl_.get()), X509_free);
-    return certificate && !host_.empty() &&
-           X509_check_host(certificate.get(), host_.data(), host_.size(), 0, nullptr) == 1 &&
-           SSL_get_verify_result(ssl_.get()) == X509_V_OK;
+    const char* const fault = FaultOfCertificate();
+    if (fault) quobi::Log::getInstance()->writeLog(1, "TLS", "Refused the certificate of %s: %s", host_.c_str(), fault);
+    return !fault;
+}
+
+const char* CustomOpenSSLAdapter::FaultOfCertificate() const {
+    X509* const certificate = SSL_get0_peer_certificate(ssl_.get());
+    if (!certificate) return "there is none";
+    const long chain = SSL_get_verify_result(ssl_.get());
+    if (chain != X509_V_OK) return X509_verify_cert_error_string(chain);
+    if (host_.empty()) return "no host to compare it with";
+    const int matches = IsNumeric(host_) ? X509_check_ip_asc(certificate, host_.c_str(), 0)
+                                         : X509_check_host(certificate, host_.data(), host_.size(), 0, nullptr);
+    return matches == 1 ? nullptr : "it is for another host";
 }
 
 int CustomOpenSSLAdapter::Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction) {

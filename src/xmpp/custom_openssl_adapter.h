@@ -35,6 +35,7 @@ private:
     bool FailSSL();
 
     bool SSLPostConnectionCheck() const;
+    const char* FaultOfCertificate() const;  // null when it has none
     int Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction);
     int WouldBlock();
 

@@ -135,6 +135,21 @@ TEST(Session, TellsThatNoAddressIsLeft) {
     EXPECT_THAT(news.list, testing::ElementsAre("maintenance", "end"));
 }
 
+TEST(Session, ANumericHostIsItsOwnAddress) {
+    SessionWorld world;
+    world.settings.server = talk_base::SocketAddress("127.0.0.1", world.server.port());
+    talk_base::SocketAddress::clearCache();
+    News news(*world.session);
+    world.logIn().endStream();
+    world.nextEnd();
+    EXPECT_THAT(news.list, testing::ElementsAre("end"));
+
+    world.server.onLogin([](Player& player) { player.endStream(); });
+    world.session->LoginGuest("device-1");
+    world.nextEnd();
+    EXPECT_THAT(news.list, testing::ElementsAre("end", "maintenance", "end"));
+}
+
 struct Silence {
     const char* name;
     int seconds;

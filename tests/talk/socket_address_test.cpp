@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <set>
 #include <string>
 #include <vector>
@@ -109,4 +110,18 @@ TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(unknown.ipaddr().ToString(), "0.0.0.0");
     EXPECT_TRUE(SocketAddress().ResolveIP(true, true));
+}
+
+TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
+    const auto order = [] {
+        std::srand(1);  // as in a new process
+        SocketAddress::clearCache();
+        for (int i = 1; i <= 30; ++i) {
+            SocketAddress::AddCachedHost("game.example", IPAddress::FromString("10.0.0." + std::to_string(i)));
+        }
+        std::string all;
+        for (int i = 0; i < 30; ++i) all += NextOf("game.example") + ' ';
+        return all;
+    };
+    EXPECT_NE(order(), order());
 }

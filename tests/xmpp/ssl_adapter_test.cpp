@@ -1,11 +1,17 @@
 #include "xmpp/ssl_adapter.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <cerrno>
+#include <csignal>
 #include <string>
 
 #include "client_world.h"
+#include "engine/device/files.h"
+#include "fresh_data_folder.h"
+#include "platform/log.h"
+#include "support/web_server.h"
 
 namespace talk_base {
 namespace {
@@ -25,6 +31,7 @@ protected:
         return world.until([&] { return events == text; });
     }
 
+    const FreshDataFolder folder;
     ClientWorld world;
     std::unique_ptr<SSLAdapter> socket =
         SSLAdapter::Create(Thread::Current()->socketserver()->CreateAsyncSocket(AF_INET));
@@ -74,6 +81,29 @@ TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
         player.expectGone();
         EXPECT_EQ(player.text(), "");
     }
+}
+
+TEST_F(SslAdapter, ComparesANumericHostAsAnAddressAndSaysWhyItRefuses) {
+    std::signal(SIGPIPE, SIG_IGN);  // the server writes to a client that has hung up
+    const std::string root = folder.path() + "/root.pem";
+    const WebServer server([](auto&) {}, root);  // with a certificate for 127.0.0.1
+    const std::string url = server.url("");
+    world.settings.server = SocketAddress("127.0.0.1", std::stoi(url.substr(url.rfind(':') + 1)));
+    const auto meets = [&](const std::string& host, const std::string& event) {
+        socket->Close();
+        events.clear();
+        socket->StartSSL(host, false);
+        connect();
+        return hear(event);
+    };
+    const auto log = [] { return engine::readFile(quobi::Log::getInstance()->getLogFileName()); };
+
+    EXPECT_TRUE(meets("127.0.0.1", "close "));
+    EXPECT_THAT(log(), testing::HasSubstr("Refused the certificate of 127.0.0.1: self-signed certificate"));
+    quobi::deployment().set("server", "extra_roots", root);
+    EXPECT_TRUE(meets("127.0.0.2", "close "));
+    EXPECT_THAT(log(), testing::HasSubstr("Refused the certificate of 127.0.0.2: it is for another host"));
+    EXPECT_TRUE(meets("127.0.0.1", "connect "));
 }
 
 }  // namespace
