@@ -1,9 +1,13 @@
 #include "talk/xml_printer.h"
 
 #include <deque>
+#include <map>
 #include <optional>
 #include <ostream>
+#include <set>
 #include <string>
+#include <tuple>
+#include <utility>
 
 namespace buzz {
 namespace {
@@ -50,11 +54,56 @@ std::string_view EscapeOf(char c, bool in_attribute) {
     }
 }
 
+// The prefixes that are in force, to be found both ways without a search: another player decides how many there are.
+class Prefixes {
+public:
+    size_t size() const { return declared_.size(); }
+    const XmlPrefix& newest() const { return declared_.back().entry; }
+
+    void Declare(const XmlPrefix& entry) { declared_.push_back({entry, Bind(entry.prefix, entry.name_space)}); }
+
+    void TakeBackTo(size_t size) {
+        for (; declared_.size() > size; declared_.pop_back()) Bind(newest().prefix, declared_.back().hidden);
+    }
+
+    std::optional<std::string_view> NamespaceOf(std::string_view prefix) const {
+        const auto found = namespaces_.find(prefix);
+        return found == namespaces_.end() ? std::nullopt : found->second;
+    }
+
+    // The shortest, so that what is sent back does not outgrow what came.
+    std::optional<std::string_view> PrefixOf(std::string_view name_space, bool default_counts) const {
+        const auto found = prefixes_.lower_bound({name_space, default_counts ? 0 : 1, ""});
+        if (found == prefixes_.end() || std::get<0>(*found) != name_space) return std::nullopt;
+        return std::get<2>(*found);
+    }
+
+private:
+    using Meaning = std::optional<std::string_view>;
+    struct Declaration {
+        XmlPrefix entry;
+        Meaning hidden;
+    };
+
+    // Gives what the prefix has meant so far.
+    Meaning Bind(std::string_view prefix, Meaning name_space) {
+        const Meaning before = std::exchange(namespaces_[prefix], name_space);
+        if (before) prefixes_.erase({*before, prefix.size(), prefix});
+        if (name_space) prefixes_.insert({*name_space, prefix.size(), prefix});
+        return before;
+    }
+
+    std::vector<Declaration> declared_;  // innermost last
+    std::map<std::string_view, Meaning> namespaces_;
+    std::set<std::tuple<std::string_view, size_t, std::string_view>> prefixes_;  // namespace, length, prefix
+};
+
 class Writer {
 public:
-    Writer(std::ostream& out, const std::vector<XmlPrefix>& declared)
-        : out_(out), in_force_{{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}} {
-        in_force_.insert(in_force_.end(), declared.begin(), declared.end());
+    Writer(std::ostream& out, const std::vector<XmlPrefix>& declared) : out_(out) {
+        for (const XmlPrefix& entry : {XmlPrefix{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}})
+            in_force_.Declare(entry);
+        for (const XmlPrefix& entry : declared) in_force_.Declare(entry);
     }
 
     void Write(const XmlElement& element) {
@@ -73,39 +122,39 @@ public:
         } else {
             out_ << "/>";
         }
-        in_force_.resize(outer);
+        in_force_.TakeBackTo(outer);
     }
 
 private:
     // All but the closing bracket; gives the name as written.
     std::string OpenTag(const XmlElement& element) {
         for (const XmlAttr& attribute : element.Attrs()) {
-            if (attribute.name == QN_XMLNS) in_force_.push_back({"", attribute.value});
+            if (attribute.name == QN_XMLNS) in_force_.Declare({"", attribute.value});
             if (attribute.name.Namespace() == NS_XMLNS)
-                in_force_.push_back({attribute.name.LocalPart(), attribute.value});
+                in_force_.Declare({attribute.name.LocalPart(), attribute.value});
         }
         const size_t before = in_force_.size();
         const std::string_view name_space = element.Name().Namespace();
-        std::optional<std::string_view> prefix = PrefixOf(name_space, true);
+        std::optional<std::string_view> prefix = in_force_.PrefixOf(name_space, true);
         if (!prefix && !element.HasAttr(QN_XMLNS)) {
-            in_force_.push_back({"", name_space});
+            in_force_.Declare({"", name_space});
         } else if (!prefix && !name_space.empty()) {
             prefix = AddPrefix(name_space);
         }
 
         const std::string name = Prefixed(prefix.value_or(""), element.Name().LocalPart());
         out_ << '<' << name;
-        if (in_force_.size() > before) WriteDeclaration(in_force_.back());
+        if (in_force_.size() > before) WriteDeclaration(in_force_.newest());
         for (const XmlAttr& attribute : element.Attrs()) WriteAttribute(attribute);
         return name;
     }
 
     void WriteAttribute(const XmlAttr& attribute) {
         const std::string_view name_space = attribute.name.Namespace();
-        std::optional<std::string_view> prefix = name_space.empty() ? "" : PrefixOf(name_space, false);
+        std::optional<std::string_view> prefix = name_space.empty() ? "" : in_force_.PrefixOf(name_space, false);
         if (!prefix) {
             prefix = AddPrefix(name_space);
-            WriteDeclaration(in_force_.back());
+            WriteDeclaration(in_force_.newest());
         }
         WriteAttribute(Prefixed(*prefix, attribute.name.LocalPart()), attribute.value);
     }
@@ -141,33 +190,17 @@ private:
         out_ << text.substr(written);
     }
 
-    std::optional<std::string_view> NamespaceOf(std::string_view prefix) const {
-        for (auto at = in_force_.rbegin(); at != in_force_.rend(); ++at) {
-            if (at->prefix == prefix) return at->name_space;
-        }
-        return std::nullopt;
-    }
-
-    std::optional<std::string_view> PrefixOf(std::string_view name_space, bool default_counts) const {
-        if (default_counts && NamespaceOf("") == name_space) return "";
-        for (const XmlPrefix& entry : in_force_) {
-            const bool hidden = NamespaceOf(entry.prefix) != entry.name_space;
-            if (entry.name_space == name_space && !entry.prefix.empty() && !hidden) return entry.prefix;
-        }
-        return std::nullopt;
-    }
-
     // For a name that the default namespace cannot reach, such as that of an attribute.
     std::string_view AddPrefix(std::string_view name_space) {
         std::string prefix = "ns" + std::to_string(in_force_.size());
-        while (NamespaceOf(prefix)) prefix += '_';
+        while (in_force_.NamespaceOf(prefix)) prefix += '_';
         added_.push_back(std::move(prefix));
-        in_force_.push_back({added_.back(), name_space});
+        in_force_.Declare({added_.back(), name_space});
         return added_.back();
     }
 
     std::ostream& out_;
-    std::vector<XmlPrefix> in_force_;  // innermost last
+    Prefixes in_force_;
     std::deque<std::string> added_;
 };
 

@@ -8,9 +8,23 @@
 namespace buzz {
 namespace {
 
-constexpr char kSeparator = '\n';  // between namespace and local name; a URI cannot hold it
+using Stop = StanzaFramer::Stop;
+
+constexpr char kSeparator = '\1';  // between namespace and local name; XML cannot carry it
 constexpr size_t kKnownNames = 512;
-constexpr size_t kDeepest = 128;  // elements are copied, printed and freed by recursion
+constexpr size_t kLongestKnownName = 256;
+
+// What a stanza may be. A list of 20,000 friends has 140,000 elements.
+constexpr size_t kDeepest = 128;            // elements are copied, printed and freed by recursion
+constexpr size_t kMostNodes = 400'000;      // elements and attributes
+constexpr size_t kMostBytes = 32 << 20;     // texts, values, and names with their namespaces
+constexpr size_t kLongestNamespace = 2048;  // it is copied into every name
+
+constexpr size_t kLongestHeader = 64 << 10;
+constexpr size_t kBytesForOneExpat = 256 << 10;  // it keeps every attribute name and prefix that it has seen
+constexpr size_t kSmallStanza = 4096;
+
+size_t LengthOf(const char* text) { return text ? std::string_view(text).size() : 0; }
 
 }  // namespace
 
@@ -22,32 +36,101 @@ XmppStanzaParser::XmppStanzaParser(XmppStanzaParseHandler& handler)
 XmppStanzaParser::~XmppStanzaParser() = default;
 
 void XmppStanzaParser::Reset() {
+    framer_ = {};
+    header_.clear();
+    since_border_ = 0;
+    in_stream_ = failed_ = false;
+    reports_ = {};
+    RenewExpat();
+}
+
+// Between stanzas only. The header is read once more before anybody listens.
+void XmppStanzaParser::RenewExpat() {
     expat_.reset(XML_ParserCreateNS("UTF-8", kSeparator));
+    XML_Parse(expat_.get(), header_.data(), static_cast<int>(header_.size()), false);
     XML_SetUserData(expat_.get(), this);
     XML_SetStartNamespaceDeclHandler(expat_.get(), OnNamespace);
     XML_SetElementHandler(expat_.get(), OnStartTag, OnEndTag);
     XML_SetCharacterDataHandler(expat_.get(), OnText);
-    XML_SetStartDoctypeDeclHandler(expat_.get(), OnDoctype);
-    // Else the end of a stanza may wait for bytes that the server sends only after our answer.
-    XML_SetReparseDeferralEnabled(expat_.get(), XML_FALSE);
 
+    fed_ = stanza_bytes_ = stanza_nodes_ = 0;
     attributes_.clear();
     open_.clear();
     stanza_.reset();
-    in_stream_ = false;
-    failed_ = false;
-    reports_ = {};
+    skipping_ = false;
 }
 
 bool XmppStanzaParser::Parse(const char* bytes, size_t length, bool last) {
     DeliverReports();
-    if (failed_) return false;
-    if (XML_Parse(expat_.get(), bytes, static_cast<int>(length), last) != XML_STATUS_OK) {
-        failed_ = true;
-        reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }, nullptr});
+    for (std::string_view rest(bytes, length); !rest.empty() && !failed_;) {
+        in_stanza_ = in_stream_ && (rest.front() == '<' || !framer_.IsBetweenStanzas());
+        const StanzaFramer::Stretch stretch = framer_.Advance(rest);
+        Take(rest.substr(0, stretch.length), stretch.stop);
+        rest.remove_prefix(stretch.length);
     }
+    if (last && IsBuilding()) Feed({}, true, false);
+    if (last && skipping_) Fail();
     DeliverReports();
     return !failed_;
+}
+
+void XmppStanzaParser::Take(std::string_view bytes, Stop stop) {
+    if (!in_stream_) {
+        if (header_.size() + bytes.size() > kLongestHeader) return Fail();
+        header_ += bytes;
+    }
+    // Expat reads an unfinished token anew with every piece, unless it may wait for more. It never waits at a border:
+    // the next bytes may come only after our answer.
+    since_border_ = stop == Stop::Border ? 0 : since_border_ + bytes.size();
+    if (!skipping_) Feed(bytes, false, stop == Stop::OutOfBytes && since_border_ > kSmallStanza);
+
+    if (stop == Stop::Hopeless) return Fail();
+    if (stop == Stop::CrowdedTag) return Skip("too many attributes");
+    if (stop != Stop::Border || !in_stanza_ || failed_) return;
+    if (framer_.depth() == 1 && (skipping_ || fed_ > kBytesForOneExpat)) RenewExpat();
+    if (skipping_) Fail();  // the stream has ended inside it
+}
+
+void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
+    fed_ += bytes.size();
+    XML_SetReparseDeferralEnabled(expat_.get(), may_wait);
+    if (XML_Parse(expat_.get(), bytes.data(), static_cast<int>(bytes.size()), last) == XML_STATUS_OK) return;
+    if (in_stanza_ && IsStoppedAtForeignLetter()) Skip("a name that cannot be read");
+    if (!skipping_) Fail();
+}
+
+// XML allows many more letters in a name than expat knows, and servers pass them on.
+bool XmppStanzaParser::IsStoppedAtForeignLetter() const {
+    if (XML_GetErrorCode(expat_.get()) != XML_ERROR_INVALID_TOKEN) return false;
+    int at = 0;
+    int size = 0;
+    const char* const input = XML_GetInputContext(expat_.get(), &at, &size);
+    if (!input || at >= size) return false;
+    const auto first = static_cast<unsigned char>(input[at]);
+    return first >= 0xC2 && first <= 0xF4;
+}
+
+void XmppStanzaParser::Skip(const char* reason) {
+    if (!IsBuilding()) return;
+    XML_StopParser(expat_.get(), XML_FALSE);
+    if (!in_stream_) return Fail();
+    skipping_ = true;
+    open_.clear();
+    stanza_.reset();
+    reports_.push({[reason](XmppStanzaParseHandler& handler, const XmlElement*) { handler.StanzaSkipped(reason); }});
+}
+
+void XmppStanzaParser::Fail() {
+    if (std::exchange(failed_, true)) return;
+    reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }});
+}
+
+// False when the stanza is not built any further.
+bool XmppStanzaParser::Afford(size_t bytes, size_t nodes) {
+    stanza_bytes_ += bytes;
+    stanza_nodes_ += nodes;
+    if (stanza_bytes_ > kMostBytes || stanza_nodes_ > kMostNodes) Skip("too large");
+    return IsBuilding();
 }
 
 void XmppStanzaParser::DeliverReports() {
@@ -58,25 +141,32 @@ void XmppStanzaParser::DeliverReports() {
     }
 }
 
-const QName& XmppStanzaParser::NameOf(const char* text) {
-    const std::string_view full(text);
-    KnownName& known = known_names_[std::hash<std::string_view>()(full) % kKnownNames];
-    if (known.text != full) {
-        const size_t border = full.find(kSeparator);
-        known.text = full;
-        known.name = border == full.npos ? QName("", full) : QName(full.substr(0, border), full.substr(border + 1));
-    }
+QName XmppStanzaParser::NameOf(std::string_view text) {
+    const auto split = [text] {
+        const size_t border = text.find(kSeparator);
+        return border == text.npos ? QName("", text) : QName(text.substr(0, border), text.substr(border + 1));
+    };
+    if (text.size() > kLongestKnownName) return split();
+    KnownName& known = known_names_[std::hash<std::string_view>()(text) % kKnownNames];
+    if (known.text != text) known = {std::string(text), split()};
     return known.name;
 }
 
 void XmppStanzaParser::OnNamespace(void* self, const char* prefix, const char* name_space) {
     auto& parser = *static_cast<XmppStanzaParser*>(self);
+    if (LengthOf(name_space) > kLongestNamespace) parser.Skip("too long a namespace");
+    if (!parser.Afford(LengthOf(prefix) + LengthOf(name_space), 1)) return;
     parser.attributes_.push_back({prefix ? QName(NS_XMLNS, prefix) : QN_XMLNS, name_space ? name_space : ""});
 }
 
 void XmppStanzaParser::OnStartTag(void* self, const char* name, const char** attributes) {
     auto& parser = *static_cast<XmppStanzaParser*>(self);
-    for (; *attributes; attributes += 2) parser.attributes_.push_back({parser.NameOf(attributes[0]), attributes[1]});
+    if (parser.open_.size() == kDeepest) parser.Skip("too deep");
+    if (!parser.Afford(LengthOf(name), 1)) return;
+    for (; *attributes; attributes += 2) {
+        if (!parser.Afford(LengthOf(attributes[0]) + LengthOf(attributes[1]), 1)) return;
+        parser.attributes_.push_back({parser.NameOf(attributes[0]), attributes[1]});
+    }
     auto element = std::make_unique<XmlElement>(parser.NameOf(name), std::exchange(parser.attributes_, {}));
 
     if (!parser.in_stream_) {
@@ -89,19 +179,19 @@ void XmppStanzaParser::OnStartTag(void* self, const char* name, const char** att
         parser.open_.push_back(parser.stanza_.get());
     } else {
         parser.open_.push_back(&parser.open_.back()->AddElement(std::move(element)));
-        if (parser.open_.size() > kDeepest) XML_StopParser(parser.expat_.get(), XML_FALSE);
     }
 }
 
 void XmppStanzaParser::OnEndTag(void* self, const char*) {
     auto& parser = *static_cast<XmppStanzaParser*>(self);
+    if (!parser.IsBuilding()) return;
     if (parser.open_.empty()) {
-        parser.reports_.push(
-            {[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.EndStream(); }, nullptr});
+        parser.reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.EndStream(); }});
         return;
     }
     parser.open_.pop_back();
     if (!parser.open_.empty()) return;
+    parser.stanza_bytes_ = parser.stanza_nodes_ = 0;
     parser.reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement* stanza) { handler.Stanza(*stanza); },
                           std::move(parser.stanza_)});
 }
@@ -109,11 +199,8 @@ void XmppStanzaParser::OnEndTag(void* self, const char*) {
 void XmppStanzaParser::OnText(void* self, const char* text, int length) {
     auto& parser = *static_cast<XmppStanzaParser*>(self);
     // Between stanzas stands only the white space that keeps a connection alive.
-    if (!parser.open_.empty()) parser.open_.back()->AddText({text, static_cast<size_t>(length)});
-}
-
-void XmppStanzaParser::OnDoctype(void* self, const char*, const char*, const char*, int) {
-    XML_StopParser(static_cast<XmppStanzaParser*>(self)->expat_.get(), XML_FALSE);
+    if (parser.open_.empty() || !parser.Afford(length, 0)) return;
+    parser.open_.back()->AddText({text, static_cast<size_t>(length)});
 }
 
 }  // namespace buzz

@@ -41,12 +41,12 @@ constexpr ErrorKind kErrorKinds[] = {
 // The stanza goes back to its sender with all it held, and the error behind that.
 XmppResult XmppEngineImpl::SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) {
     if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
-    XmlElement reply(stanza.Name());
-    reply.SetAttr(QN_TYPE, STR_ERROR);
+    std::vector<XmlAttr> attributes = {{QN_TYPE, std::string(STR_ERROR)}};
     for (const XmlAttr& attribute : stanza.Attrs()) {
         if (attribute.name == QN_TO || attribute.name == QN_TYPE) continue;
-        reply.SetAttr(attribute.name == QN_FROM ? QN_TO : attribute.name, attribute.value);
+        attributes.push_back({attribute.name == QN_FROM ? QN_TO : attribute.name, attribute.value});
     }
+    XmlElement reply(stanza.Name(), std::move(attributes));
     for (const XmlChild* child = stanza.FirstChild(); child; child = child->NextChild()) {
         if (const XmlElement* element = child->AsElement()) {
             reply.AddElement(std::make_unique<XmlElement>(*element));

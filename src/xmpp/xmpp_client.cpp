@@ -80,11 +80,15 @@ void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
     socket->Write(bytes, length);
 }
 
+// A flood must leave time for time-outs and logouts, so the rest waits for the next event. That comes only for bytes
+// in the socket itself: each read takes a whole TLS record, lest a part of one be left behind in the library.
 void XmppClient::Private::OnSocketRead() {
-    char bytes[4096];
+    constexpr int kReadsForOneEvent = 4;
+    char bytes[16384];
     std::size_t length = 0;
     // A stanza may make somebody disconnect, which takes the socket away.
-    while (socket && socket->Read(bytes, sizeof(bytes), &length) && length > 0) {
+    for (int reads = 0; reads < kReadsForOneEvent && socket; ++reads) {
+        if (!socket->Read(bytes, sizeof(bytes), &length) || length == 0) return;
         client_.SignalLogInput(bytes, length);
         engine->HandleInput(bytes, length);
     }

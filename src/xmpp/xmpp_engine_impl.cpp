@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/log.h"
 #include "talk/xml_printer.h"
 #include "xmpp/constants.h"
 #include "xmpp/sasl_handler.h"
@@ -15,6 +16,10 @@ std::unique_ptr<XmppEngine> XmppEngine::Create() { return std::make_unique<XmppE
 XmppEngineImpl::XmppEngineImpl() : login_task_(std::make_unique<XmppLoginTask>(*this)) {}
 
 XmppEngineImpl::~XmppEngineImpl() = default;
+
+void XmppEngineImpl::StanzaParseHandler::StanzaSkipped(const char* reason) {
+    quobi::Log::getInstance()->writeLog(1, "XmppEngine", "Skipped a stanza: %s", reason);
+}
 
 XmppEngineImpl::EnterExit::~EnterExit() noexcept(false) {
     XmppEngineImpl& engine = engine_;

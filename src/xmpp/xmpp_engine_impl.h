@@ -68,6 +68,7 @@ private:
         explicit StanzaParseHandler(XmppEngineImpl& engine) : engine_(engine) {}
         void StartStream(const XmlElement& header) override { engine_.IncomingStart(header); }
         void Stanza(const XmlElement& stanza) override { engine_.IncomingStanza(stanza); }
+        void StanzaSkipped(const char* reason) override;
         void EndStream() override { engine_.IncomingEnd(ERROR_STREAM_CLOSED); }
         void XmlError() override { engine_.IncomingEnd(ERROR_MALFORMED_XML); }
 

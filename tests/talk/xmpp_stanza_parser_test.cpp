@@ -1,7 +1,9 @@
 #include "talk/xmpp_stanza_parser.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 
+#include <ctime>
 #include <stdexcept>
 
 using namespace buzz;
@@ -12,6 +14,7 @@ namespace {
 struct Diary : XmppStanzaParseHandler {
     void StartStream(const XmlElement& header) override { text += "start " + header.Str() + '\n'; }
     void Stanza(const XmlElement& stanza) override { text += stanza.Str() + '\n'; }
+    void StanzaSkipped(const char* reason) override { text += std::string(reason) + '\n'; }
     void EndStream() override { text += "end\n"; }
     void XmlError() override { text += "error\n"; }
     std::string text;
@@ -26,6 +29,36 @@ std::string Read(std::string_view input, bool last = true) {
     const bool well_formed = parser.Parse(input.data(), input.size(), last);
     EXPECT_EQ(well_formed, diary.text.find("error\n") == std::string::npos);
     return diary.text;
+}
+
+// The text so many times, with "#" standing for a number that counts up.
+std::string Times(int count, const std::string& text, int first = 0) {
+    const size_t mark = text.find('#');
+    std::string all;
+    for (int i = first; i < first + count; ++i) {
+        all += mark == text.npos ? text : std::string(text).replace(mark, 1, std::to_string(i));
+    }
+    return all;
+}
+
+// In pieces as a socket gives them.
+void Give(XmppStanzaParser& parser, std::string_view bytes, size_t piece = 16384) {
+    for (size_t at = 0; at < bytes.size(); at += piece) {
+        ASSERT_TRUE(parser.Parse(bytes.data() + at, std::min(piece, bytes.size() - at), false));
+    }
+}
+
+long HeapInUse() {
+    const auto heap = mallinfo2();
+    return static_cast<long>(heap.uordblks + heap.hblkhd);
+}
+
+// Of the processor, so that a busy machine does not count.
+template <class Work>
+double SecondsFor(Work work) {
+    const std::clock_t start = std::clock();
+    work();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
 }  // namespace
@@ -64,8 +97,6 @@ TEST(XmppStanzaParser, GivesAStanzaWithItsLastByte) {
 }
 
 TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
-    std::string deep(kHeader);
-    for (int i = 0; i < 100'000; ++i) deep += "<a>";
     const std::string faults[] = {
         std::string(kHeader) + "<a></b>",
         std::string(kHeader) + "<a>",
@@ -74,7 +105,8 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
         std::string(kHeader) + "<a>&unknown;</a>",
         "no xml",
         "",
-        deep,
+        std::string(kHeader) + "<a b='" + std::string(StanzaFramer::kLongestToken, 'b') + "'/></s>",
+        std::string("<\0s\0/\0>\0", 8),
     };
     for (const std::string& fault : faults) {
         const std::string told = Read(fault);
@@ -91,6 +123,65 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
     parser.Reset();
     EXPECT_TRUE(parser.Parse(whole.data(), whole.size(), false));
     EXPECT_EQ(diary.text, kStarted + "error\n" + kStarted + "<c xmlns=\"jabber:client\"/>\n");
+}
+
+TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
+    const std::string lookalikes = "<b c='>' d=\"'/>\"><![CDATA[]></m>]]]><!---></m>--><?pi ></m>?>&lt;</b>";
+    const std::pair<std::string, std::string> cases[] = {
+        {"<a xmlns='x&#10;y'/>", "<m xmlns=\"jabber:client\"><a xmlns=\"x&#10;y\"/></m>"},
+        {Times(128, "<a>") + lookalikes + Times(128, "</a>"), "too deep"},
+        {Times(127, "<a>") + "<a/>" + Times(127, "</a>"), "too deep"},
+        {Times(400'000, "<a/>"), "too large"},
+        {std::string(33 << 20, 't'), "too large"},
+        {"<a xmlns='" + std::string(2000, 'n') + "'>" + Times(20'000, "<a#/>") + "</a>", "too large"},
+        {"<a xmlns='" + std::string(3000, 'n') + "'/>", "too long a namespace"},
+        {"<a" + Times(10'000, " b#=''") + "/>", "too many attributes"},
+        {"<a xmlns:p='" + std::string(100'000, 'n') + "'" + Times(1000, " p:b#=''") + "/>", "too many attributes"},
+        {"<a\xF0\x9F\x98\x80/>", "a name that cannot be read"},
+    };
+    for (const auto& [content, told] : cases) {
+        const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
+        Diary diary;
+        XmppStanzaParser parser(diary);
+        Give(parser, stream, stream.size() < 5000 ? 1 : 16384);
+        EXPECT_EQ(diary.text.substr(diary.text.find('\n') + 1, 200), told + "\n<next xmlns=\"p\"/>\nend\n");
+    }
+}
+
+TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
+    const std::string fields = "<name>Ben</name><fb_id>#</fb_id><jabber_id>ben@quiz.test</jabber_id><vcard>" +
+                               std::string(300, 'v') + "</vcard><money>5</money><status>online</status>";
+    const std::string friends =
+        "<query xmlns=\"quobi:game:contacts\">" + Times(20'000, "<friend>" + fields + "</friend>") + "</query>";
+    const std::string value = "<a xmlns=\"a\" b=\"" + std::string(500'000, 'b') + "\"/>";
+    Diary diary;
+    XmppStanzaParser parser(diary);
+    Give(parser, std::string(kHeader) + friends);
+    EXPECT_LT(SecondsFor([&] { Give(parser, value, 4); }), 5);
+    EXPECT_TRUE(diary.text == kStarted + friends + '\n' + value + '\n');
+}
+
+TEST(XmppStanzaParser, KeepsNoMemoryForNamesThatArePastOrForWhatItSkips) {
+    struct : Diary {
+        void Stanza(const XmlElement&) override {}
+    } handler;
+    XmppStanzaParser parser(handler);
+    Give(parser, kHeader);
+    const long before = HeapInUse();
+    for (int i = 0; i < 200; ++i) Give(parser, "<m" + Times(1000, " name#=''", i * 1000) + "/>");
+    EXPECT_LT(HeapInUse() - before, 4 << 20);
+    Give(parser, Times(1'000'000, "<a>"));
+    EXPECT_LT(HeapInUse() - before, 4 << 20);
+}
+
+TEST(XmlPrinter, TakesTimeAndSpaceInProportionToTheStanza) {
+    const std::string stanza = "<iq xmlns:" + std::string(10'000, 'l') + "='last'" + Times(2000, " xmlns:p#='n'") +
+                               " xmlns:z='last'>" + Times(2000, "<z:a/>") + "</iq>";
+    const auto element = XmlElement::FromStr(stanza);
+    ASSERT_TRUE(element);
+    std::string printed;
+    EXPECT_LT(SecondsFor([&] { printed = element->Str(); }), 1);
+    EXPECT_EQ(printed.size(), stanza.size());
 }
 
 TEST(XmppStanzaParser, LosesNoStanzaWhenAHandlerThrows) {

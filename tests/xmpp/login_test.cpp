@@ -5,6 +5,9 @@
 #include <utility>
 
 #include "client_world.h"
+#include "engine/device/files.h"
+#include "fresh_data_folder.h"
+#include "platform/log.h"
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_thread.h"
 
@@ -94,6 +97,44 @@ TEST(Login, SaysNothingToAServerThatIsNotProven) {
         EXPECT_EQ(player.text(), "");
         EXPECT_LE(closes.count, 1);
     }
+}
+
+TEST(Login, OutlivesWhatAnotherPlayerSends) {
+    const FreshDataFolder folder;
+    ClientWorld world;
+    world.settings.use_tls = true;
+    Player& server = world.logIn();
+    std::string deep;
+    for (int i = 0; i < 128; ++i) deep = "<a>" + deep + "</a>";
+    server.send("<message>" + deep + "</message><message><a xmlns='x&#10;y'/></message>");
+    // More than is read for one event, and nothing follows to wake the client.
+    server.send("<message>" + std::string(200'000, 't') + "</message><iq type='get' id='still-there'/>");
+    EXPECT_EQ(server.expectReply("still-there").attribute("type"), "error");
+    EXPECT_EQ(world.state(), XmppEngine::STATE_OPEN);
+    EXPECT_NE(engine::readFile(quobi::Log::getInstance()->getLogFileName()).find("Skipped a stanza: too deep"),
+              std::string::npos);
+}
+
+TEST(Login, AFloodLeavesTimeForOtherWork) {
+    ClientWorld world;
+    Player& server = world.logIn();
+    struct : sigslot::has_slots<> {
+        void hear(const char*, std::size_t length) {
+            if (bytes == 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));  // the flood gets ahead
+            bytes += length;
+        }
+        std::size_t bytes = 0;
+    } input;
+    world.pump->client()->SignalLogInput.connect(&input, &decltype(input)::hear);
+    constexpr std::size_t kFlood = 2 << 20;
+    server.send(std::string(kFlood, ' '));
+    std::size_t most_in_one_turn = 0;
+    EXPECT_TRUE(world.until([&, before = std::size_t{0}]() mutable {
+        most_in_one_turn = std::max(most_in_one_turn, input.bytes - before);
+        before = input.bytes;
+        return input.bytes == kFlood;
+    }));
+    EXPECT_LE(most_in_one_turn, 64u << 10);
 }
 
 TEST(Login, NeverFallsBackToPlainText) {

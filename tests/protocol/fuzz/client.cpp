@@ -54,7 +54,11 @@ public:
 
     void Say(std::string text) {
         waiting_ = std::move(text);
-        SignalRead();
+        // As a socket does: again and again, as long as somebody reads.
+        for (std::size_t before = 0; before != waiting_.size();) {
+            before = waiting_.size();
+            SignalRead();
+        }
     }
 
     State state() const override { return STATE_OPEN; }

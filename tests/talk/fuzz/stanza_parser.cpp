@@ -51,6 +51,7 @@ struct Diary : XmppStanzaParseHandler {
         Require(again && MeansTheSame(stanza, *again), "a printed stanza changed its meaning", printed);
         text += printed + '\n';
     }
+    void StanzaSkipped(const char* reason) override { text += std::string("skipped: ") + reason + '\n'; }
     void EndStream() override { text += "end\n"; }
     void XmlError() override {
         Require(!failed, "an error was told twice", text);
