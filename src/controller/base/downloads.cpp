@@ -4,6 +4,7 @@
 #include "engine/pictures/textures.h"
 #include "platform/log.h"
 #include "platform/web_manager.h"
+#include "platform/writable_files.h"
 
 using quobi::WebManager;
 
