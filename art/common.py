@@ -4,7 +4,8 @@ from kit import *
 PORTRAIT = 132  # a frame around a player's picture, which is cut to a radius of 60
 
 add("board_9patch", panel(NIGHT, 24, rim=TEAL), FIRST, FILE)
-add("topheader_bg", Picture(640, 67, rect(0, 0, 640, 67, fade(TEAL.face, "#236c69")) + rect(0, 63, 640, 4, TEAL.edge)), LOBBY)
+add("topheader_bg", Picture(640, 67, rect(0, 0, 640, 67, fade(TEAL.face, "#236c69")) + rect(0, 63, 640, 4, TEAL.edge)),
+    LOBBY)
 add("invitebg9patch", panel(TINTED, 14), LOBBY)
 add("popopbg", panel(CREAM, 30, rim=YELLOW), FIRST)
 add("green_btn", button(96, 58, GREEN), FIRST)
@@ -12,8 +13,9 @@ add("red_btn", button(96, 58, RED), FIRST)
 add("cross_btn", icon_badge(54, RED, "cross", rim=PAPER), FIRST)
 add("backtolobbybtn", centred(76, 64, icon("left", 40, CREAM.face, shadow=TEAL.edge), dy=-2), LOBBY)
 add("pc_infoicon", centred(68, 64, icon_badge(44, ORANGE, "info", rim=PAPER).centred(), dy=-1), LOBBY)
-add("loadingicon", square(60, "".join(circle(*polar(22, 40 * index), 3.4 + .42 * index, mix(YELLOW.face, ORANGE.face, index / 8),
-                                             stroke=ORANGE.edge, stroke_width=1) for index in range(9))), FILE, FIRST)
+add("loadingicon",
+    square(60, "".join(circle(*polar(22, 40 * index), 3.4 + .42 * index, mix(YELLOW.face, ORANGE.face, index / 8),
+                              stroke=ORANGE.edge, stroke_width=1) for index in range(9))), FILE, FIRST)
 
 # Players
 add_frames("avtar_", map(face, PEOPLE), LOBBY, FILE)
@@ -51,6 +53,6 @@ add("circle", disc(124, YELLOW.light, rim=GOLD.face, rim_width=3), LOBBY)
 add("checkmark_achievement", icon_badge(60, GREEN, "check"), LOBBY)
 
 # These lie on light and dark grounds alike.
-add("checkmark", square(48, sticker("check", 46, outline=GREEN.edge)), GAMEPLAY)
-add("cross", square(48, sticker("cross", 46, outline=RED.edge)), GAMEPLAY)
-add("lock", square(48, sticker("lock", 42)), GAMEPLAY)
+add("checkmark", square(48, sticker("check", 46, GREEN.face, WHITE)), GAMEPLAY)
+add("cross", square(48, sticker("cross", 46, RED.face, WHITE)), GAMEPLAY)
+add("lock", square(48, sticker("lock", 42, INK, WHITE)), GAMEPLAY)

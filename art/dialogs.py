@@ -4,8 +4,9 @@ from kit import *
 
 def sign_in_button(pressed):
     """Stretched between 90 points from its left and 15 from its right."""
-    return button(126, 72, BLUE, 14, pressed).holding(plate(52, 52, WHITE, 11).holding(icon("key", 34, BLUE.edge)).centred(),
-                                                      dx=-22, dy=2 if pressed else -3)
+    return button(126, 72, BLUE, 14,
+                  pressed).holding(plate(52, 52, WHITE, 11).holding(icon("key", 34, BLUE.edge)).centred(), dx=-22, dy=2
+                                   if pressed else -3)
 
 
 def share_button(pressed):
@@ -20,7 +21,8 @@ def alert_kind(tone, thing):
 # Signing in
 add("btn_google_signin_dark_normal_xhdpi.91", sign_in_button(False), LOBBY)
 add("btn_google_signin_dark_pressed_xhdpi.9", sign_in_button(True), LOBBY)
-add("facebook-sign-in-button", centred(442, 142, button(397, 72, BLUE, 14).holding(icon("friends", 38), -156, -3).centred()), LOBBY)
+add("facebook-sign-in-button",
+    centred(442, 142, button(397, 72, BLUE, 14).holding(icon("friends", 38), -156, -3).centred()), SOFT)
 add("yq_ui_login_rewards_google", cap(170, 58, TEAL, 18, top=False), LOBBY)
 add("yq_ui_login_rewards_fb", cap(170, 58, TEAL, 18, top=False), LOBBY)
 add("yq_ui_login_share", share_button(False), LOBBY)

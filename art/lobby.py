@@ -10,7 +10,8 @@ def side_tab(tone, sign, side):
 def laurel():
     leaf = path("M0 0q-9-14 0-28q9 14 0 28z", YELLOW.face, stroke=GOLD.edge, stroke_width=1.5)
     places = ((-10, 52, 52), (2, 36, 36), (9, 17, 18), (11, -3, 2), (8, -22, -14))
-    leaves = "".join(at(x, y, at(0, 0, leaf, turn=34) + at(0, 0, leaf, turn=-34, scale=.85), turn=turn) for x, y, turn in places)
+    leaves = "".join(at(x, y, at(0, 0, leaf, turn=34) + at(0, 0, leaf, turn=-34, scale=.85), turn=turn)
+                     for x, y, turn in places)
     return centred(64, 128, line("M-20 59Q22 26 6-32", GOLD.edge, 3) + leaves + at(6, -31, leaf, turn=-18), dx=-4)
 
 
@@ -33,7 +34,8 @@ add("yq_ui_main_playparty_text", centred(290, 60, lettering("PLAY PARTY", 46, sh
 add("yq_ui_main_energycount_playnow", plate(100, 54, CREAM.face, 18), LOBBY)
 add("yq_ui_main_energycount_playparty", plate(100, 54, CREAM.face, 18), LOBBY)
 add("yq_ui_main_energy", centred(26, 38, bolt(), scale=.74), LOBBY)
-add("yq_tournament_frame", button(440, 148, GOLD, 24).holding(text("TOURNAMENT", 23, BROWN.edge, letter_spacing=3), dy=-55), FILE)
+add("yq_tournament_frame",
+    button(440, 148, GOLD, 24).holding(text("TOURNAMENT", 23, BROWN.edge, letter_spacing=3), dy=-55), FILE)
 add("yq_notournament", centred(412, 104, no_tournament().centred(), dy=-3), FILE)
 add("yq_tournament_leaf", laurel(), FILE)
 add("yq_tournament_freebtn", button(210, 56, PINK).holding(gift(VIOLET), -76, -3, scale=.62)
@@ -41,7 +43,8 @@ add("yq_tournament_freebtn", button(210, 56, PINK).holding(gift(VIOLET), -76, -3
 add("setting", side_tab(CREAM, icon("gear", 42, TEAL.face), -1), LOBBY)
 add("loginbtn", side_tab(BLUE, at(0, -8, icon("person", 30)) + text("LOG IN", 15, WHITE, y=19), 1), LOBBY)
 add("yq_ui_logged_in", side_tab(GREEN, icon("check", 40), 1), LOBBY)
-add("headtoheadbtn", centred(104, 116, at(0, -6, circle(0, 0, 49, RED.face)) + at(0, 44, plate(92, 26, RED.edge).centred())), FILE)
+add("headtoheadbtn",
+    centred(104, 116, at(0, -6, circle(0, 0, 49, RED.face)) + at(0, 44, plate(92, 26, RED.edge).centred())), FILE)
 add("yq_rl_icon", centred(100, 104, at(0, -8, badge(84, BLUE, rim=PAPER).centred() + at(0, -4, book(), scale=.78))
                           + at(0, 37, plate(96, 26, INK).holding(text("RELEARN", 16, WHITE)).centred())), FILE)
 
@@ -51,10 +54,11 @@ add("yarvel_power_bg", plate(96, 50, INK, 16), FILE)
 add("yarvel_power_greenbtn", plate(96, 42, fade("#d4f9b0", "#9be884"), 13), FILE)
 add("yarvel_power_flare", Picture(60, 50, path("M22 4h20L24 46H4zM48 4h8L38 46h-8z", WHITE, opacity=.6)), FILE)
 add("yarvel_power_powericon", square(50, badge(44, VIOLET, rim=PAPER).centred() + at(0, -2, star(14)), dx=3), FILE)
-add("energy_popup_msg", centred(196, 80, speech(196, 68, ORANGE.face, rim=WHITE, up=True).centred(), dy=-5), FILE)
+add("energy_popup_msg", centred(212, 80, speech(212, 68, VIOLET.face, rim=WHITE, up=True).centred(), dy=-5), FILE)
 add("yq_unlimited_energy", plate(172, 20, CREAM.face), FILE)
 add("invitefriendsfreechips_btn", button(96, 64, BLUE), FILE)
-add("invitefriendsfreechips_text", centred(124, 44, text("ASK FRIENDS", 18, WHITE, y=-12) + text("FOR ENERGY", 18, WHITE, y=8)), FILE)
+add("invitefriendsfreechips_text",
+    centred(124, 44, text("ASK FRIENDS", 18, WHITE, y=-12) + text("FOR ENERGY", 18, WHITE, y=8)), FILE)
 add("invitefriendsfreechips_icon", square(46, icon("friends", 42, shadow=BLUE.edge), dy=-3), FILE)
 add("watchvideofreechips_btn", button(96, 64, GREEN), FILE)
 add("watchvideofreechips_disabled_btn", button(96, 64, GREY), FILE)

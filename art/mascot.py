@@ -15,11 +15,13 @@ def unplugged():
     plug = rect(-11, -10, 22, 22, WHITE, 6) + line("M-5-10v-9M5-10v-9", GREY.light, 4)
     socket = rect(-12, -10, 24, 22, WHITE, 6) + line("M-5-4v4M5-4v4", INK, 3)
     return (line("M-92 22q0 52 50 50M92 22q0 52-50 50", GREY.light, 5) + owl("sad", look=(0, 5), wings=(70, 70))
-            + at(-94, 10, plug, turn=-10) + at(94, 10, socket, turn=10) + line("M-106-22l-5-7M-96-26v-8M-86-24l4-7", YELLOW.face, 3))
+            + at(-94, 10, plug, turn=-10) + at(94, 10, socket, turn=10)
+            + line("M-106-22l-5-7M-96-26v-8M-86-24l4-7", YELLOW.face, 3))
 
 
 def warning_sign():
-    return path("M0-32L32 24h-64z", ORANGE.edge, soft=14) + path("M0-32L32 24h-64z", YELLOW.face, soft=7) + at(0, 3, icon("exclaim", 38, INK))
+    return (path("M0-32L32 24h-64z", ORANGE.edge, soft=14) + path("M0-32L32 24h-64z", YELLOW.face, soft=7)
+            + at(0, 3, icon("exclaim", 38, INK)))
 
 
 def door():
@@ -40,20 +42,25 @@ def snore():
 
 
 add("toastyarvel", act(owl(gape=.5, wings=(8, 125))), FIRST)
-add("caution", act(at(-26, 0, owl("wide", look=(6, 2), gape=.3, wings=(20, 70)) + at(-50, -52, drop())) + at(78, 34, warning_sign(), turn=8)), FIRST)
+add("caution", act(at(-26, 0, owl("wide", look=(6, 2), gape=.3, wings=(20, 70)) + at(-50, -52, drop()))
+                   + at(78, 34, warning_sign(), turn=8)), FIRST)
 add("loggedout_yarvel", act(unplugged()), FIRST)
 add("loggedin_yarvel", act(owl(look=(6, -6), wings=(8, 110)) + at(92, -36, waves(), turn=20)), FIRST)
-add("buychips", act(owl("starry", gape=.8, wings=(110, 110)) + at(-80, 70, coin_pile((4, 2))) + at(82, 70, coin_pile((2, 5)))
-                    + at(-92, -44, coin(), scale=.7, turn=-15) + at(92, -48, coin(), scale=.6, turn=15)), LOBBY)
+add("buychips",
+    act(owl("starry", gape=.8, wings=(110, 110)) + at(-80, 70, coin_pile((4, 2))) + at(82, 70, coin_pile((2, 5)))
+        + at(-92, -44, coin(), scale=.7, turn=-15) + at(92, -48, coin(), scale=.6, turn=15)), LOBBY)
 add("timedout", act(at(-26, 0, owl("sleepy", look=(5, 6))) + at(72, 32, stopwatch(55), scale=1.4, turn=10)), LOBBY)
-add("invitefriends", act(small_owl(-88, BLUE, look=(6, 0), wings=(120, 8)) + small_owl(88, PINK, look=(-6, 0), wings=(8, 120))
-                         + owl("happy", gape=.7, wings=(115, 115))), LOBBY)
+add("invitefriends",
+    act(small_owl(-88, BLUE, look=(6, 0), wings=(120, 8)) + small_owl(88, PINK, look=(-6, 0), wings=(8, 120))
+        + owl("happy", gape=.7, wings=(115, 115))), LOBBY)
 add("quit", act(at(76, 0, door()) + at(-32, 0, owl("sad", look=(3, 3), wings=(120, 8)) + at(36, 8, drop()))), LOBBY)
 add("rateus", act(owl(("open", "happy"), gape=.6, wings=(115, 115))
                   + both_sides(at(92, -46, star(22), turn=14) + at(96, 32, star(15), turn=-10))), LOBBY)
-add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wings=(8, 105))) + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
-add("yarvel_no_alerts", centred(400, 360, at(0, -36, line("M-96 79H96", BROWN.edge, 10) + owl("shut") + snore(), scale=1.55)
-                                + at(0, 140, lettering("NO ALERTS YET", 40, shadow=ORANGE.edge))), LOBBY)
+add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wings=(8, 105)))
+                               + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
+add("yarvel_no_alerts",
+    centred(400, 360, at(0, -36, line("M-96 79H96", BROWN.edge, 10) + owl("shut") + snore(), scale=1.55)
+            + at(0, 140, lettering("NO ALERTS YET", 40, shadow=ORANGE.edge))), LOBBY)
 
 
 # Emoticons
@@ -70,12 +77,14 @@ def laughing(gape, turn, rise):
 def crying(sob):
     streams = both_sides(line(f"M26 4v{34 + 10 * sob}", BLUE.light, 11) + line(f"M26 {10 + 14 * sob}v9", WHITE, 3)
                          + at(54 + 8 * sob, -6 + 20 * sob, drop(), turn=-70 + 40 * sob))
-    return emoticon(at(0, 3 * sob - 2, owl_head("squeezed", gape=.5 + .5 * sob) + streams, scale=(.88, .88 - .05 * sob)))
+    return emoticon(at(0, 3 * sob - 2,
+                       owl_head("squeezed", gape=.5 + .5 * sob) + streams, scale=(.88, .88 - .05 * sob)))
 
 
 def glove():
-    return (rect(-15, 14, 30, 15, WHITE, 5) + circle(0, 2, 25, RED.edge) + circle(0, -1, 24, RED.face)
-            + ellipse(-18, 9, 10, 13, RED.face, stroke=RED.edge, stroke_width=2.5) + line("M-10-14q8-7 18-3", RED.light, 4))
+    return (rect(-15, 14, 30, 15, WHITE, 5) + circle(0, 2, 25, RED.edge)
+            + circle(0, -1, 24, RED.face) + ellipse(-18, 9, 10, 13, RED.face, stroke=RED.edge, stroke_width=2.5)
+            + line("M-10-14q8-7 18-3", RED.light, 4))
 
 
 def punching(reach, bang=0):
@@ -93,9 +102,11 @@ def raging(heat, turn):
 
 
 add("yarvel_emoji_placeholder", disc(150, CREAM.light, rim=YELLOW.face, rim_width=5), EMOTICONS)
-add_frames("yarvel_emoji_laugh", (laughing(*pose) for pose in ((.55, 0, 0), (.8, -5, 3), (1, -11, 6), (.9, 9, -1))), EMOTICONS)
+add_frames("yarvel_emoji_laugh", (laughing(*pose) for pose in ((.55, 0, 0), (.8, -5, 3), (1, -11, 6), (.9, 9, -1))),
+           EMOTICONS)
 add_frames("yarvel_emoji_cry", map(crying, (0, 1)), EMOTICONS)
-add_frames("yarvel_emoji_punch", (punching(*pose) for pose in ((.1,), (-.15,), (.3,), (.7,), (1, .2), (1, 1))), EMOTICONS)
+add_frames("yarvel_emoji_punch", (punching(*pose) for pose in ((.1,), (-.15,), (.3,), (.7,), (1, .2), (1, 1))),
+           EMOTICONS)
 add_frames("yarvel_emoji_rage", (raging(*pose) for pose in ((.5, 0), (.7, -5), (.9, 5), (1, -3))), EMOTICONS)
 
 
@@ -103,7 +114,8 @@ add_frames("yarvel_emoji_rage", (raging(*pose) for pose in ((.5, 0), (.7, -5), (
 
 def looped(pose, count):
     """The frames of a pose that is given a beat from -1 to 1 and the share of the whole that has passed."""
-    return [centred(240, 220, pose(math.sin(4 * math.pi * frame / count), frame / count), dy=14) for frame in range(count)]
+    return [centred(200, 170, pose(math.sin(4 * math.pi * frame / count), frame / count), dy=10, scale=.82)
+            for frame in range(count)]
 
 
 def greeting(beat, share):
@@ -112,13 +124,16 @@ def greeting(beat, share):
 
 
 def cheering(beat, share):
-    return at(0, -26 * abs(beat), owl("happy", gape=.6 + .4 * abs(beat), wings=(70 + 65 * abs(beat),) * 2), turn=7 * beat)
+    return at(0, -26 * abs(beat),
+              owl("happy", gape=.6 + .4 * abs(beat), wings=(70 + 65 * abs(beat),) * 2), turn=7 * beat)
 
 
 def weeping(beat, share):
     fall = 2 * share % 1
-    tears = both_sides(at(44 + 40 * fall, -12 + 80 * fall ** 2, drop(), turn=-70 + 60 * fall) + line("M26-8v34", BLUE.light, 9))
-    return at(0, 2 * beat, owl("squeezed", gape=.7 + .3 * beat, wings=(14 + 8 * beat,) * 2) + tears, scale=(1, 1 - .03 * beat))
+    tears = both_sides(at(44 + 40 * fall, -12 + 80 * fall ** 2, drop(), turn=-70 + 60 * fall)
+                       + line("M26-8v34", BLUE.light, 9))
+    return at(0, 2 * beat,
+              owl("squeezed", gape=.7 + .3 * beat, wings=(14 + 8 * beat,) * 2) + tears, scale=(1, 1 - .03 * beat))
 
 
 add_frames("yarvel_login", looped(greeting, 21), Sheet("Yarvel_Character_MainScreen", density=1))

@@ -12,14 +12,17 @@ def divider(colour=WHITE):
 
 def bunting():
     colours = (PINK, YELLOW, BLUE, ORANGE, VIOLET)
-    flags = "".join(at(16 + 32 * index, 12 + 30 * math.sin(math.pi * (index % 10 + .5) / 10), path("M-11 0h22L0 26z", colours[index % 5].face, soft=3),
+    flags = "".join(at(16 + 32 * index, 12 + 30 * math.sin(math.pi * (index % 10 + .5) / 10),
+                       path("M-11 0h22L0 26z", colours[index % 5].face, soft=3),
                        turn=16 * math.cos(math.pi * (index % 10 + .5) / 10)) for index in range(20))
-    return Picture(640, 130, confetti(640, 130, 36) + at(0, 40, line("M0 11q160 62 320 0q160 62 320 0", WHITE, 2.5) + flags))
+    return Picture(640, 130,
+                   confetti(640, 130, 36) + at(0, 40, line("M0 11q160 62 320 0q160 62 320 0", WHITE, 2.5) + flags))
 
 
 def room():
     """All of the waiting room's white lettering lies on this."""
-    return panel(VIOLET, 28, width=600, height=520).over(at(54, 16, confetti(480, 48, 13, 3), turn=90) + at(594, 16, confetti(480, 48, 13, 4), turn=90))
+    return panel(VIOLET, 28, width=600, height=520).over(at(54, 16, confetti(480, 48, 13, 3), turn=90)
+                                                         + at(594, 16, confetti(480, 48, 13, 4), turn=90))
 
 
 def card(tone, decoration):
@@ -28,7 +31,8 @@ def card(tone, decoration):
 
 
 def corner_balloons(first, second):
-    return both_corners(at(-208, 124, balloon(first), scale=.5, turn=-12) + at(-176, 140, balloon(second), scale=.38, turn=10))
+    return both_corners(at(-208, 124, balloon(first), scale=.5, turn=-12)
+                        + at(-176, 140, balloon(second), scale=.38, turn=10))
 
 
 def both_corners(drawing):
@@ -38,14 +42,16 @@ def both_corners(drawing):
 # The waiting room
 add("party_dots", bunting(), PARTY)
 add_frames("party_balloon_", (centred(84, 196, balloon(tone), dy=-46) for tone in (PINK, YELLOW, BLUE, ORANGE)), PARTY)
-add("party_topbg", room(), PARTY)
+add("party_topbg", room(), SOFT)
 add("party_createpartybg", centred(340, 70, ribbon(340, 58, YELLOW).centred(), dy=5), PARTY)
 add("partycode_9patch", panel(ORANGE, 18, width=480, height=110).over(rect(150, 6, 180, 27, YELLOW.light, 14)), PARTY)
 add("party_editicon", halves(56, 54, YELLOW, 16).holding(icon("pencil", 30, DEEP.edge)), PARTY)
 add("party_namebox", halves(60, 54, DEEP, 16, round_left=False), PARTY)
 add("partyname_box", well(96, 54, DEEP), PARTY)
 add("party_addtime", button(96, 44, YELLOW), PARTY)
-add("chatbtn", centred(84, 72, button(120, 72, ORANGE).centred(), dx=-18).holding(icon("chat", 42, shadow=ORANGE.edge), dy=-3), PARTY)
+add("chatbtn",
+    centred(84, 72, button(120, 72, ORANGE).centred(), dx=-18).holding(icon("chat", 42, shadow=ORANGE.edge), dy=-3),
+    PARTY)
 add("party_checkbox", check_box(36, DEEP.edge), FILE, PARTY)
 add("checkbox_fill", ticked_box(36, GREEN), FILE, PARTY)
 add("party_nearbyicon", glyph("nearby", 34), PARTY)
@@ -74,7 +80,9 @@ add("party_createbg", card(ORANGE, corner_balloons(PINK, YELLOW)), PARTY)
 add("party_createbtn", button(96, 56, CREAM), PARTY)
 add("party_createicon", square(36, icon("plus", 30, ORANGE.edge)), PARTY)
 add("party_createline", divider(ORANGE.edge), PARTY)
-add("party_nearbybg", card(VIOLET, both_corners("".join(circle(-262, 194, radius, WHITE, opacity=.09) for radius in (50, 90, 130)))), PARTY)
+add("party_nearbybg",
+    card(VIOLET, both_corners("".join(circle(-262, 194, radius, WHITE, opacity=.09) for radius in (50, 90, 130)))),
+    PARTY)
 add("party_nearbybtn", button(96, 56, GREEN), PARTY)
 add("party_nearbyline", divider(), PARTY)
 
@@ -83,7 +91,8 @@ add("pc_popupbg", panel(VIOLET._replace(face="#ae66e4"), 28, rim=DEEP), PARTY)
 add("pc_crossbtb", icon_badge(54, RED, "cross", rim=PAPER), PARTY)
 add("pc_heading", cap(60, 38, DEEP, 14, top=False), PARTY)
 add("pc_orangeline", plate(30, 4, VIOLET.edge, 0), PARTY)
-add("pc_dottedbox", plate(280, 68, DEEP.face, 16).over(rect(6, 6, 268, 56, "none", 11, stroke=YELLOW.face, stroke_width=3, stroke_dasharray=".1 8.060")), PARTY)
+add("pc_dottedbox", plate(280, 68, DEEP.face, 16).over(rect(6, 6, 268, 56, "none", 11, stroke=YELLOW.face,
+                                                            stroke_width=3, stroke_dasharray=".1 8.06")), PARTY)
 
 # Parties nearby
 add("nearbyparty_bg", panel(DEEP, 20), PARTY)

@@ -20,7 +20,8 @@ def timer_bar(tone):
 
 
 def time_up():
-    return centred(400, 110, at(-150, 0, stopwatch(52), scale=1.45, turn=-10) + at(46, 2, lettering("TIME'S UP!", 54, YELLOW.face, outline=INK)))
+    return centred(400, 110, at(-150, 0, stopwatch(52), scale=1.45, turn=-10)
+                   + at(46, 2, lettering("TIME'S UP!", 54, YELLOW.face, outline=INK)))
 
 
 def fastest_wreath():
@@ -55,20 +56,22 @@ add("yq_chatbox.png", panel(CREAM, 22, rim=RED), GAMEPLAY)
 add("option_9patch", option(PAPER), GAMEPLAY)
 add("greenanswer", option(GREEN._replace(face="#0c5a3a"), rim=GREEN), GAMEPLAY)
 add("redanswer", option(RED._replace(face="#fff0ec"), rim=RED), GAMEPLAY)
-add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)), FILE)
+add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)),
+    FILE)
 
 # Between two questions
 add("like_bg", button(170, 62, VIOLET), GAMEPLAY)
 add("fb_share_btn", button(170, 62, BLUE), FILE)
 add("heart", glyph("heart", 36), GAMEPLAY)
 add("brheart_2", glyph("heart", 36).holding(line("M1-8l-4 7l6 4l-3 9", INK, 2.5)), GAMEPLAY)
-add("fastplayer_border", disc(224, CREAM.face), GAMEPLAY)
+add("fastplayer_border", disc(224, CREAM.face), SOFT)
 add("fastest_placeholder", fastest_wreath(), GAMEPLAY)
 
 # The players
 add("players", disc(SEAT, TEAL.edge, rim=WHITE, rim_width=5), GAMEPLAY)
 add("addplayer", glyph("plus", 36, CREAM.face), GAMEPLAY)
-add("inviteblank", ring(SEAT, 3, TEAL.light, stroke_dasharray="7 7.800").holding(icon("add_person", 36, TEAL.light)), GAMEPLAY)
+add("inviteblank", ring(SEAT, 3, TEAL.light, stroke_dasharray="7 7.8").holding(icon("add_person", 36, TEAL.light)),
+    GAMEPLAY)
 add("playerlist_arrow", centred(36, 60, icon("left", 38, YELLOW.face)), GAMEPLAY)
 add("arrow_ui", centred(36, 60, icon("right", 38, ORANGE.face)), GAMEPLAY)
 add("fill_bg", disc(72, WHITE), GAMEPLAY)
@@ -84,8 +87,9 @@ add("emo_bg_2", panel(CREAM, 22), GAMEPLAY)
 add("watchvideofreechips_disabled_btn", button(96, 57, TINTED), GAMEPLAY)
 for name, tone in (("counter_1", VIOLET), ("counter_2", BLUE), ("counter_3", GREEN), ("disable_counter", GREY)):
     add(name, Picture(40, 40, element("rect", width=40, height=40, rx=7, ry=20, fill=tone.face)), GAMEPLAY)
-for kind, on_button, on_seat in (("half", "yq_powerup_50", "5050_75x75"), ("again", "yq_powerup_2chance", "2ndChance_75x75"),
-                                 ("poll", "yq_powerup_audiencepoll", "audiencePoll_75x75")):
+for kind, on_button, on_seat in (("half", "yq_powerup_50", "5050_75x75"),
+                                 ("again", "yq_powerup_2chance", "2ndChance_75x75"), ("poll", "yq_powerup_audiencepoll",
+                                                                                      "audiencePoll_75x75")):
     add(on_button, square(40, POWER_UPS[kind], scale=.7), GAMEPLAY)
     add(on_seat, square(75, POWER_UPS[kind], scale=1.35), FILE)
 add("yq_powerup_1", centred(34, 26, lettering("-1", 22, YELLOW.face, outline=INK)), GAMEPLAY)

@@ -10,9 +10,10 @@ def chest_lid(opening):
     if opening < .5:
         boards = path(outline, BROWN.light) + line("M-86-24h172M-76-46h152", BROWN.face, 3)
         bands = both_sides(rect(48, -70, 20, 70, YELLOW.face)) + rect(-92, -13, 184, 13, GOLD.face)
-        return at(0, -opening * 36, clipped(path(outline, INK), boards + bands), scale=(1, 1 - opening * 1.4))
+        crack = rect(-84, -opening * 40, 168, opening * 40, YELLOW.light)
+        return crack + at(0, -opening * 36, clipped(path(outline, INK), boards + bands), scale=(1, 1 - opening * 1.4))
     inside = path(outline, GOLD.face) + at(0, -2, path(outline, BROWN.edge), scale=.86)
-    return at(0, -6, inside, scale=(1, opening * 1.9 - .6))
+    return at(0, 1, inside, scale=(1, opening * 1.9 - .6))
 
 
 def chest(frame):
@@ -23,16 +24,17 @@ def chest(frame):
     box = (rect(-86, 0, 172, 84, BROWN.face, 12) + line("M-84 34h168M-84 58h168", BROWN.edge, 3, opacity=.5)
            + both_sides(rect(48, 0, 20, 84, GOLD.face) + circle(58, 32, 3, GOLD.edge) + circle(58, 58, 3, GOLD.edge))
            + rect(-90, 74, 180, 13, GOLD.edge, 6) + rect(-91, -1, 182, 15, YELLOW.face, 5)
-           + rect(-18, -2, 36, 44, GOLD.edge, 11) + rect(-18, -6, 36, 44, YELLOW.face, 11) + circle(0, 12, 6, BROWN.edge) + line("M0 14v11", BROWN.edge, 5))
+           + rect(-18, -2, 36, 44, GOLD.edge, 11) + rect(-18, -6, 36, 44, YELLOW.face, 11)
+           + circle(0, 12, 6, BROWN.edge) + line("M0 14v11", BROWN.edge, 5))
     heap = ((-60, -2), (58, -3), (-34, -14), (32, -15), (0, -25), (-12, -2), (20, 0))
     gold = "".join(at(x, y * min(opening, 1), coin(), scale=.85, turn=x) for x, y in heap) if opening > .5 else ""
-    light = at(0, 0, rays(140 * min(opening, 1)), turn=frame * 3) if opening else ""
+    light = rays(130 * min(opening, 1), turn=frame * 3) if opening else ""
     flight = (frame - 5) / 7
-    sparkles = "".join(at(*polar(60 + 62 * flight, angle), sparkle(7 + 5 * ((frame + index) % 3)))
+    sparkles = "".join(at(*polar(60 + 48 * flight, angle), sparkle(7 + 5 * ((frame + index) % 3)))
                        for index, angle in enumerate((195, 232, 275, 312, 345))) if opening > .5 else ""
     whole = chest_lid(opening) + gold + box
-    return square(280, light + ellipse(0, 112, 98, 10, INK, opacity=.3)
-                  + at(0, 110, at(0, -86, whole), scale=(2 - squash, squash), turn=turn) + sparkles)
+    body = at(0, 110, at(0, -86, whole), scale=(2 - squash, squash), turn=turn)
+    return square(260, light + ellipse(0, 112, 98, 10, INK, opacity=.3) + body + sparkles)
 
 
 def play_again(tone):
@@ -41,13 +43,15 @@ def play_again(tone):
 
 def meter_scale():
     """A ruler under the meter, with a long mark between its six parts."""
-    marks = "".join(line(f"M{2 + 574 * index / 30:.1f} 2v{8 if index % 5 else 18}", TEAL.light if index % 5 else CREAM.face, 3) for index in range(31))
+    marks = "".join(line(f"M{2 + 574 * index / 30:.1f} 2v{8 if index % 5 else 18}", TEAL.light if index % 5
+                         else CREAM.face, 3) for index in range(31))
     return Picture(578, 26, marks)
 
 
 def meter_banner():
-    scene = rays(260, 16, BLUE.light) + at(0, 14, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=.95) \
-        + at(-150, 10, bulb(), turn=-14, scale=1.1) + at(150, 10, star(30), turn=12)
+    scene = (rays(260, 16, BLUE.light)
+             + at(0, 14, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=.95)
+             + at(-150, 10, bulb(), turn=-14, scale=1.1) + at(150, 10, star(30), turn=12))
     outline = rect(0, 0, 608, 320, BLUE.face, 14)
     return Picture(608, 282, outline + clipped(outline, at(304, 150, scene)))
 
@@ -58,7 +62,9 @@ add("yq_win_badge", square(58, rosette(29, ORANGE)), RESULTS)
 add("yq_win_trophybg", disc(110, TEAL.face, rim=WHITE, rim_width=7), RESULTS)
 add("yq_win_trophy", square(72, trophy(), scale=1.18), RESULTS)
 add("player_left1", glyph("exit", 44), RESULTS)
-add("yarvelstamp", disc(64, RED.face, rim=RED.edge, rim_width=3).holding(text("YARVEL", 14, WHITE) + line("M-18-12h36M-18 12h36", WHITE, 2), turn=-16), RESULTS)
+add("yarvelstamp",
+    disc(64, RED.face, rim=RED.edge, rim_width=3).holding(text("YARVEL", 14, WHITE)
+                                                          + line("M-18-12h36M-18 12h36", WHITE, 2), turn=-16), RESULTS)
 add("yq_unlimited_light", centred(150, 16, plate(150, 16, VIOLET.face, 5).centred()), RESULTS, FILE)
 add_frames("yarvelquiz_treasurechest_", map(chest, range(13)), CHEST)
 
@@ -79,7 +85,7 @@ add("yq_win_autoreplay_box", check_box(45), RESULTS)
 add("yq_win_autoreplay_checked", ticked_box(45, GREEN), RESULTS)
 
 # A new level
-add("result_flare", square(360, rays(180)), RESULTS)
+add("result_flare", square(360, rays(180)), SOFT)
 add("result_star", square(120, star(58)), RESULTS)
 add("leveluptext", centred(340, 84, lettering("LEVEL UP!", 62, YELLOW.face, outline=INK)), RESULTS)
 add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), RESULTS)

@@ -7,20 +7,24 @@ INTRO = Sheet("Yarvel_Splash_Animation")
 LOADING = Sheet("Yarvel_Character_Loading")
 
 # Letters as strokes of a round pen: where each stands, and its path.
-TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-29 36L0-36L29 36M-17 17h34"), (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"),
-         (41, "M-28-36L0 36L28-36"), (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
-MAKER = ((-92, round_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"), (11, round_path(0, 0, 16)),
-         (63, round_path(0, 0, 16) + "M-16-34v50"), (100, "M0-16v32"))
+TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-29 36L0-36L29 36M-17 17h34"),
+         (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"), (41, "M-28-36L0 36L28-36"),
+         (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
+MAKER = ((-92, round_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"),
+         (11, round_path(0, 0, 16)), (63, round_path(0, 0, 16) + "M-16-34v50"), (100, "M0-16v32"))
 
 
 def title():
     def word(colour, width, dx=0, dy=0):
-        return "".join(at(x + dx, dy + (x / 208) ** 2 * 12, line(strokes, colour, width), turn=x / 42) for x, strokes in TITLE)
+        return "".join(at(x + dx, dy + (x / 208) ** 2 * 12, line(strokes, colour, width), turn=x / 42)
+                       for x, strokes in TITLE)
 
-    letters = word(INK, 46, dy=9) + word(INK, 46) + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
+    letters = (word(INK, 46, dy=9) + word(INK, 46) + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25)
+               + word(YELLOW.light, 5, -4, -5))
     quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).centred()
     sparkles = at(-150, -78, sparkle(15)) + at(-118, -104, sparkle(8)) + at(160, -80, sparkle(11))
-    return centred(540, 300, at(0, -78, owl(wings=(20, 135)), scale=.92) + sparkles + at(0, 32, letters) + at(0, 120, quiz))
+    mascot = at(0, -78, owl(wings=(20, 135)), scale=.92)
+    return centred(540, 336, mascot + sparkles + at(0, 32, letters) + at(0, 120, quiz), dy=-18)
 
 
 def spring(time):
@@ -31,10 +35,10 @@ def spring(time):
 
 def maker_logo(frame):
     """A ball hops along, a letter springs up wherever it lands, and it ends as the dot on the i."""
-    hop = 9
+    hop = 7
     drawing = ""
     for index, (x, strokes) in enumerate(MAKER):
-        size = spring((frame - index * hop - 2) / 16)
+        size = spring((frame - index * hop - 2) / 13)
         if size > 0:
             drawing += at(x, 22, at(0, -13, line(strokes, INK, 12)) + at(0, -16, line(strokes, WHITE, 12)), scale=size)
     hops = min(frame / hop, len(MAKER))
@@ -42,7 +46,8 @@ def maker_logo(frame):
     start, end = MAKER[index][0], MAKER[min(index + 1, len(MAKER) - 1)][0]
     share = hops - index
     ball = circle(0, 2, 8, ORANGE.edge) + circle(0, 0, 8, ORANGE.face) + circle(-2.5, -2.5, 2.2, ORANGE.light)
-    return centred(256, 116, drawing + at(start + (end - start) * share, -28 - 76 * share * (1 - share), ball))
+    drawing += at(start + (end - start) * share, -28 - 64 * share * (1 - share), ball)
+    return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word under its right half
 
 
 def flying_owl(share):

@@ -12,8 +12,8 @@ def carrot():
 
 
 def almonds():
-    nut = (path("M0-30C14-16 20 0 18 12q-3 16-18 16t-18-16C-20 0-14-16 0-30z", BROWN.light, stroke=BROWN.face, stroke_width=3)
-           + line("M0-16v36M-7-8q-5 14-2 25M7-8q5 14 2 25", BROWN.face, 2))
+    nut = (path("M0-30C14-16 20 0 18 12q-3 16-18 16t-18-16C-20 0-14-16 0-30z", BROWN.light, stroke=BROWN.face,
+                stroke_width=3) + line("M0-16v36M-7-8q-5 14-2 25M7-8q5 14 2 25", BROWN.face, 2))
     return at(-12, -2, nut, turn=-24, scale=.88) + at(12, 4, nut, turn=22, scale=.95)
 
 
@@ -21,13 +21,17 @@ def spinach():
     def leaf(tone):
         return (path("M0-4C-26-10-20-42 0-54C20-42 26-10 0-4z", tone)
                 + line("M0 12v-54M0-14l-9-9M0-14l9-9M0-26l-7-8M0-26l7-8", LEAF.light, 2.6))
-    return "".join(at(0, 20, leaf(tone), turn=turn, scale=size) for turn, tone, size in ((-34, LEAF.edge, .88), (34, LEAF.edge, .88), (0, LEAF.face, 1)))
+
+    return "".join(at(0, 20, leaf(tone), turn=turn, scale=size)
+                   for turn, tone, size in ((-34, LEAF.edge, .88), (34, LEAF.edge, .88), (0, LEAF.face, 1)))
 
 
 def broccoli():
     florets = ((-21, -4, 13), (21, -4, 13), (-11, -18, 14), (11, -19, 14), (0, -5, 14))
-    return (path("M-17 2L-7 18l-2 14h18L7 18L17 2z", LEAF.light, soft=4) + "".join(circle(x, y + 3, size, LEAF.edge) for x, y, size in florets)
-            + "".join(circle(x, y - 1, size - 1.5, LEAF.face) + circle(x - 4, y - 5, 2, LEAF.light) for x, y, size in florets))
+    return (path("M-17 2L-7 18l-2 14h18L7 18L17 2z", LEAF.light, soft=4)
+            + "".join(circle(x, y + 3, size, LEAF.edge) for x, y, size in florets)
+            + "".join(circle(x, y - 1, size - 1.5, LEAF.face) + circle(x - 4, y - 5, 2, LEAF.light)
+                      for x, y, size in florets))
 
 
 def power_ups():
@@ -36,7 +40,8 @@ def power_ups():
 
 def money_bag():
     return (path("M-12-20l-8-14q10 4 20-1q10 5 20 1l-8 14z", BROWN.light, soft=3)
-            + path("M-11-20C-40 0-38 32-14 32h28C38 32 40 0 11-20z", BROWN.light) + line("M-13-19h26", RED.face, 5) + at(0, 9, coin(), scale=.65))
+            + path("M-11-20C-40 0-38 32-14 32h28C38 32 40 0 11-20z", BROWN.light) + line("M-13-19h26", RED.face, 5)
+            + at(0, 9, coin(), scale=.65))
 
 
 def offer_head():
@@ -75,12 +80,13 @@ add("yq_power_offer", centred(116, 90, power_ups(), dx=4, dy=-2, scale=.95), FIL
 for name, sign in (("50", fifty_fifty), ("chance", second_chance), ("poll", poll)):
     add(f"yq_power_{name}", square(80, sign(), scale=1.42), FILE)
 add("yq_powerups_popup_head", offer_head(), FILE)
-add("yq_powerups_onlyforyou_tag", ribbon(300, 58, VIOLET).holding(lettering("ONLY FOR YOU", 25, shadow=VIOLET.edge), dy=-6), FILE)
+add("yq_powerups_onlyforyou_tag",
+    ribbon(300, 58, VIOLET).holding(lettering("ONLY FOR YOU", 25, shadow=VIOLET.edge), dy=-6), FILE)
 
 # The daily bonus. The game tints the boxes of the days.
 add("db_bg", panel(CREAM, 30, rim=YELLOW), STORE)
 add("db_topheader", button(120, 96, RED), STORE)
-add("db_flare", square(300, rays(150)), STORE)
+add("db_flare", square(300, rays(150)), SOFT)
 add("db_title", centred(420, 80, lettering("DAILY BONUS", 54, YELLOW.face, outline=RED.edge), dy=-5), STORE)
 add("db_getmore", button(96, 60, GREEN._replace(face="#9be04f", light="#d4f9a0", edge="#5a9e1e")), STORE)
 add("db_buymore", button(96, 60, YELLOW), STORE)
@@ -90,6 +96,10 @@ for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN)
 add("db_check", square(56, sticker("check", 52, outline=GREEN.edge)), STORE)
 add("db_redshape", square(100, rosette(50, RED)), STORE)
 PILES = ((1,), (3,), (2, 4), (3, 5, 2), (4, 6, 5))
-add_frames("db_coins_day", [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.5 - .1 * max(pile)) for pile in PILES]
-           + [centred(96, 72, money_bag()),
-              centred(96, 72, money_bag() + both_sides(at(30, 27, coin_pile((4,)), scale=.8)) + at(34, -22, sparkle(9)))], STORE)
+add_frames("db_coins_day",
+           [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.6 - .22 * len(pile))
+            for pile in PILES] + [
+                centred(96, 72, money_bag()),
+                centred(96, 72,
+                        money_bag() + both_sides(at(30, 27, coin_pile((4, )), scale=.8)) + at(34, -22, sparkle(9)))
+            ], STORE)

@@ -21,12 +21,16 @@ def house(x, columns, rows, roof, colour):
     width, top = 21 * columns + 19, -(29 * rows + 46)
     middle, dark = x + width / 2, mix(colour, INK, .45)
     roofs = {
-        "gable": rect(x + width - 24, top - 34, 11, 30, dark, 2) + path(f"M{x - 3} {top}L{middle} {top - 36}L{x + width + 3} {top}z", dark, soft=6),
+        "gable": (rect(x + width - 24, top - 34, 11, 30, dark, 2)
+                  + path(f"M{x - 3} {top}L{middle} {top - 36}L{x + width + 3} {top}z", dark, soft=6)),
         "flat": rect(x + 12, top - 16, 24, 16, colour, 3) + rect(x - 4, top - 5, width + 8, 9, dark, 4),
-        "dome": line(f"M{middle} {top - 36}v-20", dark, 3) + path(f"M{middle} {top - 57}l16 5l-16 5z", ORANGE.face, soft=2)
-                + path(f"M{x + 4} {top}a{width / 2 - 4} 38 0 0 1 {width - 8} 0z", dark) + rect(x - 3, top - 3, width + 6, 7, dark, 3),
-        "clock": rect(x, top - 44, width, 46, colour) + path(f"M{x - 2} {top - 44}L{middle} {top - 78}L{x + width + 2} {top - 44}z", dark, soft=5)
-                 + circle(middle, top - 16, 16, CREAM.face) + line(f"M{middle} {top - 26}v10l7 4", INK, 3),
+        "dome": (line(f"M{middle} {top - 36}v-20", dark, 3)
+                 + path(f"M{middle} {top - 57}l16 5l-16 5z", ORANGE.face, soft=2)
+                 + path(f"M{x + 4} {top}a{width / 2 - 4} 38 0 0 1 {width - 8} 0z", dark)
+                 + rect(x - 3, top - 3, width + 6, 7, dark, 3)),
+        "clock": (rect(x, top - 44, width, 46, colour)
+                  + path(f"M{x - 2} {top - 44}L{middle} {top - 78}L{x + width + 2} {top - 44}z", dark, soft=5)
+                  + circle(middle, top - 16, 16, CREAM.face) + line(f"M{middle} {top - 26}v10l7 4", INK, 3)),
     }
     door = rect(middle - 9, -26, 18, 40, dark, 8)
     return rect(x, top, width, GROUND - top, colour) + roofs[roof] + windows(x + 14, top + 14, columns, rows) + door
@@ -46,11 +50,13 @@ def near_town():
 
 
 def far_town():
-    towers = ((0, 56, 150), (52, 62, 196), (110, 48, 124), (154, 70, 224), (220, 54, 140), (270, 72, 184), (338, 46, 146),
-              (380, 60, 240), (436, 56, 128), (488, 64, 190), (548, 46, 156), (590, 54, 206))
+    towers = ((0, 56, 150), (52, 62, 196), (110, 48, 124), (154, 70, 224), (220, 54, 140), (270, 72, 184),
+              (338, 46, 146), (380, 60, 240), (436, 56, 128), (488, 64, 190), (548, 46, 156), (590, 54, 206))
     blocks = "".join(rect(x, -height, width, height + GROUND + 10, TEAL.light, 5) for x, width, height in towers)
-    tops = path("M158-222l31-28l31 28z", TEAL.light, soft=6) + line("M410-240v-26", TEAL.light, 6) + circle(520, -188, 24, TEAL.light)
-    lights = "".join(rect(x + 12, y - height, width - 24, 5, "#a8e6cf", 2.5) for x, width, height in towers for y in (18, 34, 50))
+    tops = (path("M158-222l31-28l31 28z", TEAL.light, soft=6) + line("M410-240v-26", TEAL.light, 6)
+            + circle(520, -188, 24, TEAL.light))
+    lights = "".join(rect(x + 12, y - height, width - 24, 5, "#a8e6cf", 2.5) for x, width, height in towers
+                     for y in (18, 34, 50))
     town = endless(450, at(0, 450 - GROUND, blocks + tops + lights))
     return town._replace(drawing=faded(.42, town.drawing))
 
@@ -64,9 +70,9 @@ def cloud_bank(turn):
     return centred(500, 460, shade + light + at(0, 0, folds, turn=turn / 3 - 4), scale=(.98, .88))
 
 
-add("house_middle_layer_1", near_town(), PARALLAX)
-add("house_middle_layer_2", far_town(), PARALLAX)
-add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), PARALLAX)
+add("house_middle_layer_1", near_town(), FIRST)
+add("house_middle_layer_2", far_town(), SOFT)
+add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), FIRST)
 add("clouds", endless(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
                       + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8)), FILE)
-add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), FIRST)
+add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), SOFT)

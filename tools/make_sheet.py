@@ -27,17 +27,28 @@ def save(picture, file, density):
     picture.save(file, dpi=(density * POINTS_PER_INCH,) * 2)
 
 
+def dropped(sizes, width):
+    """Lets each box fall to the lowest place on those before it. Returns the height of the heap, and the places."""
+    skyline = [0] * width
+    places = []
+    for across, up in sizes:
+        steps = (x for x in range(width - across + 1) if x == 0 or skyline[x] != skyline[x - 1])
+        y, x = min((max(skyline[x:x + across]), x) for x in steps)
+        skyline[x:x + across] = [y + up] * across
+        places.append((x, y))
+    return max(skyline), places
+
+
 def cells(pictures, edge):
-    """Yields name, picture, x and y of each frame, in shelves."""
-    area = sum((p.width + 3 * edge) * (p.height + 3 * edge) for p in pictures.values())
-    width = max(math.ceil(math.sqrt(area) * 1.05), *(p.width + 3 * edge for p in pictures.values()))
-    x = y = shelf = 0
-    for name, picture in sorted(pictures.items(), key=lambda item: (-item[1].height, item[0])):
-        across, up = (math.ceil(side / edge) * edge + 2 * edge for side in picture.size)
-        if x + across > width:
-            x, y, shelf = 0, y + shelf, 0
-        yield name, picture, x + edge, y + edge
-        x, shelf = x + across, max(shelf, up)
+    """Yields name, picture, x and y of each frame, in the smallest of several heaps that are about square."""
+    ordered = sorted(pictures.items(), key=lambda item: (-item[1].height, -item[1].width, item[0]))
+    sizes = [[math.ceil(side / edge) + 2 for side in picture.size] for _, picture in ordered]
+    side = math.sqrt(sum(across * up for across, up in sizes))
+    widest = max(across for across, _ in sizes)
+    widths = sorted({max(widest, round(side * tenths / 10)) for tenths in range(8, 14)})
+    _, (_, places) = min(((width, dropped(sizes, width)) for width in widths), key=lambda heap: heap[0] * heap[1][0])
+    for (name, picture), (x, y) in zip(ordered, places):
+        yield name, picture, (x + 1) * edge, (y + 1) * edge
 
 
 def paste_with_edges(sheet, picture, x, y, edge):

@@ -1,5 +1,5 @@
 """All that a module of pictures needs: `from kit import *`."""
-from .catalog import FILE, FIRST, GAMEPLAY, LOBBY, PARALLAX, PARTY, PRACTICE, RESULTS, SOFT_FILE, STORE, Sheet, add, add_frames
+from .catalog import FILE, FIRST, GAMEPLAY, LOBBY, PARTY, PRACTICE, RESULTS, SOFT, STORE, Sheet, add, add_frames
 from .faces import PEOPLE, Person, face, silhouette
 from .icons import glyph, icon, sticker
 from .mascot import owl, owl_face, owl_head, owl_wing

@@ -14,12 +14,11 @@ class Folder(NamedTuple):
 
 
 FILE = Folder("assets")
-SOFT_FILE = Folder("assets", density=1)
 PRACTICE = Folder("practice", density=1)  # served by the practice server, never shipped
 
 # The first two are loaded before anything is shown, the others while the splash screen stands.
-FIRST = Sheet("Yarvel_Clouds_Title")
-PARALLAX = Sheet("Yarvel_Parallax_Items")
+FIRST = Sheet("Yarvel_Parallax_Items")
+SOFT = Sheet("Yarvel_Clouds_Title", density=1)  # for what is large and has no fine lines
 GAMEPLAY = Sheet("Yarvel_GamePlay_Items")
 PARTY = Sheet("Yarvel_Party_Items")
 STORE = Sheet("Yarvel_Energy_Items")

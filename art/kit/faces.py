@@ -20,40 +20,51 @@ def _hair(style, colour):
     """What lies behind the head, and what lies on it."""
     shade = mix(colour, "#000000", .22)
     parted, cropped = path(_PARTED, colour), path(_CROPPED, colour)
+    skull = ellipse(0, -12, 28, 22, colour)
     return {
-        "bald": ("", both_sides(path("M28-2q3-12-3-20q-3 10-1 20z", colour, soft=2))),
-        "cropped": ("", cropped),
-        "quiff": ("", path("M-29-2q-6-22 6-30q8-18 44-14q-2 6-5 9q17 10 13 35q-6-8-7-18q-22 6-44-1q-1 11-7 19z", colour)),
-        "spiky": ("", path("M-29-3l-4-25l9 2l1-15l11 6l8-13l9 11l12-8l2 13l13 0l-3 29l-7-17h-44z", colour, soft=2)),
-        "mohawk": ("", path(_CROPPED, INK, opacity=.18) + path("M-9-22l-4-20l7 3l5-14l6 13l8-5l-4 23q-9 4-18 0z", colour, soft=3)),
+        "bald": (both_sides(circle(24, -11, 9, colour) + circle(26, -3, 7, colour)), ""),
+        "cropped": (skull, cropped),
+        "quiff": (skull,
+                  path("M-29-2q-6-22 6-30q8-18 44-14q-2 6-5 9q17 10 13 35q-6-8-7-18q-22 6-44-1q-1 11-7 19z", colour)),
+        "spiky": (skull, path("M-29-3l-4-25l9 2l1-15l11 6l8-13l9 11l12-8l2 13l13 0l-3 29l-7-17h-44z", colour, soft=2)),
+        "mohawk": ("", path("M-27-3a27 31 0 0 1 54 0Q22-19 0-20T-27-3z", INK, opacity=.25)
+                   + path("M-9-22l-4-20l7 3l5-14l6 13l8-5l-4 23q-9 4-18 0z", colour, soft=3)),
         "curly": ("", _curls(colour, 26, 11, range(185, 360, 28))),
         "afro": (_curls(colour, 32, 15, range(150, 400, 24)) + circle(0, -8, 36, colour), cropped),
-        "bob": (path("M-37 26q-8-66 37-66t37 66q-37 10-74 0z", shade), path("M-31-4q-3-35 31-35t31 35l-7-9h-48z", colour)),
+        "bob": (path("M-37 26q-8-66 37-66t37 66q-37 10-74 0z", shade),
+                path("M-31-4q-3-35 31-35t31 35l-7-9h-48z", colour)),
         "long": (path("M-39 56q-8-96 39-96t39 96z", shade), parted),
         "waves": (_curls(shade, 31, 13, range(130, 420, 28)) + both_sides(circle(31, 32, 14, shade)), parted),
         "bun": (circle(0, -42, 14, shade), parted),
-        "buns": (both_sides(circle(29, -33, 15, shade)), cropped),
-        "braids": (both_sides("".join(circle(31 + index, 12 + 11 * index, 8 - index * .6, shade) for index in range(4))), parted),
+        "buns": (skull + both_sides(circle(29, -33, 15, shade)), cropped),
+        "braids": (both_sides("".join(circle(31 + index, 12 + 11 * index, 8 - index * .6, shade)
+                                      for index in range(4))), parted),
         "ponytail": (path("M16-34q34-10 30 26q-1 20 6 30q-26 0-24-34z", shade),
                      path("M-30 0q-3-38 30-38t29 32q-8-6-10-16q-18 16-42 10z", colour)),
-        "cap": ("", path("M-30-13q0-30 30-30t30 30z", colour) + path("M-30-17h54q18 0 22 8h-76z", shade, soft=2) + circle(0, -29, 5, WHITE)),
-        "beanie": (circle(0, -47, 8, CREAM.face), path("M-29-18q0-26 29-26t29 26z", colour) + rect(-32, -24, 64, 13, shade, 5)),
-        "turban": ("", path("M-31-2q-10-44 31-46t31 46Q20-16 0-22Q-20-16-31-2z", colour) + line("M0-22q10-14 20-18M0-22q-14-8-26-8M-8-28q6-12 14-17", shade, 2.5)),
-        "scarf": (path("M-37 0q0-42 37-42t37 42q0 24-8 34l12 14q-41 22-82 0l12-14q-8-10-8-34z", colour),
+        "cap": ("", path("M-30-13q0-30 30-30t30 30z", colour) + path("M-30-17h54q18 0 22 8h-76z", shade, soft=2)
+                + circle(0, -29, 5, WHITE)),
+        "beanie": (circle(0, -47, 8, CREAM.face),
+                   path("M-29-18q0-26 29-26t29 26z", colour) + rect(-32, -24, 64, 13, shade, 5)),
+        "turban": ("", path("M-31-2q-10-44 31-46t31 46Q20-16 0-22Q-20-16-31-2z", colour)
+                   + line("M0-22q10-14 20-18M0-22q-14-8-26-8M-8-28q6-12 14-17", shade, 2.5)),
+        "scarf": (path("M-37 0q0-42 37-42t37 42q0 22-9 34q6 6 4 12q-32 20-64 0q-2-6 4-12q-9-12-9-34z", colour),
                   path("M-30 4q-4-38 30-38t30 38Q22-20 0-22T-30 4z", shade)),
     }[style]
 
 
 def _extra(name, hair):
     return {
-        "glasses": both_sides(circle(11.5, 1, 9, WHITE, fill_opacity=.25, stroke=INK, stroke_width=2.4)) + line("M-3 0h6", INK, 2.4),
-        "shades": both_sides(path("M3-5h19v7q0 8-9 8T3 2z", INK, soft=2) + line("M8-1l4-1", WHITE, 1.6, opacity=.7)) + line("M-4-3h8", INK, 3),
+        "glasses": (both_sides(circle(11.5, 1, 9, WHITE, fill_opacity=.12, stroke=INK, stroke_width=2.4))
+                    + line("M-3 0h6", INK, 2.4)),
+        "shades": (both_sides(path("M3-5h19v7q0 8-9 8T3 2z", INK, soft=2) + line("M8-1l4-1", WHITE, 1.6, opacity=.7))
+                   + line("M-4-3h8", INK, 3)),
         "beard": path("M-28 2q0 38 28 38T28 2q-4 12-12 11Q0 6-16 13Q-24 14-28 2z", hair),
         "moustache": both_sides(path("M0 11q9-4 15 5q-9 3-15-2z", hair, soft=2)),
         "freckles": both_sides("".join(circle(x, y, 1.1, AUBURN) for x, y in ((14, 9), (19, 8), (17, 12)))),
         "earrings": both_sides(circle(28, 15, 5, "none", stroke=YELLOW.face, stroke_width=2.5)),
         "headphones": line("M-32 0q-2-42 32-42T32 0", WHITE, 5) + both_sides(rect(26, -9, 12, 24, RED.face, 6)),
-        "flower": at(22, -27, "".join(circle(*polar(6, angle), 4.5, WHITE) for angle in range(0, 360, 72)) + circle(0, 0, 3.5, GOLD.face)),
+        "flower": at(22, -27, "".join(circle(*polar(6, angle), 4.5, WHITE) for angle in range(0, 360, 72))
+                     + circle(0, 0, 3.5, GOLD.face)),
     }[name]
 
 
@@ -68,18 +79,22 @@ class Person(NamedTuple):
 
 
 def face(person):
-    shade = mix(person.skin, "#7a3b1a", .28)
+    shade = mix(person.skin, "#a8481c", .26) if person.skin in (PALE, FAIR) else mix(person.skin, "#5a2a12", .26)
     behind, on_top = _hair(person.style, person.hair)
-    body = ellipse(0, 68, 46, 31, person.shirt.face) + ellipse(0, 39, 16, 11, person.shirt.edge) + rect(-9, 20, 18, 25, shade, 9)
+    shirt = ellipse(0, 68, 46, 31, person.shirt.face) + ellipse(0, 39, 16, 11, person.shirt.edge)
+    body = shirt + rect(-9, 20, 18, 25, shade, 9)
     head = ellipse(0, 0, 27, 31, person.skin)
     if person.style == "scarf":
         figure = body + behind + head
     else:
         figure = behind + body + both_sides(circle(27, 4, 6, shade)) + head
     beard = _extra("beard", JET if person.style == "turban" else person.hair) if "beard" in person.extras else ""
-    features = both_sides(ellipse(11, 1, 3.3, 3.9, "#1d2426") + circle(10.2, -.4, 1.1, WHITE) + ellipse(18, 11, 5, 3.2, RED.face, opacity=.22)
-                          + line("M7-7.500q4-2.500 9 0", mix(person.skin, "#000000", .6), 2)) + line("M-2 8q2 2 4 0", shade, 2.2)
-    mouth = path("M-8 16h16q-1 8-8 8t-8-8z", WHITE, soft=1) if person.laughs else line("M-7 18q7 6 14 0", "#8c2f2f", 2.6)
+    eye = ellipse(11, 1, 3.3, 3.9, "#1d2426") + circle(10.2, -.4, 1.1, WHITE)
+    brow = line("M7-7.5q4-2.5 9 0", mix(person.skin, "#000000", .6), 2)
+    cheek = ellipse(18, 11, 5, 3.2, RED.face, opacity=.22)
+    features = both_sides(eye + brow + cheek) + line("M-2 8q2 2 4 0", shade, 2.2)
+    mouth = (path("M-8 16h16q-1 8-8 8t-8-8z", WHITE, soft=1) if person.laughs
+             else line("M-7 18q7 6 14 0", "#8c2f2f", 2.6))
     extras = "".join(_extra(name, person.hair) for name in person.extras if name != "beard")
     ground = rect(0, 0, SIDE, SIDE, person.ground) + circle(SIDE / 2, SIDE / 2, 50, WHITE, opacity=.2)
     return Picture(SIDE, SIDE, ground).holding(figure + beard + features + mouth + on_top + extras, dy=1, scale=1.06)
@@ -87,10 +102,12 @@ def face(person):
 
 def silhouette(ground="#bfe6e2", figure="#6db5ae"):
     """Somebody whose picture we do not have."""
-    return Picture(SIDE, SIDE, rect(0, 0, SIDE, SIDE, ground)).holding(circle(0, -11, 25, figure) + ellipse(0, 58, 45, 38, figure))
+    somebody = circle(0, -11, 25, figure) + ellipse(0, 58, 45, 38, figure)
+    return Picture(SIDE, SIDE, rect(0, 0, SIDE, SIDE, ground)).holding(somebody)
 
 
-_SKY, _ROSE, _LIME, _SUN, _LILAC, _MINT, _PEACH = "#7fd8ff", "#ffb3c1", "#b6f0a0", "#ffe270", "#d5b3f5", "#8fe8d8", "#ffc48f"
+_SKY, _ROSE, _LIME, _SUN = "#7fd8ff", "#ffb3c1", "#b6f0a0", "#ffe270"
+_LILAC, _MINT, _PEACH = "#d5b3f5", "#8fe8d8", "#ffc48f"
 PEOPLE = (
     Person(TAN, "bob", CHESTNUT, NIGHT, _SKY),
     Person(FAIR, "quiff", AUBURN, BLUE, _SUN),
@@ -101,10 +118,10 @@ PEOPLE = (
     Person(DEEP, "cropped", JET, ORANGE, _SKY, ("glasses",)),
     Person(PALE, "bun", SILVER, VIOLET, _LIME, ("glasses",), laughs=False),
     Person(TAN, "cap", RED.face, TEAL, _SUN),
-    Person(BRONZE, "scarf", VIOLET.face, VIOLET, _MINT, laughs=False),
+    Person(BRONZE, "scarf", VIOLET.face, GOLD, _MINT, laughs=False),
     Person(PALE, "spiky", BLOND, RED, _SKY, ("shades",)),
     Person(DARK, "buns", CHESTNUT, PINK, _SUN),
-    Person(FAIR, "bald", SILVER, TEAL, _PEACH, ("moustache", "glasses"), laughs=False),
+    Person(FAIR, "bald", SILVER, TEAL, _LILAC, ("moustache", "glasses"), laughs=False),
     Person(PALE, "ponytail", BLOND, BLUE, _ROSE),
     Person(BRONZE, "curly", JET, GREEN, _LILAC, ("headphones",)),
     Person(TAN, "waves", AUBURN, YELLOW, _MINT, ("flower",)),

@@ -28,7 +28,8 @@ ICONS = {
     "exclaim": (round_path(0, 16, 3.5), "M0-16V3", 9),
     "exit": ("", "M2-18h-20v36h20M-4 0h24M12-9l9 9l-9 9", 5.5),
     "eye": ("M-22 0Q-12-14 0-14T22 0Q12 14 0 14T-22 0z" + round_path(0, 0, 10) + round_path(0, 0, 3.5), "", 0),
-    "friends": (round_path(-8, -9, 7.5) + "M-22 17q0-13 14-13t14 13z" + round_path(12, -6, 5.5) + "M12 17q0-7-3-12q13-1 13 12z", "", 0),
+    "friends": (round_path(-8, -9, 7.5) + "M-22 17q0-13 14-13t14 13z" + round_path(12, -6, 5.5)
+                + "M12 17q0-7-3-12q13-1 13 12z", "", 0),
     "gear": _gear(),
     "globe": ("", round_path(0, 0, 19) + "M0-19q-17 19 0 38q17-19 0-38M-19 0h38", 4),
     "heart": ("M0 19C-30 0-21-18-10-18q7 0 10 8q3-8 10-8C21-18 30 0 0 19z", "", 0),
@@ -39,7 +40,8 @@ ICONS = {
     "list": ("".join(round_path(-17, y, 2) for y in (-13, 0, 13)), "M-6-13h24M-6 0h24M-6 13h16", 6),
     "lock": ("M-15-2h30v21h-30z" + round_path(0, 8, 5), _SHACKLE, 5.5),
     "mail": ("M-20-14h40L0 1zM-20-6L0 9L20-6v21h-40z", "", 0),
-    "medal": (round_path(0, -7, 14) + round_path(0, -7, 9) + round_path(0, -7, 3.5) + "M-9 10l-4 11l6-2l3 3l1-10zM9 10l4 11l-6-2l-3 3l-1-10z", "", 0),
+    "medal": (round_path(0, -7, 14) + round_path(0, -7, 9) + round_path(0, -7, 3.5)
+              + "M-9 10l-4 11l6-2l3 3l1-10zM9 10l4 11l-6-2l-3 3l-1-10z", "", 0),
     "mute": (_SPEAKER, "M9-6l12 12M21-6L9 6", 4.5),
     "nearby": (round_path(0, 0, 3.5), "M-9-8q-6 8 0 16M9-8q6 8 0 16M-16-15q-11 15 0 30M16-15q11 15 0 30", 4.5),
     "pencil": ("M-18 18l2-10L4-12l8 8L-8 16zM9-17l3-3l8 8l-3 3z", "", 0),
@@ -52,10 +54,12 @@ ICONS = {
     "search": ("", round_path(-4, -4, 13) + "M7 7l12 12", 6),
     "send": ("M21-18L-21 0l11 5L14-11L-4 9v10l6-7l10 5z", "", 0),
     "share": (round_path(13, -14, 6) + round_path(-13, 0, 6) + round_path(13, 14, 6), "M13-14L-13 0L13 14", 4.5),
-    "smile": (round_path(0, 0, 20) + round_path(-7, -6, 4.5) + round_path(7, -6, 4.5) + "M-12 3h24a12 12 0 0 1-24 0z", "", 0),
+    "smile": (round_path(0, 0, 20) + round_path(-7, -6, 4.5) + round_path(7, -6, 4.5) + "M-12 3h24a12 12 0 0 1-24 0z",
+              "", 0),
     "sound": (_SPEAKER, "M7-7q5 7 0 14M14-14q11 14 0 28", 4.5),
     "star": (star_path(21, 10), "", 0),
-    "trophy": ("M-11-18h22v12a11 11 0 0 1-22 0zM-9 16h18v3H-9z", "M0 5v11M-12-14h-8q0 13 10 14M12-14h8q0 13-10 14", 4.5),
+    "trophy": ("M-11-18h22v12a11 11 0 0 1-22 0zM-9 16h18v3H-9z",
+               "M0 5v11M-12-14h-8q0 13 10 14M12-14h8q0 13-10 14", 4.5),
     "undo": ("", "M-8-17L-18-7L-8 3M-16-7H5a12 12 0 0 1 0 24H-6", 6.5),
     "unlimited": ("", "M0 0C-8-14-21-10-21 0S-8 14 0 0S21-10 21 0S8 14 0 0", 5.5),
     "video": ("M-16-15h32q4 0 4 4v22q0 4-4 4h-32q-4 0-4-4v-22q0-4 4-4zM-7-10v20L11 0z", "", 0),
@@ -64,7 +68,8 @@ ICONS = {
 
 def _strokes(name, colour, thicker=0):
     filled, drawn, width = ICONS[name]
-    result = element("path", d=filled, fill=colour, fill_rule="evenodd", stroke=colour, stroke_width=3 + thicker) if filled else ""
+    result = (element("path", d=filled, fill=colour, fill_rule="evenodd", stroke=colour, stroke_width=3 + thicker)
+              if filled else "")
     return result + (line(drawn, colour, width + thicker) if drawn else "")
 
 

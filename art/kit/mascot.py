@@ -4,7 +4,12 @@ from .svg import at, both_sides, circle, clipped, ellipse, fade, line, path, sta
 
 _BODY = "M-52-72l26 14q26-9 52 0l26-14q6 26 6 70c0 46-26 68-58 68s-58-22-58-68q0-44 6-70z"
 _LIDS = {"sad": "M-24-24h48V-2L-24-17z", "angry": "M-24-24h48V-18L-24-1z", "sleepy": "M-24-24h48V1h-48z"}
-_SHUT = {"happy": "M-11 5q11-18 22 0", "shut": "M-11-1q11 13 22 0", "squeezed": "M9-9L-9 0L9 8", "dizzy": "M-8-8L8 8M8-8L-8 8"}
+_SHUT = {
+    "happy": "M-11 5q11-18 22 0",
+    "shut": "M-11-1q11 13 22 0",
+    "squeezed": "M9-9L-9 0L9 8",
+    "dizzy": "M-8-8L8 8M8-8L-8 8"
+}
 
 
 def _eye(mood, look, tone):
@@ -16,7 +21,8 @@ def _eye(mood, look, tone):
         inner = path(star_path(13, 6.5), ORANGE.face, soft=3)
     else:
         pupil = 6.5 if mood == "wide" else 11
-        inner = at(look[0] - 2, look[1] + 1, circle(0, 0, pupil, INK) + circle(-pupil * .3, -pupil * .38, pupil * .34, WHITE))
+        inner = at(look[0] - 2, look[1] + 1,
+                   circle(0, 0, pupil, INK) + circle(-pupil * .3, -pupil * .38, pupil * .34, WHITE))
     if mood in _LIDS:
         inner += clipped(white, path(_LIDS[mood], tone.edge))
     return white + inner + circle(0, 0, 22, "none", stroke=YELLOW.face, stroke_width=5)
@@ -60,5 +66,6 @@ def owl(eyes="open", look=(0, 0), gape=0, wings=(8, 8), step=0, tone=VIOLET):
 def owl_head(eyes="open", look=(0, 0), gape=0, tone=VIOLET):
     """The head alone, 120 x 112 around the origin."""
     outline = "M-50-70l24 13q26-9 52 0l24-13q9 26 9 52c0 36-26 56-59 56s-59-20-59-56q0-26 9-52z"
-    return at(0, 17, path(outline, tone.face, soft=4) + path(outline, fade((tone.light, .55), (tone.face, 0), (tone.edge, .4)))
+    return at(0, 17,
+              path(outline, tone.face, soft=4) + path(outline, fade((tone.light, .55), (tone.face, 0), (tone.edge, .4)))
               + owl_face(eyes, look, gape, tone))

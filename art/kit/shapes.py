@@ -25,7 +25,8 @@ def icon_button(side, tone, name, pressed=False, colour=WHITE):
 
 
 def word_button(width, height, tone, words, size=None):
-    return button(width, height, tone).holding(lettering(words, size or height * .4, shadow=tone.edge), dy=-height * .045)
+    return button(width, height,
+                  tone).holding(lettering(words, size or height * .4, shadow=tone.edge), dy=-height * .045)
 
 
 def panel(tone=CREAM, radius=26, rim=None, width=None, height=None):
@@ -45,8 +46,8 @@ def plate(width, height, fill, radius=None, rim=None, rim_width=3, **more):
     radius = height / 2 if radius is None else radius
     if rim:
         inset = rim_width / 2
-        return Picture(width, height, rect(inset, inset, width - rim_width, height - rim_width, fill, max(0, radius - inset),
-                                           stroke=rim, stroke_width=rim_width, **more))
+        return Picture(width, height, rect(inset, inset, width - rim_width, height - rim_width, fill,
+                                           max(0, radius - inset), stroke=rim, stroke_width=rim_width, **more))
     return Picture(width, height, rect(0, 0, width, height, fill, radius, **more))
 
 
@@ -68,7 +69,8 @@ def bar(width, height, tone, radius=None):
 def cap(width, height, tone, radius=20, top=True):
     """Closes a panel at its top, or at its bottom: round on that side and straight on the other."""
     if top:
-        return Picture(width, height, rect(0, 0, width, height + radius, fade(mix(tone.face, tone.light, .6), tone.face, tone.face), radius)
+        return Picture(width, height, rect(0, 0, width, height + radius,
+                                           fade(mix(tone.face, tone.light, .6), tone.face, tone.face), radius)
                        + rect(0, height - 4, width, 4, tone.edge))
     return Picture(width, height, rect(0, -radius, width, height + radius, tone.edge, radius)
                    + rect(0, -radius, width, height + radius - 5, tone.face, radius))
@@ -85,7 +87,8 @@ def badge(side, tone, rim=None):
     radius = (side - edge) / 2 - .5
     drawing = circle(0, edge / 2, radius, (rim or tone).edge) + circle(0, -edge / 2, radius, (rim or tone).face)
     inner = radius - max(2.5, side * .065) if rim else radius
-    return square(side, drawing + circle(0, -edge / 2, inner, fade(mix(tone.face, tone.light, .6), tone.face, tone.face)))
+    return square(side,
+                  drawing + circle(0, -edge / 2, inner, fade(mix(tone.face, tone.light, .6), tone.face, tone.face)))
 
 
 def icon_badge(side, tone, name, rim=None, colour=WHITE):
@@ -109,7 +112,8 @@ def ribbon(width, height, tone):
     fork = f"M2 {drop + 2}h{end * 1.3}V{height - 2}H2l{end * .4} {(drop + 4 - height) / 2}z"
     tail = path(fork, tone.edge, soft=3)
     tails = tail + f'<g transform="translate({width}) scale(-1 1)">{tail}</g>'
-    band = rect(end * .75, 0, width - end * 1.5, height - drop, fade(mix(tone.face, tone.light, .6), tone.face, tone.face), 7)
+    band = rect(end * .75, 0, width - end * 1.5, height - drop,
+                fade(mix(tone.face, tone.light, .6), tone.face, tone.face), 7)
     return Picture(width, height, tails + band)
 
 

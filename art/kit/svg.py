@@ -20,7 +20,7 @@ def _written(value):
 
 
 class Gradient(NamedTuple):
-    """A fill whose colours lie evenly from top to bottom, or from the middle outwards. A colour may be (colour, opacity)."""
+    """A fill whose colours, or pairs of colour and opacity, lie evenly from top to bottom or from the middle out."""
     colours: tuple
     radial: bool = False
 
@@ -53,7 +53,8 @@ def element(tag, content="", **attributes):
 
 
 def rect(x, y, width, height, fill, radius=0, **more):
-    return element("rect", x=x, y=y, width=width, height=height, rx=min(radius, width / 2, height / 2), fill=fill, **more)
+    return element("rect", x=x, y=y, width=width, height=height, rx=min(radius, width / 2, height / 2), fill=fill,
+                   **more)
 
 
 def circle(x, y, radius, fill, **more):
@@ -85,7 +86,8 @@ def at(x, y, drawing, scale=1, turn=0, mirrored=False, **more):
     """Moves a drawing's origin to x, y. The scale may be a pair."""
     across, up = scale if isinstance(scale, tuple) else (scale, scale)
     across = -across if mirrored else across
-    return element("g", drawing, transform=f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({across:.3f} {up:.3f})", **more)
+    return element("g", drawing,
+                   transform=f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({across:.3f} {up:.3f})", **more)
 
 
 def faded(opacity, drawing):

@@ -60,7 +60,8 @@ def horn(note, seconds, to=None, brightness=1):
     time = _times(seconds)
     pitch = _glide(note, to or note, time) * (1 + .006 * np.sin(2 * np.pi * 5.5 * time) * np.minimum(time * 4, 1))
     phase = 2 * np.pi * np.cumsum(pitch) / RATE
-    tone = sum(np.sin(multiple * phase) / multiple * np.exp(-(multiple - 1) * .32 / brightness) for multiple in range(1, 10))
+    tone = sum(np.sin(multiple * phase) / multiple * np.exp(-(multiple - 1) * .32 / brightness)
+               for multiple in range(1, 10))
     return softened(.6 * tone * np.exp(-.9 * time), .018, seconds * .35)
 
 

@@ -19,8 +19,8 @@ def coin_pile(heights):
     lying = (ellipse(0, 0, 19, 8, GOLD.edge) + rect(-19, -6, 38, 6, GOLD.edge) + ellipse(0, -2, 19, 8, GOLD.face)
              + ellipse(0, -6, 19, 8, YELLOW.face) + ellipse(0, -6, 11.5, 4.4, GOLD.face))
     stacks = sorted(enumerate(heights), key=lambda stack: -stack[1])
-    return "".join(at(30 * (place - (len(heights) - 1) / 2) + level % 2 * 1.5, -8 * level - height + min(heights), lying)
-                   for place, height in stacks for level in range(height))
+    return "".join(at(30 * (place - (len(heights) - 1) / 2) + level % 2 * 1.5, -8 * level - height + min(heights),
+                      lying) for place, height in stacks for level in range(height))
 
 
 def bolt(tone=YELLOW, outline=ORANGE.edge):
@@ -31,12 +31,14 @@ def bolt(tone=YELLOW, outline=ORANGE.edge):
 
 def star(radius, tone=YELLOW):
     shape = star_path(radius * .88, radius * .5)
-    return (at(0, radius * .14, path(shape, tone.edge, soft=radius * .22)) + at(0, radius * .04, path(shape, tone.face, soft=radius * .22))
+    return (at(0, radius * .14, path(shape, tone.edge, soft=radius * .22))
+            + at(0, radius * .04, path(shape, tone.face, soft=radius * .22))
             + line(f"M{-radius * .16} {-radius * .36}l{radius * .14} {-radius * .28}", tone.light, radius * .1))
 
 
 def sparkle(radius, colour=WHITE):
-    return path(f"M0 {-radius}Q0 0 {radius} 0Q0 0 0 {radius}Q0 0 {-radius} 0Q0 0 0 {-radius}z", colour, soft=radius * .12)
+    return path(f"M0 {-radius}Q0 0 {radius} 0Q0 0 0 {radius}Q0 0 {-radius} 0Q0 0 0 {-radius}z", colour,
+                soft=radius * .12)
 
 
 def trophy():
@@ -51,7 +53,8 @@ def trophy():
 def crown():
     """56 x 46"""
     return (path("M-22 14l-3-25l14 11L0-17L11 0l14-11l-3 25z", YELLOW.face, soft=3) + rect(-24, 13, 48, 9, GOLD.edge, 4)
-            + "".join(circle(x, y, 4, GOLD.face) for x, y in ((-24, -13), (0, -18), (24, -13))) + circle(0, 5, 4, RED.face))
+            + "".join(circle(x, y, 4, GOLD.face) for x, y in ((-24, -13), (0, -18), (24, -13)))
+            + circle(0, 5, 4, RED.face))
 
 
 def stopwatch(minutes=20, tone=RED):
@@ -66,13 +69,14 @@ def stopwatch(minutes=20, tone=RED):
 def gift(tone=RED):
     """56 x 58"""
     return (both_sides(line("M0-14C6-34 26-24 12-15z", YELLOW.edge, 5)) + rect(-22, -4, 44, 32, tone.face, 5)
-            + rect(-22, -4, 44, 7, tone.edge) + rect(-27, -14, 54, 13, tone.light, 4) + rect(-5, -14, 10, 42, YELLOW.face))
+            + rect(-22, -4, 44, 7, tone.edge) + rect(-27, -14, 54, 13, tone.light, 4)
+            + rect(-5, -14, 10, 42, YELLOW.face))
 
 
 def envelope():
     """60 x 44"""
-    return (rect(-30, -21, 60, 43, CREAM.edge, 6) + rect(-30, -22, 60, 41, CREAM.light, 6) + line("M-26-17L0 3L26-17", CREAM.edge, 3)
-            + at(0, 3, icon("heart", 19, RED.face)))
+    return (rect(-30, -21, 60, 43, CREAM.edge, 6) + rect(-30, -22, 60, 41, CREAM.light, 6)
+            + line("M-26-17L0 3L26-17", CREAM.edge, 3) + at(0, 3, icon("heart", 19, RED.face)))
 
 
 def book():
@@ -84,14 +88,16 @@ def book():
 
 def bulb():
     """40 x 58"""
-    return (path("M-9 14C-9 4-19 2-19-10a19 19 0 0 1 38 0C19 2 9 4 9 14z", YELLOW.face) + line("M-11-12q1-8 9-10", WHITE, 3.5)
-            + line("M-5-2l5 5l5-5M0 3v11", YELLOW.edge, 2.5) + rect(-5, 20, 10, 9, INK, 4) + rect(-10, 14, 20, 11, "#9fb0ad", 4))
+    return (path("M-9 14C-9 4-19 2-19-10a19 19 0 0 1 38 0C19 2 9 4 9 14z", YELLOW.face)
+            + line("M-11-12q1-8 9-10", WHITE, 3.5) + line("M-5-2l5 5l5-5M0 3v11", YELLOW.edge, 2.5)
+            + rect(-5, 20, 10, 9, INK, 4) + rect(-10, 14, 20, 11, "#9fb0ad", 4))
 
 
 def balloon(tone):
     """80 x 190; the balloon itself is around the origin, the string hangs down to 140."""
     return (line("M0 52q-14 22 0 44t-2 42", WHITE, 2.2) + path("M0 44l-6 10h12z", tone.edge, soft=3)
-            + path("M0 48C-22 42-38 16-38-6a38 42 0 0 1 76 0C38 16 22 42 0 48z", fade(tone.light, tone.face, tone.face, tone.edge))
+            + path("M0 48C-22 42-38 16-38-6a38 42 0 0 1 76 0C38 16 22 42 0 48z",
+                   fade(tone.light, tone.face, tone.face, tone.edge))
             + line("M-26-12q2-16 14-23", WHITE, 6, opacity=.6))
 
 
@@ -100,9 +106,10 @@ def drop(colour=BLUE.light):
     return path("M0-9Q6 0 6 3a6 6 0 0 1-12 0Q-6 0 0-9z", colour)
 
 
-def rays(radius, count=12, colour=YELLOW.light):
-    """Light that goes out from the origin and fades."""
-    corners = (polar(radius * 1.1, 360 * (index + side) / count) for index in range(count) for side in (-.25, .25))
+def rays(radius, count=12, colour=YELLOW.light, turn=0):
+    """Light that goes out from the origin and fades. Turned by `at`, it would get hard ends."""
+    corners = (polar(radius * 1.1, turn + 360 * (index + side) / count) for index in range(count)
+               for side in (-.25, .25))
     points = [f"{x} {y}" for x, y in corners]
     beams = "".join(f"M0 0L{first}L{second}z" for first, second in zip(points[::2], points[1::2]))
     return (clipped(path(beams, INK), circle(0, 0, radius, glow((colour, .95), (colour, .6), (colour, 0))))
@@ -116,7 +123,8 @@ def confetti(width, height, count, seed=1):
     result = ""
     for index in range(count):
         colour = colours[index % len(colours)]
-        piece = chance.choice((rect(-5, -2.5, 10, 5, colour, 2), circle(0, 0, 3.5, colour), line("M-6 0q3-5 6 0t6 0", colour, 3)))
+        piece = chance.choice((rect(-5, -2.5, 10, 5, colour, 2), circle(0, 0, 3.5, colour),
+                               line("M-6 0q3-5 6 0t6 0", colour, 3)))
         x = 8 + (width - 16) * (index + chance.random()) / count
         result += at(x, chance.uniform(8, height - 8), piece, turn=chance.uniform(0, 180))
     return result
@@ -125,18 +133,21 @@ def confetti(width, height, count, seed=1):
 def cloud():
     """196 x 110"""
     outline = "M-66 44a30 30 0 0 1-2-60a44 44 0 0 1 80-18a34 34 0 0 1 52 22a28 28 0 0 1 4 56z"
-    return path(outline, WHITE) + clipped(path(outline, INK), path("M-100 20q30 18 62 8q34 12 66 0q36 8 72-12v40h-200z", "#d3f1f5"))
+    return (path(outline, WHITE)
+            + clipped(path(outline, INK), path("M-100 20q30 18 62 8q34 12 66 0q36 8 72-12v40h-200z", "#d3f1f5")))
 
 
 def fifty_fifty():
     """56 x 56"""
-    return (circle(0, 0, 27, WHITE) + path("M0-24a24 24 0 0 0 0 48z", VIOLET.face) + path("M0-24a24 24 0 0 1 0 48z", ORANGE.face)
-            + line("M0-25v50", WHITE, 2) + text("50", 18, WHITE, -12) + text("50", 18, WHITE, 12))
+    return (circle(0, 0, 27, WHITE) + path("M0-24a24 24 0 0 0 0 48z", VIOLET.face)
+            + path("M0-24a24 24 0 0 1 0 48z", ORANGE.face) + line("M0-25v50", WHITE, 2) + text("50", 18, WHITE, -12)
+            + text("50", 18, WHITE, 12))
 
 
 def second_chance():
     """56 x 56"""
-    return circle(0, 0, 27, WHITE) + circle(0, 0, 24, BLUE.face) + icon("replay", 41) + text("2", 21, YELLOW.face, -1, 1)
+    return (circle(0, 0, 27, WHITE) + circle(0, 0, 24, BLUE.face) + icon("replay", 41)
+            + text("2", 21, YELLOW.face, -1, 1))
 
 
 def poll():

@@ -69,7 +69,8 @@ def build(folder, cache, pictures, sounds):
         before = _read_record(folder / RECORD)
         for path in before.keys() - files.keys():
             (folder / path).unlink(missing_ok=True)
-        changed = [path for path, source in files.items() if before.get(path) != str(source) or not (folder / path).exists()]
+        changed = [path for path, source in files.items()
+                   if before.get(path) != str(source) or not (folder / path).exists()]
         for path in changed:
             _put(files[path], folder / path)
         (folder / RECORD).write_text(json.dumps({path: str(source) for path, source in files.items()}, indent=0))

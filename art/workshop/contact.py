@@ -27,7 +27,8 @@ def contact_sheets(press, pictures, stem, zoom):
     """Writes the pictures, given by name, to STEM-1.png and so on, and returns those files."""
     font = ImageFont.truetype(str(FONTS / "Lato-Medium.ttf"), 12)
     with ThreadPoolExecutor() as pool:
-        images = [Image.open(file) for file in pool.map(lambda picture: press.picture(picture, zoom), pictures.values())]
+        images = [Image.open(file)
+                  for file in pool.map(lambda picture: press.picture(picture, zoom), pictures.values())]
     cells = [(name, image, max(image.width, round(font.getlength(name)), 56)) for name, image in zip(pictures, images)]
     files = []
     for number, page in enumerate(_pages(sorted(cells, key=lambda cell: cell[1].height // (40 * zoom))), 1):

@@ -44,7 +44,8 @@ class Press:
     def sheet(self, sheet, frames):
         """The property list and the picture of a sheet, from its frames' PNG files by name."""
         def pack(draft):
-            make_sheet.write(draft / f"{sheet.name}.plist", {name: Image.open(file) for name, file in frames.items()}, sheet.density)
+            make_sheet.write(draft / f"{sheet.name}.plist", {name: Image.open(file) for name, file in frames.items()},
+                             sheet.density)
 
         key = digest(self.packer, sheet, sorted((name, file.parent.name) for name, file in frames.items()))
         return sorted(self.cache.entry(key, pack).iterdir())
@@ -52,7 +53,8 @@ class Press:
     def sound(self, name, compose):
         """The MP3 file of a sound."""
         def encode(draft):
-            subprocess.run(["lame", "--quiet", "-V", "3", "-", draft / "sound.mp3"], input=synth.wave_file(compose()), check=True)
+            subprocess.run(["lame", "--quiet", "-V", "3",
+                            "-", draft / "sound.mp3"], input=synth.wave_file(compose()), check=True)
 
         score = _source(inspect.getsourcefile(compose), synth.__file__)
         return self.cache.entry(digest(self.own_source, score, name), encode) / "sound.mp3"
