@@ -26,10 +26,17 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
 
 }  // namespace
 
-WebManager* WebManager::getInstance() {
-    static WebManager manager;
-    return &manager;
+static std::unique_ptr<WebManager>& instance() {
+    static std::unique_ptr<WebManager> manager;
+    return manager;
 }
+
+WebManager* WebManager::getInstance() {
+    if (!instance()) instance() = std::make_unique<WebManager>();
+    return instance().get();
+}
+
+void WebManager::destruct() { instance().reset(); }
 
 WebManager::WebManager() : cache_("webcache.data", kLogTexts) {}
 

@@ -18,6 +18,7 @@ namespace quobi {
 class WebManager {
 public:
     static WebManager* getInstance();
+    static void destruct();  // the next use makes a new one, in the writable folder of that time
 
     WebManager();
 
