@@ -48,7 +48,7 @@ bool Downloads::isPlainFileName(std::string_view name) {
 
 bool Downloads::saveFileToDisk(const std::string& name, std::string_view bytes) {
     const std::string path = engine::writableFolder() + name;
-    if (isPlainFileName(name) && quobi::replaceFile(path, bytes)) return true;
+    if (isPlainFileName(name) && !quobi::isOwnFile(name) && quobi::replaceFile(path, bytes)) return true;
     quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "2 File Path %s", path.c_str());
     return false;
 }

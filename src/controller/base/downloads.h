@@ -38,7 +38,7 @@ public:
     static void cancelAllDownloads();
     static void cancellAllDownloadRequests() {}  // the change of scene has done it
 
-    // Into the writable folder, whole or not at all. A name that leads out of the folder is refused.
+    // Into the writable folder, whole or not at all. A name that leads out, or is one of our records, is refused.
     static bool saveFileToDisk(const std::string& name, std::string_view bytes);
     static bool isPlainFileName(std::string_view name);
 };

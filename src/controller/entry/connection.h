@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "controller/role.h"
+
+struct UserMigrateStruct;
+
+namespace roles {
+
+class AdminMessages;
+class Configuring;
+class DeepLinks;
+class Inventory;
+class Joining;
+class Leaderboards;
+class Navigation;
+class SignIn;
+
+// What the game does when a login has succeeded and when it has ended: all that is asked for first, the way back into a
+// running game, and whether and as whom to log in again.
+class Connection : private Role {
+public:
+    Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
+               DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory,
+               AdminMessages& adminMessages);
+
+    void OnStateChange();
+    void OnLoggedIn();
+    void OnLoggedOut(int error, int subcode, bool switchAccount);
+    void onPacketReciptFailed(const std::string&) {}  // the session ends the login by itself
+
+    void doGoogleLogin();  // from any other account, and from any table
+    void askForActiveTable();
+
+    // The server offers to move what the player has won as a guest to the new account.
+    void onMigrationInfoReceived(const UserMigrateStruct& offer);
+    void migrateUser(bool migrate);
+
+private:
+    void makeOwnRecord();
+    void welcomeSocialLogin();
+    void continueAfterLogin(const std::string& activeTable);
+    void clearSessionAway();
+    void continueAfterLogout(int error, int subcode, bool switchAccount);
+
+    SignIn& signIn_;
+    Navigation& navigation_;
+    Configuring& configuring_;
+    DeepLinks& deepLinks_;
+    Joining& joining_;
+    Leaderboards& leaderboards_;
+    Inventory& inventory_;
+    AdminMessages& adminMessages_;
+};
+
+}  // namespace roles

@@ -1,0 +1,53 @@
+#include "controller/entry/launch_settings.h"
+
+#include "engine/device/settings.h"
+#include "engine/sound/audio.h"
+#include "platform/log.h"
+#include "platform/settings_keys.h"
+
+using engine::settings;
+using namespace keys;
+
+namespace {
+
+constexpr float kEffectsVolume = 1;
+constexpr float kMusicVolume = 0.8f;
+
+void writeFirstInstall() {
+    for (const char* key : {kFirstInstall, kAutoReplay, kFirstTimeUser, kVibration, kLeftCleanly, kFirstTournamentClick,
+                            kMusic, kEffect}) {
+        settings().setBool(key, true);
+    }
+    for (const char* key :
+         {kGoogleReward, kFacebookReward, kPaidUser, kAppLaunch, kFirstClickLobby, kFirstClickSettings,
+          kFirstClickStore, kCoinStoreClicked, kEnergyStoreClicked, kLoginClicked, kFreeEnergyClicked, kSetNameClicked,
+          kFirstPurchase, kAppProfiler, kServerSwitch}) {
+        settings().setBool(key, false);
+    }
+    for (const char* key : {kTableId, kVideoLoaded, kPurchaseWithinMonth}) settings().setText(key, "");
+    for (const char* key : {kQuestionsPerSession, kGamesPerSession}) settings().setInt(key, 0);
+    settings().setText(kEnergyRechargeTime, "0");
+    settings().setText(kGuestLogin, kGuest);
+}
+
+void restoreEarlierRun() {
+    if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
+    engine::setEffectsVolume(settings().getBool(kEffect) ? kEffectsVolume : 0);
+    engine::setMusicVolume(settings().getBool(kMusic) ? kMusicVolume : 0);
+    settings().setText(kVideoLoaded, "");
+    settings().setBool(kFirstTimeUser, false);
+    settings().setBool(kAppLaunch, false);
+    if (settings().getInt(kGamesPerSession) > 0) settings().setInt(kGamesPerSession, 0);
+    if (!settings().getBool(kLeftCleanly)) quobi::Log::getInstance()->writeLog(4, "track crash", "crashed");
+}
+
+}  // namespace
+
+void prepareSettingsForLaunch() {
+    if (settings().getBool(kFirstInstall)) {
+        restoreEarlierRun();
+    } else {
+        writeFirstInstall();
+    }
+    settings().setBool(kPushNotification, true);
+}
