@@ -30,9 +30,8 @@ public:
     void printCrashlyticsLog(const std::string& text) const;
     void closeApplication() const;
 
-    // What the in-app web page asks: how much of a tournament's content is there. The answer is given on a
-    // thread of Java's while the main thread goes on, so it comes from data guarded by a lock, and whatever
-    // else it causes, such as downloads, is posted to the main thread. May be replaced at any time.
+    // What the in-app web page asks: how much of a tournament's content is there. The question comes on a
+    // thread of Java's while the main thread goes on. May be replaced at any time.
     using ContentInfo = std::function<std::string(const std::string& content)>;
     void setContentDownloadInfo(ContentInfo info);
 

@@ -6,7 +6,7 @@
 // Tells the controller which videos are ready, and how they ended.
 class VideoDownloadListener final : public quobi::QuobiVideoAdsListener {
 public:
-    explicit VideoDownloadListener(VideoController& controller) : controller_(controller) {}
+    explicit VideoDownloadListener(QuestionVideoController& controller) : controller_(controller) {}
 
     void onAdsReceived(quobi::VideoResult result) override {
         quobi::Log::getInstance()->writeLog(4, "VIDEO_DOWNLOAD", "VideoDownloadListener::onAdsReceived %s ",
@@ -18,5 +18,5 @@ public:
     void onAdsError(quobi::VideoResult result) override { controller_.OnVideoError(result.message); }
 
 private:
-    VideoController& controller_;
+    QuestionVideoController& controller_;
 };

@@ -6,7 +6,7 @@
 // Lets the player watch one rewarded video after the other, and claims what they have earned.
 class YarvelAdMobListener final : public quobi::RewardVideoAdListener {
 public:
-    explicit YarvelAdMobListener(VideoController& controller) : controller_(controller) {}
+    explicit YarvelAdMobListener(RewardedVideoController& controller) : controller_(controller) {}
 
     void onRewardedAdsReceived(const char* message) override;
     void onRewardedAdsShown(const char* message) override;
@@ -15,5 +15,5 @@ public:
     void onRewardedAdsRewarded(const char* reward) override;
 
 private:
-    VideoController& controller_;
+    RewardedVideoController& controller_;
 };

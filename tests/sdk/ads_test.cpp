@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class AdsTest : public BridgeTest, protected VideoController {
+class AdsTest : public BridgeTest, protected RewardedVideoController, protected QuestionVideoController {
 protected:
     void enableRewardedVideoButton() override { note("button"); }
     void loadRewardVideo() override { note("load next"); }

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+
+#include "controller/role.h"
+
+struct ImageURLStruct;
+namespace engine {
+class Image;
+class Sprite;
+}  // namespace engine
+namespace buzz {
+class Jid;
+}
+
+namespace roles {
+
+// The players' pictures. A screen gets a sprite at once; the picture comes into it from a file, from a known address,
+// or, once the server has been asked, through the view's own update. A player's id is the text of a JID.
+class Pictures : private Role {
+public:
+    explicit Pictures(const Basics& basics) : Role(basics) {}
+
+    // Always as large as the default icon, which it shows until there is a picture.
+    engine::Ref<engine::Sprite> getSpriteForId(const std::string& id);
+    // The sprite lives until the download ends or is cancelled.
+    void updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite);
+    // Null when there is no such file. `name` is the node of a JID.
+    engine::Ref<engine::Sprite> getAvatarImageFromCacheWithName(const std::string& name) const;
+
+    // Asks the server, unless there is a file: bots' and guests' pictures are on their cards, others have an address.
+    void retriveYarvelPlayerAvatarImageForId(const std::string& id);
+    void getImageURLForID(const std::string& id);
+    void onGetImageURLSuccess(const ImageURLStruct& answer);
+    // Tells every open view that may show the player.
+    void spreadPicture(const std::string& id, const std::string& url);
+
+    // These fetch a Facebook picture ahead of time. The sprite is the default icon.
+    engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(const std::string& id);
+    void getPlayerAvatarImageForId(const buzz::Jid& jid);
+    void addToFacebookAvatarImageQueue(const std::string& id);
+
+    static std::string getFacebookURLForID(const std::string& id);  // 70 pixels; "fb_12@domain" counts as "12"
+    static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels
+    static std::string getFbImageLinkForMainPlayer();               // "" without a Facebook account
+
+    // Marks the picture as stale; its file stays.
+    void removePlayerAvatarImageForFbId(const std::string& id);
+
+    // Nothing asks for these.
+    bool isAvatarUpdationNeededFor(const std::string& id) const;
+    void saveImageInCache(const engine::Image& image, const std::string& name) const;
+
+private:
+    std::string knownPictureUrl(const std::string& id) const;
+    void rememberPictureUrl(const std::string& id, const std::string& url);
+};
+
+}  // namespace roles

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "controller/role.h"
+#include "sdk/video_controller.h"
+
+struct QuestionURLInfoStruct;
+struct QuestionURLStruct;
+struct TournamentImageQuestionsUrlStruct;
+class VideoDownloadListener;
+
+struct YarvelVideoQuestionStruct {
+    std::string videoUrl;
+    std::string imageUrl;
+    std::string questionId;
+    bool notifyServer = false;  // the table has been told
+    bool imageStatus = false;
+    bool videoStatus = false;
+    bool isreadyToPlayStatus = false;
+};
+
+namespace roles {
+
+// Fetches the pictures and videos of the questions to come, and tells the table once of each question whose media are
+// here.
+class QuestionMedia : private Role, private QuestionVideoController {
+public:
+    explicit QuestionMedia(const Basics& basics);
+    ~QuestionMedia();
+
+    void onQuestionURLReceieved(const QuestionURLStruct& links);
+    void preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links);
+
+    bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether it can be played
+    const YarvelVideoQuestionStruct* getVideoQuestionStauts(const std::string& videoUrl) const;
+    void removeAllVideosFromMap() { videoQuestions_.clear(); }
+    void deleteVideoFromMap(const std::string& videoUrl) { videoQuestions_.erase(videoUrl); }
+
+    void OnVideoLoaded(const std::string& videoUrl) override;
+    void OnVideoEnded(const std::string&) override {}
+    void OnVideoError(const std::string&) override {}
+
+    // False when it could not be sent: without a table or without a login.
+    bool notifyVideoQuestionMediaDownload(const std::string& questionId);
+    void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
+    void notifyMediaDownloadForID(const std::string& url, const std::string& id);  // nothing asks for it
+
+private:
+    void addVideoListener();
+    void fetchImageQuestion(const QuestionURLInfoStruct& question);
+    void fetchVideoQuestion(const QuestionURLInfoStruct& question);
+    void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);
+
+    std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
+    std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
+};
+
+}  // namespace roles

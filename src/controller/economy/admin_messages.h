@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+#include "protocol/admin_messages.h"
+
+namespace roles {
+
+class Store;
+
+// What the makers of the game have to say: banners, offers, web pages, the daily bonus and the alerts of the inbox.
+// What would disturb the splash or a game waits for the lobby.
+class AdminMessages : private Role {
+public:
+    AdminMessages(const Basics& basics, Store& store);
+
+    void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
+    void showPendingAdminMessages();  // when the game selection shows
+
+    void showAlertLayer();  // or closes it
+    void handleAlerts(const std::vector<AlertStruct>& alerts);
+    void removeAlertFromList(const std::string& alertId);
+    const std::vector<AlertStruct>& alertList() const { return alertList_; }
+    // While false, the lobby's button wears a mark.
+    bool allAlertsSeen() const { return allAlertsSeen_; }
+    void setAllAlertsSeen(bool seen) { allAlertsSeen_ = seen; }
+
+    // Only over the game selection. "" stands for the page that a message asked for last.
+    void executeInternalWebViewRequest(const std::string& url);
+    void showDailyBonusLayer(bool offerWall);
+    void showRateUsLayer(const std::string& text, const std::string& second);
+
+private:
+    enum class Moment { Arrival, Replay };
+
+    void actOn(const YarvelAdminMessageStruct& message, Moment moment);
+    void offerToBuy(const YarvelAdminMessageStruct& message, Moment moment);
+    void offerWebPage(const YarvelAdminMessageStruct& message);
+
+    Store& store_;
+    std::vector<YarvelAdminMessageStruct> pendingAdminMessages_;
+    std::vector<AlertStruct> alertList_;
+    bool allAlertsSeen_ = true;
+    std::string pendingInternalWebUrl_;
+    LoyaltyBonusStruct currentLoyaltyBonus_;
+};
+
+}  // namespace roles

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "controller/role.h"
+#include "sdk/video_controller.h"
+
+class YarvelAdMobListener;
+
+namespace roles {
+
+// Ways to earn something: the rewarded video that the configuration names, and the offer wall. The reward itself comes
+// from the server.
+class Ads : private Role, private RewardedVideoController {
+public:
+    explicit Ads(const Basics& basics);
+    ~Ads();
+
+    void InitTapjoy();  // at launch, and whenever the network is back
+    void InitAdMob();   // at launch
+
+    void loadAdMobAd(const std::string& appId, const std::string& unitId);
+    // Without a video in the configuration these do nothing.
+    void loadRewardVideo() override;
+    bool isRewardedVideoLoaded() const;
+    void playLoadedRewardVideo();
+
+    // To the lobby, when it runs.
+    void enableRewardedVideoButton() override;
+    void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);
+
+    void getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) override;
+    void onGetRewardForVideoSuccess() {}
+    void onGetRewardForVideoError();
+
+private:
+    class OfferWallListener;
+
+    std::string ownPlayerId() const override;
+
+    std::unique_ptr<OfferWallListener> offerWallListener_;
+    std::unique_ptr<YarvelAdMobListener> adMobListener_;
+};
+
+}  // namespace roles

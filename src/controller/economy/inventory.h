@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+#include "protocol/inventory.h"
+
+namespace roles {
+
+class Store;
+class Wallet;
+
+// The player's energy items and power-ups, and the timer that asks the server again when energy is due. Using something
+// only tells the server, whose pushes change the amounts.
+class Inventory : private Role {
+public:
+    Inventory(const Basics& basics, Wallet& wallet, Store& store);
+
+    void askForNextEnergy();
+    void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
+    std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // as the server said it last
+
+    // The first list of a login says which kinds there are; later ones change amounts only.
+    void updateEnergyInventory(const std::vector<EnergyStruct>& items);
+    void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
+    void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
+    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) { updatePowerUpInventory(push.powerups); }
+    void onPowerUpListRecieved(const PowerUPListStruct&) {}
+    const std::vector<EnergyStruct>& getEnergyInventory() const { return energyInventory_; }
+    const std::vector<PowerUpStruct>& getPowerUpInventory() const { return powerUpInventory_; }
+
+    void useEnergy(const std::string& item);
+    void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
+    // Answers an alert about a friend's gift of energy.
+    void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
+                          const std::string& alertId);
+
+private:
+    void scheduleEnergyRefill(int seconds);
+
+    Wallet& wallet_;
+    Store& store_;
+    std::vector<EnergyStruct> energyInventory_;
+    std::vector<PowerUpStruct> powerUpInventory_;
+    std::int64_t nextEnergyRefill_ = 0;
+};
+
+}  // namespace roles

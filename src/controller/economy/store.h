@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+#include "protocol/store.h"
+
+enum class PanelKind;
+struct RelearningGameplayPopupStruct;
+struct RelearningStruct;
+
+namespace roles {
+
+// What can be bought, and the panels that offer it: the three stores, the paywall and the two of relearning. It starts
+// purchases and tells how they ended, but changes no balance: that comes from the server.
+class Store : private Role {
+public:
+    explicit Store(const Basics& basics);
+
+    void OnGetProductListSuccess(std::shared_ptr<const ProductAndOfferInfoStruct> products);
+    void OnGetProductListError(const std::string& error);
+    bool hasProducts() const { return productList_ && !productList_->products.empty(); }
+    void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
+    const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
+
+    // Open a store, or close it when it is open; say so when there is nothing to sell.
+    void getIAPListForChips();
+    void getIAPListForEnergy();
+    void getIAPListForPowerUps();
+    // The same without a word.
+    void showCoinPurchaseLayer(bool offerWall);
+    void showEnergyPurchaseLayer(bool offerWall);
+    void showPowerUpPurchaseLayer();
+    bool isEnergyPurchaseLayerVisible() const;
+
+    void purchaseProductForSKU(const std::string& sku);
+    void OnPurchaseSuccess(const ProductInfoStruct& product);
+    void OnPurchaseError(const std::string& error);
+    // Whole days from the first to the second, both in seconds since 1970.
+    static int findTimeDifferenceInDays(const std::string& first, const std::string& second);
+
+    // The offer wall: for coins, or, with any other number, for energy.
+    static constexpr int kFreeCoins = 1;
+    static constexpr int kFreeEnergy = 0;
+    void getChipsForFreePressed(int which);
+
+    // Each takes the place of all other panels.
+    void showPaywallPopUp(const PaywallInfoStruct& offer);
+    void showRelearningPopUp(const RelearningGameplayPopupStruct& summary);
+    void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
+    void askForRelearningData(bool showChanges, bool celebrate);  // and shows them
+
+    // Where the player was when something was opened last, such as "home screen".
+    void setProductStoreSource(const std::string& source) { productStoreSource_ = source; }
+    void setCoinStoreSource(const std::string& source) { coinStoreSource_ = source; }
+    void setEnergyStoreSource(const std::string& source) { energyStoreSource_ = source; }
+    void setFreeEnergyPopupSource(const std::string& source) { freeEnergyPopupSource_ = source; }
+    void setLoginPopupSource(const std::string& source) { loginPopupSource_ = source; }
+    const std::string& getProductStoreSource() const { return productStoreSource_; }
+    const std::string& getCoinStoreSource() const { return coinStoreSource_; }
+    const std::string& getEnergyStoreSource() const { return energyStoreSource_; }
+    const std::string& getFreeEnergyPopupSource() const { return freeEnergyPopupSource_; }
+    const std::string& getLoginPopupSource() const { return loginPopupSource_; }
+
+    // Nothing asks for these.
+    void getChipsForFreeWatchVideoPressed();
+    void handleTransactions() {}
+
+private:
+    bool mayOpenStore();
+    void toggleStore(PanelKind kind, bool offerWall);
+    bool clearStage();
+
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // null until this login's has arrived
+    std::vector<ProductIdUrlStruct> productIdUrls_;
+    std::string productStoreSource_;
+    std::string coinStoreSource_;
+    std::string energyStoreSource_;
+    std::string freeEnergyPopupSource_;
+    std::string loginPopupSource_;
+};
+
+}  // namespace roles

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "controller/screens/rows.h"
+
+namespace quobi {
+class SqliteDatabase;
+}
+
+// The chat's database on the device: the log of messages, and the player's predefined messages (PDMs). It is open only
+// during a call. Without an owner, or when the database fails, a call does nothing and gives false, 0 or "".
+// Main thread only.
+class ChatSqliteHelper final {
+public:
+    using Messages = std::vector<GameMessageStruct>;
+    using Texts = std::vector<std::string>;
+
+    // `owner` gives the JID of the player who is logged in at that moment, "" for nobody.
+    explicit ChatSqliteHelper(std::function<std::string()> owner);
+    ~ChatSqliteHelper();
+
+    // All accounts on the device share the predefined messages.
+    bool savePDM(const std::string& text);
+    const Texts& getClientPDMs();
+
+    // Nothing in the game asks for the rest so far. First the predefined messages:
+    void loadPDMs();
+    const Texts& getServerPDMs() const { return serverPdms_; }
+    int getClientPDMsCount() { return static_cast<int>(getClientPDMs().size()); }
+    int getServerPDMsCount() const { return static_cast<int>(serverPdms_.size()); }
+    int GetAllPDMsCount() { return getClientPDMsCount() + getServerPDMsCount(); }
+    std::array<Texts, 2> getAllPDMs() { return {getClientPDMs(), serverPdms_}; }
+    std::string getPDMAtIndex(int index);
+    bool deletePDMAtIndex(int index);  // false also when there is none
+    bool deletePDM(const std::string& text);
+
+    // The owner's log, which keeps the newest 100 messages of each sender.
+    void AddMessageLogToDataBase(const GameMessageStruct& message);
+    void CheckCountAndDeleteMessageForPlayer(const std::string& sender);
+    int GetChatMessageCountForPlayer(const std::string& sender);
+    void GetMessageFromDataBaseForSender(Messages& appendTo, const std::string& sender);
+    void DeleteAllMessageFromDatabaseForSender(const std::string& sender);
+    void MarkAllMessagesAsReadMessageForSender(const std::string& sender);
+
+    // The list of unread messages. Taking one out marks all of its sender's as read.
+    void LoadUnreadMessages();
+    int getIncomingMessageListSize();
+    const Messages& getIncomingMessageList() const { return unread_; }
+    const GameMessageStruct* getIncomingMessageAtIndex(int index) const;
+    void pushIncomingMessageInList(GameMessageStruct message);
+    void deleteIncomingMessageAtIndex(int index);
+    void deleteIncomingMessagesForSender(std::string sender);
+    void deleteAllIncomingMessages(bool markRead);
+
+    const std::string& GetMessageLogDBPath() const { return path_; }
+    bool CreateMessageLogTable();
+    bool CreatePDMTable();
+
+private:
+    // The connection closes when it is dropped.
+    quobi::SqliteDatabase openDatabase() const;
+    void GeneratePdmsIfTableEmpty();
+
+    // In these statements ?1 is the owner, and the values follow.
+    bool runAsOwner(const std::string& statement, Texts values) const;
+    void readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const;
+
+    const std::function<std::string()> owner_;
+    const std::string path_;
+    Messages unread_;
+    Texts clientPdms_;
+    const Texts serverPdms_;
+};

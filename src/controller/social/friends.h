@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+
+class CFriend;
+struct FriendInfo;
+
+namespace roles {
+
+class Pictures;
+
+// Takes the server's news of friends into the session's friend store, finds the own player among them, and knows who
+// is online.
+class Friends : private Role {
+public:
+    Friends(const Basics& basics, Pictures& pictures) : Role(basics), pictures_(pictures) {}
+
+    void UpdateFriendsList(const std::vector<FriendInfo>& entries);
+
+    // JIDs, each once, and never the own one.
+    const std::vector<std::string>& onlinePlayers() const { return onlinePlayers_; }
+    void setOnlinePlayersList(const std::string& jid);
+    void clearOnlinePlayers() { onlinePlayers_.clear(); }
+    // The lobby's head-to-head button moves while somebody is online.
+    void animateHTHBUtton() const;
+
+    // Friends beside those of the friend store. The server names none.
+    std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
+
+    // Nothing calls these.
+    void OnFriendListSuccess() {}
+    void OnFriendListError(const std::string&) {}
+
+private:
+    bool isOwnAccount(const FriendInfo& entry) const;
+    void takeOwnAccount(const FriendInfo& entry);
+    void takeOwnGuest(const FriendInfo& entry);
+    void takeFriend(const FriendInfo& entry);
+    void announcePresence(CFriend& known, const FriendInfo& entry);
+
+    Pictures& pictures_;
+    std::vector<std::string> onlinePlayers_;
+};
+
+}  // namespace roles

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "controller/role.h"
+#include "controller/screens/rows.h"
+
+struct HeadToHeadChallengeStruct;
+
+// A face on the lobby's head-to-head button.
+struct HeadToHeadButtonInfoStruct {
+    std::string playerId;
+    std::string pictureUrl;
+};
+
+namespace roles {
+
+class Friends;
+class Leaderboards;
+
+// Which of the friends who are online sit at a table, to be watched or joined. Their names and pictures come from the
+// leaderboard: who is not on it is not shown.
+class HeadToHead : private Role {
+public:
+    HeadToHead(const Basics& basics, Friends& friends, Leaderboards& leaderboards)
+        : Role(basics), friends_(friends), leaderboards_(leaderboards) {}
+
+    // The answer opens the panel, or closes it when it is open; a refresh only refills a panel that is there.
+    void sendHeadToHeadChallengeList(bool refreshOnly);
+    void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
+    void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
+    void onGetHeadToHeadChallengeListError(const std::string& error);
+
+    std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;
+
+    // What the player means to do at the table that is being joined. Taking the choice forgets it.
+    void setWatchingPlayerStateHTH(bool watching) { watchingPlayerStateHTH_ = watching; }
+    void setJoinPlayerStateHTH(bool joining) { joinPlayerStateHTH_ = joining; }
+    bool takeWatchingPlayerStateHTH() { return std::exchange(watchingPlayerStateHTH_, false); }
+    bool takeJoinPlayerStateHTH() { return std::exchange(joinPlayerStateHTH_, false); }
+
+private:
+    using Rows = std::vector<HeadToHeadLayerInfoStruct>;
+
+    Rows fillHeadToHeadListData(const std::vector<HeadToHeadChallengeStruct>& entries) const;
+    void showHeadToHeadLayer(Rows rows, bool refreshOnly);
+
+    Friends& friends_;
+    Leaderboards& leaderboards_;
+    bool watchingPlayerStateHTH_ = false;
+    bool joinPlayerStateHTH_ = false;
+};
+
+}  // namespace roles

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/role.h"
+#include "protocol/leaderboards.h"
+
+namespace roles {
+
+class Friends;
+
+// The latest answers of the two leaderboards: of the player's friends, which also tells who those are, and of all
+// players. Only Facebook players get to see the panel.
+class Leaderboards : private Role {
+public:
+    using Leaders = std::vector<YarvelLeaderInfoStruct>;
+
+    Leaderboards(const Basics& basics, Friends& friends);
+
+    // Asks for the friends' board, and with `show` opens the panel. An open panel is closed instead.
+    void getLeaderBoard(bool show);
+    void OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show);
+    void OnGetYarvelLeaderBoardError(const std::string& error);
+    void showLeaderBoard(const YarvelLeaderBoardInfo& info);
+    const YarvelLeaderBoardInfo& leaderBoardInfo() const { return leaderBoardInfo_; }
+
+    void getYarvelGlobalLeaderBoard();
+    void OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info);
+    void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}
+    const Leaders& getTopPlayersList() const { return topPlayers_; }
+    const Leaders& getPlayersAroundList() const { return playersAround_; }
+
+private:
+    Friends& friends_;
+    YarvelLeaderBoardInfo leaderBoardInfo_;
+    Leaders topPlayers_;
+    Leaders playersAround_;
+};
+
+}  // namespace roles

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "controller/role.h"
+#include "controller/social/nearby_parties.h"
+
+enum class NEARBY_ACTIONS { Publish, StopPublish, Subscribe, StopSubscribe, StopConnection };
+
+namespace roles {
+
+class NearbyListener;
+
+// Parties close by: tells the devices around of the own one, and lists those that it hears of.
+class Nearby : private Role {
+public:
+    explicit Nearby(const Basics& basics);
+    ~Nearby();
+
+    void nearbyActions(NEARBY_ACTIONS action);
+
+    void nearbyMessageRecvd(const std::string& text);
+    void nearbyMessageLost(const std::string& text);
+    // With an empty list, over the game selection only; an open panel closes.
+    void showNearbyLayer();
+
+    // The party's check box, in the lobby and in the play scene, and the search button of the party dialog.
+    void deselectParallaxCheckBox(bool selected);
+    void deselctGameplayCheckBox(bool selected);
+    void disableOrEnableSearchNearbyBtn(bool enabled);
+    void tellOfNearbyFailure();
+
+    // To publish a party anew: clear the check box state, say what has changed, and stop publishing. Once the service
+    // has stopped, the party is published again and its box stays ticked.
+    void setPartyCheckBoxState(bool state) { partyCheckBoxState_ = state; }
+    void PartyNameChanged(bool changed) { partyNameChanged_ = changed; }
+    void PartyAdminChanged(bool changed) { partyAdminChanged_ = changed; }
+    bool PartyCheckBoxState() const { return partyCheckBoxState_; }
+    bool isPartyNameChanged() const { return partyNameChanged_; }
+    bool isPartyAdminChanged() const { return partyAdminChanged_; }
+
+private:
+    void publishParty();
+    void refreshNearbyPanel();
+
+    std::unique_ptr<NearbyListener> nearbyListener_;
+    NearbyParties nearbyParties_;
+    bool partyCheckBoxState_ = true;
+    bool partyNameChanged_ = false;
+    bool partyAdminChanged_ = false;
+};
+
+}  // namespace roles

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "controller/role.h"
+#include "sdk/nearby_handler.h"
+
+namespace roles {
+
+class Nearby;
+
+// Turns what the nearby service reports into changes of the list, the check boxes and short messages. It listens for as
+// long as it lives.
+class NearbyListener final : public NearbyCBListener, private Role {
+public:
+    NearbyListener(const Basics& basics, Nearby& nearby);
+    ~NearbyListener();
+
+    void onSubscribeResult(const char*, const char*, const char* text) override;
+    void onPublisherLost(const char*, const char*, const char* text) override;
+    void onNearbyConnectSuccess() override;
+    void onNearbyConnectionDenied() override;
+    void onPublishSuccess() override;
+    void onStopPublishSuccess() override;
+    void onSubcribeSuccess() override;
+    void onStopSubscribeSuccess() override {}
+    void onStopConnectionSuccess() override {}
+
+    // The service reports neither.
+    void onPublishFailure();
+    void onSubscribeFailure();
+
+private:
+    void tickCheckBox(bool ticked, const char* logTag);
+
+    Nearby& nearby_;
+};
+
+}  // namespace roles
