@@ -1,6 +1,8 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/links.h"
 #include "engine/scene/application.h"
 #include "engine/scene/director.h"
 #include "java/java_values.h"
@@ -11,13 +13,13 @@ using namespace engine;
 
 extern "C" {
 
-JNIEXPORT void JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) {
-    if (Application* game = Application::instance()) {
-        game->run();
-    } else {
-        writeDeviceLog(LogPriority::Error, "Java", "The library holds no game to run");
-    }
+JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) {
+    Application* game = Application::instance();
+    if (!game) writeDeviceLog(LogPriority::Error, "Java", "The library holds no game to run");
+    return game && game->run();
 }
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) { Application::close(); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_end(JNIEnv*, jclass) {
     performOnMainThread([] { director().end(); });
@@ -27,6 +29,14 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, j
     performOnMainThread([text = toText(env, text)] {
         if (View* view = director().view()) view->copyToClipboard(text);
     });
+}
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_openLink(JNIEnv* env, jclass, jstring address) {
+    performOnMainThread([address = toText(env, address)] { openLink(address); });
+}
+
+JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_readShippedFile(JNIEnv* env, jclass, jstring name) {
+    return toJava(env, readFile(toText(env, name)));
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_dataFolder(JNIEnv* env, jclass) {

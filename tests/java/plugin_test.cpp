@@ -10,6 +10,8 @@
 
 #include "device/java_device.h"
 #include "engine/device/device_log.h"
+#include "engine/device/files.h"
+#include "engine/device/links.h"
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_manager.h"
@@ -146,16 +148,36 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
 }
 
 TEST(Plugins, SharingClosesUnlessRefused) {
+    const LinkRecorder links;
     expectSteps<SharePlugin>("ShareVia", {{"fillOnlyTextSharingApps", {"messaging"}, {}},
                                           {"share", {"subject", "text", ""}, {"4 "}},
                                           {"shareWithApplicationList", {"apps", "subject", "text", ""}, {"4 "}},
                                           {"shareViaWhatsApp", {"text"}, {"4 "}},
-                                          {"shareViaMail", {"to", "subject", "body"}, {"4 "}}});
+                                          {"shareViaMail", {"help@quiz.test", "Coins & more", "Zoë\n?cc=x"}, {"4 "}}});
+    EXPECT_THAT(links.opened(),
+                ElementsAre("mailto:help@quiz.test?subject=Coins%20%26%20more&body=Zo%C3%AB%0D%0A%3Fcc%3Dx"));
 }
 
-TEST(Plugins, SigningInNeedsAnAccount) {
+TEST(Plugins, SigningInMakesUpAnAccountOnceAndTellsItOnlyWhileSignedIn) {
+    JavaDevice device;
+    const Loaded<UserPlugin> user("GooglePlayGameLoginManager");
+    const auto account = [&] {
+        return user->call<std::string>("getUserId").value() + " " + user->call<std::string>("getOAuthId").value();
+    };
+    EXPECT_EQ(account(), " ");
+    user->call("login");
+    const std::string first = account();
+    EXPECT_THAT(first, MatchesRegex("[0-9a-f]+ [0-9a-f]+"));
+    user->call("logout");
+    EXPECT_EQ(account(), " ");
+    JavaClass::ofEngine("desktop/Device").call("reset");
+    user->call("login");
+    EXPECT_EQ(account(), first);
+}
+
+TEST(Plugins, SigningInTakesTheAccountOfTheSettings) {
     expectSteps<UserPlugin>("GooglePlayGameLoginManager",
-                            {{"login", {}, {"1 "}}, {"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
+                            {{"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
 
     JavaDevice device;
     std::ofstream(JavaDevice::folder() + "/desktop.properties")
@@ -186,6 +208,22 @@ TEST(Plugins, AnalyticsAreToldAndSayNothing) {
     EXPECT_THAT(device.takeCalls(), ElementsAre("PluginSingular.init(key, secret, id)",
                                                 "PluginSingular.trackEvent(won, {at=table, coins=5})",
                                                 "PluginSingular.registerForUninstallTracking(token)"));
+}
+
+TEST(Store, DescribesProductsByItsCatalogue) {
+    JavaDevice device;
+    const std::string shipped = shippedFolder();
+    std::ofstream(JavaDevice::folder() + "/store_catalogue.ini")
+        << "# prices\n[gems]\ntitle = 500 Gems\ndescription=a = b\nprice=₹ 49\n[other]\ntitle=Other\n";
+    setShippedFolder(JavaDevice::folder());
+    Listener listener;
+    const Loaded<StorePlugin> store("IAPGooglePlay");
+    store->setListener(&listener);
+    store->requestProducts({"gems"});
+    device.settle();
+    setShippedFolder(shipped);
+    EXPECT_THAT(listener.take(),
+                ElementsAre("0", "description a = b", "price ₹ 49", "productId gems", "title 500 Gems", "type inapp"));
 }
 
 TEST(Store, SellsDescribesAndConsumes) {

@@ -37,7 +37,7 @@ TEST(Program, RunsTheGameUntilItCloses) {
     Game game;
     std::string copied;
     const engine::Stage stage(std::make_unique<Clipboard>(copied));
-    EXPECT_TRUE(JavaClass::ofEngine("desktop/Engine").call("run"));
+    EXPECT_EQ(JavaClass::ofEngine("desktop/Engine").call<bool>("run"), true);
     EXPECT_TRUE(engine::director().hasEnded());
     EXPECT_EQ(copied, "Zoë 🎉");
     engine::unloadPlugin("ShareVia");

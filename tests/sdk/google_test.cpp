@@ -40,6 +40,7 @@ TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
 }
 
 TEST_F(GoogleTest, RefusalsAndOddAnswersAreTold) {
+    phone_.setAnswer("GooglePlayGameLoginManager.login", "1");
     GooglePlayGamesHandler google;
     google.login(noteLogin("anna"));
     load(google);

@@ -1,3 +1,4 @@
+#include "engine/device/links.h"
 #include "sdk/share_via_handler.h"
 
 #include <fstream>
@@ -30,6 +31,7 @@ protected:
 };
 
 TEST_F(SharingTest, TextsGoOutAtOnce) {
+    const engine::LinkRecorder links;
     bridge.fillOnlyTextSharingApps({"messaging"});
     bridge.share("Quiz", "Come!", "");
     bridge.shareWithApplicationList(std::vector<std::string>{"mail", "sms", "chat"}, "Quiz", "Come!", "");

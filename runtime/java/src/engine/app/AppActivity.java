@@ -2,13 +2,18 @@ package engine.app;
 
 import java.net.URISyntaxException;
 import java.nio.file.Path;
+import java.util.concurrent.CountDownLatch;
+import java.util.concurrent.TimeUnit;
 
 import com.quobi.DeviceHelper.Helper;
 import engine.desktop.Device;
 import engine.desktop.Engine;
+import engine.desktop.FolderLock;
 
 /** The program: loads the game's library, which lies beside the jar, and runs it. */
 public final class AppActivity {
+    private static final int SECONDS_TO_CLOSE = 5;
+
     static {
         System.load(library().toString());
     }
@@ -28,8 +33,27 @@ public final class AppActivity {
 
     /** Plays; a link to open at the start may be given. */
     public static void main(String[] links) {
+        if (!FolderLock.take()) {
+            System.err.println("The game is already running with the data folder " + Engine.dataFolder() + ".");
+            System.exit(1);
+        }
+        CountDownLatch ended = new CountDownLatch(1);
+        Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(ended)));
         start(links);
-        Engine.run();
+        boolean hasRun = Engine.run();
+        ended.countDown();
+        if (!hasRun) System.exit(1);
+    }
+
+    /** At Ctrl-C and SIGTERM, so that the next start does not take the end for a crash. */
+    private static void closeAndWait(CountDownLatch ended) {
+        if (ended.getCount() == 0) return;
+        Engine.close();
+        try {
+            ended.await(SECONDS_TO_CLOSE, TimeUnit.SECONDS);
+        } catch (InterruptedException hurried) {
+            Thread.currentThread().interrupt();
+        }
     }
 
     /** All that comes before the first frame. */

@@ -4,8 +4,11 @@ package engine.desktop;
 public final class Engine {
     private Engine() {}
 
-    /** Runs the game on the calling thread, until it ends. */
-    public static native void run();
+    /** Runs the game on the calling thread, until it ends. False when it could not begin. */
+    public static native boolean run();
+
+    /** Ends the game as closing its window does. */
+    public static native void close();
 
     /** In a later frame. */
     public static native void end();
@@ -13,7 +16,13 @@ public final class Engine {
     /** In a later frame. */
     public static native void copyToClipboard(String text);
 
-    /** The folder for all that is kept. */
+    /** In a later frame. */
+    public static native void openLink(String address);
+
+    /** Empty when there is no such file. */
+    public static native String readShippedFile(String name);
+
+    /** The folder for all that is kept; ends in "/". */
     public static native String dataFolder();
 
     /** Writes a line to the device's log. */

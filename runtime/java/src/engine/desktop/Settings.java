@@ -15,17 +15,12 @@ import java.util.Properties;
  * guest's password, so only its user may read it.
  */
 public final class Settings {
-    private static final Path FOLDER = Path.of(Engine.dataFolder());
+    private static final Path FOLDER = FilePaths.of(Engine.dataFolder());
     private static final Path FILE = FOLDER.resolve("desktop.properties");
 
     private static Properties values;
 
     private Settings() {}
-
-    /** Where the game keeps its data. */
-    public static Path folder() {
-        return FOLDER;
-    }
 
     static synchronized String get(String key) {
         return values().getProperty(key);

@@ -2,32 +2,27 @@ package engine.plugin;
 
 import java.util.Set;
 import java.util.TreeSet;
+import java.util.UUID;
 
 import engine.desktop.Device;
 import org.json.JSONObject;
 
-/** Signing in. The account is what the settings answer to getUserId and getOAuthId; without both there is none. */
+/** Signing in. The account is made up at the first time and kept in the settings, as getUserId and getOAuthId. */
 public final class GooglePlayGameLoginManager extends Plugin {
     private static final String SIGNED_IN = "0";
-    private static final String SIGN_IN_FAILED = "1";
     private static final String SIGNED_OUT = "2";
     private static final String ACHIEVEMENTS = "15";
     private static final String NO_ACHIEVEMENTS = "16";
 
     private final Set<String> unlocked = new TreeSet<>();
-    private boolean signedIn;
+    private volatile boolean signedIn;
 
     public GooglePlayGameLoginManager() {
         super(5, UserWrapper::nativeOnActionResult);
     }
 
-    private static boolean hasAccount() {
-        return Device.answerOf("GooglePlayGameLoginManager.getUserId") != null
-                && Device.answerOf("GooglePlayGameLoginManager.getOAuthId") != null;
-    }
-
     public void login() {
-        String results = Device.asked().or(hasAccount() ? SIGNED_IN : SIGN_IN_FAILED);
+        String results = Device.asked().or(SIGNED_IN);
         signedIn = beginsWith(SIGNED_IN, results);
         report(results);
     }
@@ -42,11 +37,15 @@ public final class GooglePlayGameLoginManager extends Plugin {
     }
 
     public String getUserId() {
-        return Device.asked().or("");
+        return ofAccount(Device.asked());
     }
 
     public String getOAuthId() {
-        return Device.asked().or("");
+        return ofAccount(Device.asked());
+    }
+
+    private String ofAccount(Device.Answer answer) {
+        return signedIn ? answer.orKept(() -> UUID.randomUUID().toString().replace("-", "")) : "";
     }
 
     public void unlockAnAchievement(String id) {
@@ -57,6 +56,6 @@ public final class GooglePlayGameLoginManager extends Plugin {
     public void loadAllAchievements() {
         JSONObject achievements = new JSONObject();
         for (String id : unlocked) achievements.put(id, "true");
-        report(Device.asked().or(hasAccount() ? ACHIEVEMENTS + " " + achievements : NO_ACHIEVEMENTS));
+        report(Device.asked().or(signedIn ? ACHIEVEMENTS + " " + achievements : NO_ACHIEVEMENTS));
     }
 }

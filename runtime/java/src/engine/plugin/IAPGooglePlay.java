@@ -7,7 +7,7 @@ import java.util.UUID;
 import engine.desktop.Device;
 import org.json.JSONObject;
 
-/** The store. Everything costs 1.00 and is bought at once; "1 cancelled" as an answer refuses a purchase. */
+/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
 
@@ -26,13 +26,8 @@ public final class IAPGooglePlay {
     public void getProductsInfo(String[] ids) {
         int code = Integer.parseInt(Device.asked((Object) ids).or(SUCCESS));
         String[] products = code != 0 ? new String[0]
-                : Arrays.stream(ids).map(IAPGooglePlay::describe).toArray(String[]::new);
+                : Arrays.stream(ids).map(new Catalogue()::describe).toArray(String[]::new);
         Device.later(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
-    }
-
-    private static String describe(String id) {
-        return new JSONObject().put("productId", id).put("title", id).put("description", "").put("price", "1.00")
-                .put("type", "inapp").toString();
     }
 
     public void payForProduct(Hashtable<String, String> order) {

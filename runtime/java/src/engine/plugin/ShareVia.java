@@ -1,9 +1,12 @@
 package engine.plugin;
 
+import java.net.URLEncoder;
+import java.nio.charset.StandardCharsets;
+
 import engine.desktop.Device;
 import engine.desktop.Engine;
 
-/** Sharing: the text goes to the clipboard, from where the player can paste it anywhere. */
+/** Sharing: a text goes to the clipboard, from where the player can paste it; a mail to the mail program. */
 public final class ShareVia extends Plugin {
     private static final String CLOSED = "4";
 
@@ -28,12 +31,22 @@ public final class ShareVia extends Plugin {
     }
 
     public void shareViaMail(String to, String subject, String body) {
-        share(body, Device.asked(to, subject, body));
+        String link = "mailto:" + escaped(to).replace("%40", "@") + "?subject=" + escaped(subject) + "&body="
+                + escaped(body.replaceAll("\r?\n", "\r\n"));
+        handOver(() -> Engine.openLink(link), Device.asked(to, subject, body));
+    }
+
+    private static String escaped(String text) {
+        return URLEncoder.encode(text, StandardCharsets.UTF_8).replace("+", "%20");
     }
 
     private void share(String text, Device.Answer answer) {
+        handOver(() -> Engine.copyToClipboard(text), answer);
+    }
+
+    private void handOver(Runnable way, Device.Answer answer) {
         String results = answer.or(CLOSED);
-        if (beginsWith(CLOSED, results)) Engine.copyToClipboard(text);
+        if (beginsWith(CLOSED, results)) way.run();
         report(results);
     }
 }

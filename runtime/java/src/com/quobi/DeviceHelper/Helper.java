@@ -13,7 +13,7 @@ import java.util.UUID;
 
 import engine.desktop.Device;
 import engine.desktop.Engine;
-import engine.desktop.Settings;
+import engine.desktop.FilePaths;
 import org.json.JSONObject;
 
 /** Facts of the device, and what happens on it. */
@@ -105,18 +105,19 @@ public final class Helper {
     public static void saveAndGetExternalImagePath(String path) {
         Device.Answer answer = Device.asked(path);
         Device.later(() -> {
-            String copy = answer.set() != null ? answer.set() : copyToShared(Path.of(path));
+            String copy = answer.set() != null ? answer.set() : copyToShared(path);
             externalStorageImageCb(!copy.isEmpty(), copy);
         });
     }
 
-    private static String copyToShared(Path image) {
-        Path folder = Settings.folder().resolve("shared");
+    private static String copyToShared(String path) {
+        Path image = FilePaths.of(path);
+        String copy = Engine.dataFolder() + "shared/" + path.substring(path.lastIndexOf('/') + 1);
         try {
-            if (!Files.isRegularFile(image)) throw new NoSuchFileException(image.toString());
-            Files.createDirectories(folder);
-            return Files.copy(image, folder.resolve(image.getFileName()), StandardCopyOption.REPLACE_EXISTING)
-                    .toString();
+            if (!Files.isRegularFile(image)) throw new NoSuchFileException(path);
+            Files.createDirectories(FilePaths.of(copy).getParent());
+            Files.copy(image, FilePaths.of(copy), StandardCopyOption.REPLACE_EXISTING);
+            return copy;
         } catch (IOException failure) {
             Engine.log("An image could not be copied for sharing: " + failure);
             return "";
