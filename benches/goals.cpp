@@ -1,8 +1,14 @@
 #include "goals.h"
 
+#include <algorithm>
 #include <sstream>
 
 namespace bench {
+
+double median(std::vector<double> figures) {
+    std::ranges::sort(figures);
+    return figures.at(figures.size() / 2);
+}
 
 void report(benchmark::State& state, std::string_view what, double figure, Goal kind, double goal,
             std::string_view unit) {

@@ -3,10 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include <string_view>
+#include <vector>
 
 namespace bench {
 
 enum class Goal { AtMost, AtLeast };
+
+double median(std::vector<double> figures);
 
 // Names a figure that the project has promised; ./bench repeats it in its closing lines.
 // Call it once, after the timed loop: `what` may not hold a "|".

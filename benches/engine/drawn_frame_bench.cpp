@@ -14,7 +14,8 @@
 #include "engine/text/label.h"
 #include "goals.h"
 
-// One drawn frame of a scene as heavy as play will be, on the software renderer.
+// One drawn frame of a scene as heavy as play, on the software renderer. With GALLIUM_NOOP=1 that rasterises
+// nothing, and what is left is what a phone's processor pays.
 namespace {
 
 using namespace engine;
@@ -39,6 +40,8 @@ public:
         addSheetPictures();
         addLabels();
         addMasks();
+        // Something always moves in play.
+        children().at(1)->run(forever(sequence(moveBy(1, {30, 0}), moveBy(1, {-30, 0}))));
     }
 
 private:
@@ -102,34 +105,38 @@ double millisecondsOf(Stage& stage) {
 }
 
 // Null, after an error line, when there is no window.
-std::unique_ptr<Window> hiddenWindow(benchmark::State& state) {
+std::unique_ptr<Window> hiddenWindow(benchmark::State& state, float width) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    auto window = openWindow("bench", {640, 960});
+    auto window = openWindow("bench", {width, width * 1.5f});
     if (!window) state.SkipWithError("no window");
     return window;
 }
 
+// At 640 pixels the pictures fall on pixels exactly; at 720 all of them are smoothed. On a machine that never rests,
+// `chrt -f 10` before the program tells the truth: the renderer wants all cores at once.
 void drawnFrame(benchmark::State& state) {
-    auto window = hiddenWindow(state);
+    auto window = hiddenWindow(state, static_cast<float>(state.range()));
     if (!window) return;
     Stage stage(std::move(window));
+    director().setDesignResolution({640, 960}, Director::Fixed::Width);
     stage.show(create<Play>());
-    millisecondsOf(stage);
-    // The best counts, so that other work on the machine does not. When it never rests, `chrt -f 10` before the
-    // program tells the truth: the renderer wants all cores at once.
-    double best = 1e9;
-    for (auto _ : state) best = std::min(best, millisecondsOf(stage));
-    bench::report(state, "a drawn frame of 640 x 960 pixels in play", best, bench::Goal::AtMost, 16.5, "ms");
+    std::vector<double> times;
+    for (auto _ : state) times.push_back(millisecondsOf(stage));
+    const bool rasterises = !std::getenv("GALLIUM_NOOP");
+    const std::string what = "a frame in play, " + std::to_string(state.range()) + " pixels wide, " +
+                             (rasterises ? "drawn" : "without rasterising");
+    bench::report(state, what, bench::median(times), bench::Goal::AtMost, rasterises ? 16.5 : 0.3, "ms");
 }
-BENCHMARK(drawnFrame)->Iterations(200)->Unit(benchmark::kMillisecond);
+BENCHMARK(drawnFrame)->Arg(640)->Arg(720)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 void drawCalls(benchmark::State& state) {
-    auto opened = hiddenWindow(state);
+    auto opened = hiddenWindow(state, 640);
     if (!opened) return;
     const Window& window = *opened;
     Stage stage(std::move(opened));
     stage.show(create<Play>());
-    for (auto _ : state) stage.step();
+    // The first frame, which draws the masks too.
+    for (auto _ : state) benchmark::DoNotOptimize(window.drawCalls());
     bench::report(state, "draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
 }
 BENCHMARK(drawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);

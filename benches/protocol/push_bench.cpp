@@ -1,10 +1,14 @@
 #include <time.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <string>
+#include <thread>
 
 #include "client_world.h"
 #include "goals.h"
+#include "protocol/question_pushes.h"
 #include "protocol/result_pushes.h"
 #include "protocol/task_session.h"
 #include "talk/xmpp_stanza_parser.h"
@@ -15,20 +19,63 @@ namespace {
 
 constexpr int kPushes = 10'000;
 
-std::string Push(int number) {
-    const std::string id = std::to_string(number);
-    std::string push = "<iq type='set' from='table-12@game.quiz.test/host' to='anna@quiz.test/phone' id='push-" + id +
-                       "'><query xmlns='yarvel:iq:broadcast:roundresult'><correctans>The Danube</correctans>"
-                       "<fastest>Anna</fastest><time_saved>2500</time_saved><survey_next>false</survey_next>"
-                       "<questionid>" +
-                       id + "</questionid><claim>";
-    for (const char* player : {"Anna", "Ben", "Cem", "Dora"}) {
-        push += std::string("<player><playerid>") + player + "@quiz.test</playerid><playername>" + player +
-                "</playername><level>7</level><roundwinner>true</roundwinner><answercorrect>true</answercorrect>"
-                "<yarvel>YA</yarvel><time>" +
-                id + "</time></player>";
+std::string PlayerElement(const std::string& name, const std::string& more) {
+    return "<player><playerid>" + name + "@quiz.test</playerid><playername>" + name + "</playername><level>7</level>" +
+           more + "</player>";
+}
+
+// A shape of push: what it is called, who listens for it, and the one with a given id.
+struct Answer {
+    static constexpr char kName[] = "an answer";
+    using Listener = game_tasks::AnswerListenerTask;
+    static std::string Query(const std::string& id) {
+        return "<query xmlns='yarvel:iq:processanswer'><answer>" +
+               PlayerElement("Ben", "<correct>true</correct><time>" + id + "</time>") + "</answer></query>";
     }
-    return push + "</claim></query></iq>";
+};
+
+struct Question {
+    static constexpr char kName[] = "a question";
+    using Listener = game_tasks::QuestionListenerTask;
+    static std::string Query(const std::string& id) {
+        std::string query = "<query xmlns='yarvel:iq:question'><id>" + id +
+                            "</id><type>text</type><text>Which river flows through the capital of Hungary?</text>"
+                            "<questionNumber>3</questionNumber><timeout>15000</timeout>"
+                            "<utc_timeout>1800000000</utc_timeout><correct_ans>Danube</correct_ans>";
+        for (const std::string option : {"Rhine", "Danube", "Vistula", "Elbe"}) {
+            query += "<option><text>" + option + "</text></option>";
+        }
+        return query + "</query>";
+    }
+};
+
+struct RoundResult {
+    static constexpr char kName[] = "a round's result";
+    using Listener = game_tasks::RoundResultListenerTask;
+    static std::string Query(const std::string& id) {
+        std::string query =
+            "<query xmlns='yarvel:iq:broadcast:roundresult'><correctans>The Danube</correctans><fastest>Anna</fastest>"
+            "<time_saved>2500</time_saved><survey_next>false</survey_next><questionid>" +
+            id + "</questionid><claim>";
+        for (const char* name : {"Anna", "Ben", "Cem", "Dora"}) {
+            query += PlayerElement(name,
+                                   "<roundwinner>true</roundwinner><answercorrect>true</answercorrect>"
+                                   "<yarvel>YA</yarvel><time>" +
+                                       id + "</time>");
+        }
+        return query + "</claim></query>";
+    }
+};
+
+template <class Shape>
+std::string AllPushes() {
+    std::string pushes;
+    for (int i = 0; i < kPushes; ++i) {
+        const std::string id = std::to_string(i);
+        pushes += "<iq type='set' from='table-12@game.quiz.test/host' to='anna@quiz.test/phone' id='push-" + id + "'>" +
+                  Shape::Query(id) + "</iq>";
+    }
+    return pushes;
 }
 
 // Stands for the pushes that are not sent here, but listened for.
@@ -47,13 +94,18 @@ struct NoHandler : XmppStanzaParseHandler {
     void XmlError() override {}
 };
 
-double ThreadSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+// Of the calling thread's own work, so that other work on the machine does not count.
+template <class Work>
+double SecondsOf(Work work) {
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+    };
+    const double start = now();
+    work();
+    return now() - start;
 }
-
-}  // namespace
 
 // Feeds the pushes as single reads from a socket would.
 template <class Reader>
@@ -63,56 +115,68 @@ void InPieces(const std::string& pushes, Reader read) {
     }
 }
 
+// Does `work` here, on the XMPP thread, while another thread calls the callbacks as the main thread does in play, until
+// all pushes have arrived. The seconds of both.
+template <class Work>
+double SecondsOnBothThreads(std::atomic<int>& received, Work work) {
+    received = 0;
+    double on_main = 0;
+    std::thread main([&] {
+        for (; received < kPushes; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            on_main += SecondsOf([] {
+                for (const auto& function : engine::takePosted()) function->run();
+            });
+        }
+    });
+    const double on_xmpp = SecondsOf(work);
+    main.join();
+    return on_xmpp + on_main;
+}
+
 // The whole road, with the socket and the acknowledgements; beside it the same bytes on the stretch from parser to
-// callback, and in the parser alone. Of each the best run counts, so that other work on the machine troubles none.
-static void PushesFromServerToMainThread(benchmark::State& state) {
+// callback, and in the parser alone.
+template <class Shape>
+void PushesFromServerToMainThread(benchmark::State& state) {
     ClientWorld world;
     practice::Player& player = world.logIn();
     task_session() = {.client = world.pump->client(),
                       .player_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")},
                       .game_server = Jid("game.quiz.test")};
     for (int i = 1; i < 40; ++i) (new OtherListener(i))->Start();
-    int received = 0;
-    auto* results = new game_tasks::RoundResultListenerTask;
-    results->callback = [&](std::unique_ptr<YarvelRoundResultStruct> round) { received += round->players.size() == 4; };
-    results->Start();
+    std::atomic<int> received = 0;
+    auto* listener = new typename Shape::Listener;
+    listener->callback = [&](auto) { ++received; };
+    listener->Start();
 
-    std::string pushes;
-    for (int i = 0; i < kPushes; ++i) pushes += Push(i);
-    double whole_road = 1e9, to_callback = 1e9, parsing = 1e9;
-    const auto time = [](double& best, auto work) {
-        const double start = ThreadSeconds();
-        work();
-        best = std::min(best, ThreadSeconds() - start);
-    };
+    const std::string pushes = AllPushes<Shape>();
+    std::vector<double> whole_road, to_callback, parsing;
     for (auto _ : state) {
-        received = 0;
         player.send(pushes);
-        time(whole_road, [&] {
-            while (received < kPushes) world.run();
-        });
-        time(to_callback, [&] {
-            InPieces(pushes, [&](const char* bytes, std::size_t length) {
-                world.pump->client()->engine()->HandleInput(bytes, length);
-                for (const auto& function : engine::takePosted()) function->run();
-            });
-        });
-        if (received != 2 * kPushes) state.SkipWithError("not all pushes have arrived");
+        whole_road.push_back(SecondsOnBothThreads(received, [&] {
+            while (received < kPushes) talk_base::Thread::Current()->ProcessMessages(1);
+        }));
+        XmppEngine& engine = *world.pump->client()->engine();
+        to_callback.push_back(SecondsOnBothThreads(received, [&] {
+            InPieces(pushes, [&](const char* bytes, std::size_t length) { engine.HandleInput(bytes, length); });
+        }));
         world.run();
 
         NoHandler handler;
         XmppStanzaParser parser(handler);
         parser.Parse("<a xmlns='jabber:client'>", 25, false);
-        time(parsing, [&] {
+        parsing.push_back(SecondsOf([&] {
             InPieces(pushes, [&](const char* bytes, std::size_t length) { parser.Parse(bytes, length, false); });
-        });
+        }));
     }
-    state.counters["pushes/s"] = kPushes / whole_road;
-    state.counters["us_whole"] = whole_road / kPushes * 1e6;
-    state.counters["us_to_callback"] = to_callback / kPushes * 1e6;
-    state.counters["us_parsing"] = parsing / kPushes * 1e6;
-    state.counters["outside_parser"] = 1 - parsing / to_callback;
-    bench::report(state, "dispatch, record and callback of a push", (to_callback - parsing) / parsing,
-                  bench::Goal::AtMost, 1, "of the time it takes to parse");
+    state.counters["us_whole"] = bench::median(whole_road) / kPushes * 1e6;
+    state.counters["us_to_callback"] = bench::median(to_callback) / kPushes * 1e6;
+    state.counters["us_parsing"] = bench::median(parsing) / kPushes * 1e6;
+    bench::report(state, std::string("dispatch, record and callback of ") + Shape::kName,
+                  bench::median(to_callback) / bench::median(parsing) - 1, bench::Goal::AtMost, 1,
+                  "of the time it takes to parse");
 }
-BENCHMARK(PushesFromServerToMainThread)->Iterations(15)->Unit(benchmark::kMillisecond);
+BENCHMARK(PushesFromServerToMainThread<Answer>)->Iterations(9)->Unit(benchmark::kMillisecond);
+BENCHMARK(PushesFromServerToMainThread<Question>)->Iterations(9)->Unit(benchmark::kMillisecond);
+BENCHMARK(PushesFromServerToMainThread<RoundResult>)->Iterations(9)->Unit(benchmark::kMillisecond);
+
+}  // namespace
