@@ -15,6 +15,7 @@
 #include "engine/scene/color_layer.h"
 #include "engine/scene/parallax_node.h"
 #include "engine/text/bitmap_label.h"
+#include "engine/text/label.h"
 #include "fresh_data_folder.h"
 
 namespace engine {
@@ -67,6 +68,40 @@ TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
     EXPECT_EQ(at(99, 0), photo->image().at(49, 49));
     sprite->setFlippedX(true);
     EXPECT_EQ(at(50, 49), photo->image().at(399, 0));
+}
+
+TEST_F(Drawing, MeasuresDensePicturesInPointsWhenTheyAreShipped) {
+    // 40 x 20 pixels at 144 dots to the inch: two columns of red and two of white, in turn.
+    const FreshDataFolder folder;
+    ASSERT_TRUE(writeFile(writableFolder() + "downloaded.png", readFile("dense.png")));
+    EXPECT_EQ(Sprite::fromFile(writableFolder() + "downloaded.png")->contentSize(), (Size{40, 20}));
+    const auto sprite = put(*root, Sprite::fromFile("dense.png"), {50.3f, 50});
+    EXPECT_EQ(sprite->contentSize(), (Size{20, 10}));
+    EXPECT_THAT((std::array{at(39, 50), at(40, 50), at(41, 50), at(59, 50)}),
+                testing::ElementsAre(colors::black, colors::red, colors::white, colors::white));
+    sprite->setTextureRect({1, 0, 1, 10});
+    EXPECT_EQ(at(50, 50), colors::white);
+}
+
+TEST_F(Drawing, ShowsEveryChangeOfWhatItHasKept) {
+    const auto label = create<Label>("HH\nH", "", 30);
+    const auto stencil = circle(40);
+    const auto window = put(*root, create<ClippingNode>(stencil), {50, 50});
+    window->addChild(label);
+    const std::function<void()> changes[] = {[&] { label->setString("HHHHH\nH"); },
+                                             [&] { label->setTextColor(colors::yellow); },
+                                             [&] { label->setAlignment(Align::Center); },
+                                             [&] { label->setSystemFontSize(34); },
+                                             [&] { label->setOpacity(200); },
+                                             [&] { label->setY(3); },
+                                             [&] { stencil->setScale(0.7f); },
+                                             [&] { window->setStencil(circle(10)); }};
+    for (const auto& change : changes) {
+        const Image before = stage.picture();
+        EXPECT_TRUE(stage.picture().pixels() == before.pixels());
+        change();
+        EXPECT_FALSE(stage.picture().pixels() == before.pixels()) << &change - changes;
+    }
 }
 
 TEST_F(Drawing, StretchesTheMiddleOfANineSliceSmoothly) {

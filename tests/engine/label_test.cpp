@@ -11,6 +11,7 @@
 #include "engine/drawing/canvas.h"
 #include "engine/pictures/texture.h"
 #include "engine/scene/stage.h"
+#include "engine/text/text_layout.h"
 
 // Without a stage or a window, as panels measure before they are shown.
 namespace engine {
@@ -128,6 +129,15 @@ TEST_F(Labels, TakeAnyText) {
         EXPECT_GE(label->lineCount(), 1);
     }
     EXPECT_GT(widthOf("a\xC3"), widthOf("a"));
+}
+
+TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
+    const TextStyle style{typefaceOfFile(kBold), 20};
+    for (const char* text : {"नमस्ते", "வணக்கம்", "নমস্কার", "నమస్కారం", "ನಮಸ್ಕಾರ", "നമസ്കാരം", "નમસ્તે", "ਸਤਿ", "ନମସ୍କାର", "₹"}) {
+        const auto lines = layOut(text, style);
+        for (const PlacedGlyph& glyph : lines.front().glyphs)
+            EXPECT_FALSE(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG) << text;
+    }
 }
 
 // Keeps the letters it is given.

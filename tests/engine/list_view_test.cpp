@@ -53,6 +53,19 @@ struct Lists : testing::Test {
     Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
 };
 
+TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {
+    const auto cover = create<ListView>(friends.get(), Size{200, 60});
+    cover->setPosition({100, 100});
+    friends->addChild(cover);
+    const auto scrolled = [](const ListView& view) { return view.offset().y - view.minOffset().y; };
+    director().input().wheelTurned(below(100), 30);
+    director().input().wheelTurned({500, 500}, 30);
+    EXPECT_EQ(scrolled(*cover), 30);
+    EXPECT_EQ(scrolled(*list), 0);
+    director().input().wheelTurned(below(10), 9000);
+    EXPECT_EQ(list->offset(), list->maxOffset());
+}
+
 TEST_F(Lists, BuildOnlyWhatIsInView) {
     EXPECT_THAT(take(), ElementsAre(0, 1, 2)) << "when it enters the stage";
     EXPECT_EQ(list->innerSize(), Size(200, 500));

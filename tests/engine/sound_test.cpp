@@ -120,6 +120,19 @@ TEST(SoundReader, TellsTheKindByTheContent) {
     }
 }
 
+TEST(SoundReader, FindsTheFirstFrameOfAnMp3) {
+    const FreshDataFolder folder;
+    const auto mp3 = engine::readFile(toneFile(folder.path() + "/tone", 1, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
+    const std::string tag = std::string("ID3\x04\0\0\0\0\0\x0a", 10) + std::string(10, '\0');
+    const std::string noFrame = "..\xff\xfb\x90 is no frame";
+    for (const auto& bytes : {tag + std::string(700, '\0') + mp3, mp3.substr(500), noFrame + mp3}) {
+        const auto reader = engine::SoundReader::open(std::make_shared<std::string>(bytes));
+        ASSERT_TRUE(reader) << bytes.size();
+        std::vector<float> samples(4 * 44100);
+        EXPECT_NEAR(static_cast<double>(reader->read(samples)), 2 * 44100, 15000) << bytes.size();
+    }
+}
+
 TEST(Audio, PlaysGetIdsAndAreNoted) {
     const FreshDataFolder folder;
     engine::setShippedFolder(folder.path());

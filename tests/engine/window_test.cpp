@@ -89,6 +89,26 @@ TEST_F(WindowInput, ArrivesInPointsOfTheDesign) {
     EXPECT_THAT(hear(), ElementsAre("began 20 920", "moved 200 0", "ended 200 0"));
 }
 
+TEST_F(WindowInput, KeepsItsShapeBetweenBarsWhenResized) {
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 360, 240);
+    for (const int x : {50, 100, 180}) {
+        sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, 60);
+        sendButton(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, x, 60);
+    }
+    EXPECT_THAT(hear(), ElementsAre("began 0 720", "ended 0 720", "began 320 720", "ended 320 720"));
+}
+
+TEST_F(WindowInput, PastesTheClipboard) {
+    const auto taker = create<TypingEndsWithReturn>(story);
+    director().input().setTextTaker(taker.get());
+    stage.window().copyToClipboard("4711");
+    SDL_Event paste{.type = SDL_KEYDOWN};
+    paste.key.keysym = {.sym = SDLK_v, .mod = KMOD_LCTRL};
+    send(paste);
+    sendKey(SDLK_v);
+    EXPECT_THAT(hear(), ElementsAre("typed 4711"));
+}
+
 TEST_F(WindowInput, GivesTypedKeysToNobodyElse) {
     sendKey(SDLK_ESCAPE);
     sendKey(SDLK_a);

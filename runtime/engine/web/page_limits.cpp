@@ -67,7 +67,8 @@ bool isWithinPageLimits(const std::string& html) {
 
 litehtml::element::ptr LayoutBudget::makeElement(std::string_view tag, const litehtml::document::ptr& document) {
     using namespace litehtml;
-    static constexpr std::string_view kOwnKinds[] = {"base", "body", "br", "img", "link", "script", "style", "title"};
+    static constexpr std::string_view kOwnKinds[] = {"base", "body",   "br",    "img",  "li",
+                                                     "link", "script", "style", "title"};
     if (std::ranges::count(kOwnKinds, tag) != 0) return nullptr;
     if (tag == "a") return std::make_shared<Paying<el_anchor>>(document, *this);
     if (tag == "div") return std::make_shared<Paying<el_div>>(document, *this);

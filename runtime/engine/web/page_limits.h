@@ -17,7 +17,7 @@ bool isWithinPageLimits(const std::string& html);
 class LayoutBudget {
 public:
     // The library's element for a tag, which pays for each layout from this budget and throws when that is spent.
-    // Null for those that hold no others.
+    // Null for those that cannot be nested in themselves.
     litehtml::element::ptr makeElement(std::string_view tag, const litehtml::document::ptr& document);
     void spend();
 

@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "circle.h"
+#include "engine/drawing/batcher.h"
+#include "engine/engine.h"
+#include "engine/scene/stage.h"
+
+// The sanitizers bring allocators of their own.
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+
+namespace {
+
+thread_local std::size_t allocations = 0;
+
+}  // namespace
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* room = std::malloc(size)) return room;
+    throw std::bad_alloc();
+}
+void operator delete(void* room) noexcept { std::free(room); }
+void operator delete(void* room, std::size_t) noexcept { std::free(room); }
+
+namespace engine {
+namespace {
+
+TEST(StillFrames, AllocateNothing) {
+    setShippedFolder(TEST_DATA "/assets");
+    Stage stage;
+    const auto root = create<Layer>();
+    const auto list = create<ScrollStrip>(Size{100, 100}, Size{100, 100});
+    const auto mask = create<ClippingNode>(circle(30));
+    const auto ring = create<ProgressNode>(Sprite::fromFile("star.png"), ProgressNode::Shape::Ring);
+    const auto turned = NineSlice::fromFile("evening.png");
+    ring->setPercentage(60);
+    turned->setRotation(20);
+    turned->setGlobalZ(1);
+    mask->addChild(Sprite::fromFile("photo.jpg"));
+    for (const Ref<Node>& node :
+         {Ref<Node>(turned), Ref<Node>(mask), Ref<Node>(ring), Ref<Node>(create<Label>("Cut off"))}) {
+        list->addChild(node);
+    }
+    root->addChild(list);
+    stage.show(root);
+
+    Batcher batcher;
+    const auto makeFrame = [&] {
+        stage.step(0.03f);
+        batcher.gather(*root, visibleSize(), 1);
+    };
+    makeFrame();
+    const std::size_t before = allocations;
+    makeFrame();
+    EXPECT_EQ(allocations - before, 0u);
+    EXPECT_EQ(batcher.masks().size(), 1u);
+}
+
+}  // namespace
+}  // namespace engine
+
+#endif

@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include "drawing/drawn_stage.h"
+#include "engine/device/files.h"
+#include "engine/web/web_view.h"
+#include "support/web_server.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kCup[] = R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
+<h1>Winter Cup</h1><img src="photo.jpg" width="120" style="float: right">
+<p>Ten questions, <b>fifteen seconds</b> each. <i>नमस्ते</i> &amp; good luck!</p><script>unseen()</script>
+<ul><li>Register<li>Enter</ul><ol><li>Win</ol>
+<table><tr><th>Rank<th>Coins<tr><td>1<td>5,000</table>
+<a class="button" href="quiz://join?tid=7">Register</a>
+<p style="margin-top: 1500px"><a href="../rules?of=cup">The rules</a></p>)";
+
+constexpr char kStyle[] =
+    R"(body { background: #fff8e1; color: #214444 } h1 { color: #9444d6; text-transform: uppercase }
+td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
+a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
+  font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
+
+std::string repeated(const std::string& text, int times) {
+    std::string all;
+    while (times-- > 0) all += text;
+    return all;
+}
+
+struct WebPages : testing::Test {
+    WebPages() {
+        setShippedFolder(TEST_DATA "/../../assets");
+        web->setContentSize(visibleSize());
+        web->setPosition(visibleSize().at(0.5f, 0.5f));
+        web->setScriptScheme("quiz", [this](const std::string& address) { story.push_back("script " + address); });
+        web->setShouldStart([this](const std::string& address) { return !address.starts_with("app:"); });
+        web->setFinished([this](const std::string& address) { story.push_back("done " + address); });
+        web->setFailed([this](const std::string& address) { story.push_back("failed " + address); });
+        stage.show(web);
+    }
+
+    static void serve(WebServer::Connection& client) {
+        const std::string target = client.target();
+        if (target == "/cup/") return client.answer(kCup);
+        if (target == "/cup/style/cup.css") return client.answer(kStyle);
+        if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
+        if (target == "/rules?of=cup") return client.answer("Be quick.");
+        if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
+        if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
+        if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
+        client.answer("Not here", "404 Not Found");
+    }
+
+    std::vector<std::string> nextNews() {
+        for (int i = 0; i < 20'000 && story.empty(); ++i) {
+            stage.step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return std::exchange(story, {});
+    }
+    std::vector<std::string> load(const std::string& address) {
+        web->load(address);
+        return nextNews();
+    }
+    std::vector<std::string> tapLink(std::string_view text) {
+        stage.tap(web->scrollToLink(text).value());
+        return nextNews();
+    }
+    std::string message() const {
+        const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
+        return as<Label>(*found)->string();
+    }
+
+    WebServer server{serve};
+    DrawnStage stage{{640, 760}};
+    Ref<WebView> web = create<WebView>();
+    std::vector<std::string> story;
+};
+
+TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
+    EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
+    expectPicture(stage.picture(), "web_page");
+    EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
+    EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
+    web->goBack();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    EXPECT_FALSE(web->canGoBack());
+}
+
+TEST_F(WebPages, SayPlainlyWhenTheyFail) {
+    EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
+    for (const char* target : {"/missing", "/circle"}) {
+        EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
+        EXPECT_EQ(message(), "This page could not be loaded.");
+    }
+    load(server.url("/cup/"));
+    EXPECT_THAT(message(), IsEmpty());
+}
+
+TEST_F(WebPages, ThatAreHugeOrMeanHarmNothing) {
+    OfflinePages pages;
+    for (const std::string& huge :
+         {repeated("word ", 200'000), repeated("<div>", 5000), repeated("<b><p>", 2000),
+          repeated("<table><tr><td>a ", 14) + "b", std::string("<table><td colspan=2000000000>a"),
+          repeated("<span style='display: inline-block'>a ", 60), std::string("<p style='height: 9999999px'>a")}) {
+        pages.files["https://a.test/"] = huge;
+        EXPECT_THAT(load("https://a.test/"), ElementsAre("failed https://a.test/")) << huge.substr(0, 40);
+        EXPECT_EQ(message(), "This page is too large to be shown.");
+    }
+    pages.files["https://a.test/self.css"] =
+        "@import url(self.css); @import url(self.css); p { font-size: 99999px; margin: 0 }";
+    for (const char* odd : {"<link rel=stylesheet href=self.css><p>a", "<img src='file:///etc/passwd'><img><a>\xff\xfe",
+                            "<p style='width: -5px; border: 900px solid; border-radius: 1e9px'>a", ""}) {
+        pages.files["https://a.test/"] = odd;
+        EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << odd;
+    }
+    EXPECT_FALSE(pages.files.contains("file:///etc/passwd"));
+}
+
+}  // namespace
+}  // namespace engine
