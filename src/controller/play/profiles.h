@@ -30,6 +30,7 @@ public:
 
     // The answer goes to the page that is open over the lobby.
     void getVcardInfoForWeb(std::vector<std::string> ids);
+    void onGetVcardInfoForWebError(const std::string&) {}  // the page hears nothing
 
 private:
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;

@@ -31,6 +31,7 @@ public:
 
     // The server's answer goes to the page that is open over the lobby.
     void notifyTournamentRegistration(const std::string& tournamentId);
+    void onNotifyTournamentRegistrationError(const std::string&) {}  // the page hears nothing
     void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
     // Those that the configuration names take the place of all others.
     void setTournamentRegistrations(std::vector<Registration> registrations);

@@ -1,0 +1,135 @@
+#include "controller/entry/account_deletion.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "controller/role_body.h"
+#include "platform/deployment.h"
+#include "platform/game_helper.h"
+#include "protocol/account_requests.h"
+#include "session/main_app.h"
+
+namespace roles {
+namespace {
+
+constexpr char kCountdown[] = "accountDeletion";
+
+// The server lists a dialog's buttons in this order, and may leave them out.
+struct Buttons {
+    explicit Buttons(const std::vector<PopUpButton>& list) {
+        if (list.size() > 0) negative = list[0];
+        if (list.size() > 1) positive = list[1];
+    }
+
+    PopUpButton negative;
+    PopUpButton positive;
+};
+
+double secondsLeft(const AccountDeletionRequest& notice) {
+    return notice.deadline - static_cast<double>(CMainApp::GetUTCTimeIntervalSince1970());
+}
+
+std::string textWithTimeLeft(const AccountDeletionRequest& notice) {
+    std::string text = notice.message2;
+    const std::string left = AccountDeletion::humanReadableTimeFromMillisecond(secondsLeft(notice) * 1000);
+    GameHelper::getInstance()->replace(text, "time", left);
+    return text;
+}
+
+}  // namespace
+
+std::string AccountDeletion::humanReadableTimeFromMillisecond(double milliseconds) {
+    constexpr double kLongest = 1e18;  // fits 64 bits
+    const long long seconds = static_cast<long long>(std::clamp(milliseconds, 0.0, kLongest)) / 1000;
+    const long long days = seconds / 86400;
+    char time[32];
+    std::snprintf(time, sizeof time, "%02lldh %02lldm %02llds", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+    if (days == 0) return time;
+    return (days == 1 ? "01" : std::to_string(days)) + "d " + time;
+}
+
+void AccountDeletion::sendDeleteAccountRequest(bool reject) {
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...");
+    const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
+    request<game_tasks::DeleteAccountRequestNotifierTask>(
+        [service, reject](auto& task) { task.RequestDeleteAccount(service, reject); },
+        [this](bool ok, AccountDeletionRequest& reply) {
+            dialogs_.removeMessageDialog();
+            if (!ok) {
+                if (reply.reject) showDeletionNotice(accountDeletionRequest_);
+                reportDeletionOutcome(reply.error.empty() ? "Please try again later" : reply.error);
+            } else if (reply.reject) {
+                onWithdrawn(reply.message1);
+            } else {
+                askToConfirm(std::make_shared<AccountDeletionRequest>(std::move(reply)));
+            }
+        });
+}
+
+void AccountDeletion::askToConfirm(Notice reply) {
+    const Buttons buttons(reply->button1);
+    dialogs_.confirm(POPUP_TYPE::Confirm, reply->message1, buttons.positive.buttontext, buttons.negative.buttontext,
+                     [this, reply, link = buttons.positive.actionlink](bool positive) {
+                         if (positive) {
+                             followLink_(link);
+                         } else {
+                             showDeletionNotice(reply);
+                         }
+                     });
+}
+
+void AccountDeletion::onWithdrawn(const std::string& message) {
+    accountDeletionRequest_ = nullptr;
+    accountDeletionNotice_ = nullptr;
+    timers_.stop(kCountdown);
+    if (openNotice()) dialogs_.removeInputDialog();
+    if (!message.empty()) reportDeletionOutcome(message);
+}
+
+void AccountDeletion::reportDeletionOutcome(const std::string& text) const {
+    dialogs_.confirm(POPUP_TYPE::Confirm, text, "OK", "");
+}
+
+void AccountDeletion::onAccountDeleteRequested(Notice notice) {
+    accountDeletionNotice_ = notice;
+    showDeletionNotice(std::move(notice));
+}
+
+void AccountDeletion::remindOfAccountDeletion() {
+    if (accountDeletionNotice_) showDeletionNotice(accountDeletionNotice_);
+}
+
+void AccountDeletion::showDeletionNotice(Notice notice) {
+    dialogs_.removePopupDialogsIfAny();
+    if (!notice) return;
+
+    // The positive button withdraws, and the notice stays until the server has answered.
+    const Buttons buttons(notice->button2);
+    const auto onAnswer = [this, buttons](bool positive) {
+        const std::string link = positive ? buttons.positive.actionlink : buttons.negative.actionlink;
+        if (!positive) {
+            accountDeletionNotice_ = nullptr;
+            dialogs_.removeInputDialog();
+        }
+        followLink_(link);
+    };
+    noticeDialog_ =
+        dialogs_.showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE::Confirm, textWithTimeLeft(*notice), onAnswer,
+                                                              buttons.positive.buttontext, buttons.negative.buttontext);
+    accountDeletionRequest_ = std::move(notice);
+    timers_.every(kCountdown, 1, [this] { updateAccountDeletionMessage(); });
+}
+
+void AccountDeletion::updateAccountDeletionMessage() {
+    Dialog* dialog = openNotice();
+    if (!dialog || secondsLeft(*accountDeletionRequest_) < 0) return timers_.stop(kCountdown);
+    dialog->setMessageLabel(textWithTimeLeft(*accountDeletionRequest_));
+}
+
+// Any other question takes the same slot.
+Dialog* AccountDeletion::openNotice() const {
+    Dialog* open = dialogs_.findDialog(DialogSlot::Input);
+    return open == noticeDialog_.get() ? open : nullptr;
+}
+
+}  // namespace roles

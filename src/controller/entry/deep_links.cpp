@@ -1,0 +1,291 @@
+#include "controller/entry/deep_links.h"
+
+#include "controller/economy/achievements.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/store.h"
+#include "controller/entry/account_deletion.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/play/tournaments.h"
+#include "controller/role_body.h"
+#include "controller/social/leaderboards.h"
+#include "controller/social/sharing.h"
+#include "platform/device_helper.h"
+#include "platform/game_helper.h"
+#include "platform/web_address.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+using Link = DeepLinks::Link;
+
+// The keys of a link that are also parked. Of the first three only one counts, in this order.
+constexpr char kPartyCode[] = "message";
+constexpr char kJoinTable[] = "join_table";
+constexpr char kCreateParty[] = "create_party";
+constexpr char kCoinStore[] = "open_product_store";
+constexpr char kEnergyStore[] = "open_energy_store";
+constexpr char kPowerUpStore[] = "open_powerup_store";
+constexpr char kEnergySku[] = "energy_sku";
+constexpr char kCoinSku[] = "coin_sku";
+constexpr char kLoginType[] = "logintype";
+constexpr char kOpenWeb[] = "openweb";
+constexpr char kUrl[] = "url";
+constexpr char kWindow[] = "open_window";
+
+constexpr char kStoreSource[] = "deep Link";
+
+std::string valueOf(const Link& link, const char* key) {
+    const auto found = link.find(key);
+    return found == link.end() ? "" : found->second;
+}
+
+bool contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
+
+void park(const char* key, const std::string& value) { engine::settings().setText(key, value); }
+
+std::string takeParked(const char* key) {
+    const std::string value = engine::settings().getText(key);
+    if (!value.empty()) park(key, "");
+    return value;
+}
+
+void parkRequests(const Link& link) {
+    const auto parkIfThere = [&link](const char* key, const char* parkingKey) {
+        if (link.contains(key)) park(parkingKey, link.at(key));
+        return link.contains(key);
+    };
+    const auto parkIfSet = [&link](const char* key, const char* parkingKey) {
+        if (!valueOf(link, key).empty()) park(parkingKey, link.at(key));
+    };
+
+    if (!parkIfThere(kPartyCode, keys::kParkedPartyCode) && !parkIfThere(kJoinTable, keys::kParkedPublicJoin)) {
+        parkIfThere(kCreateParty, keys::kParkedCreateParty);
+    }
+    parkIfThere(kCoinStore, keys::kParkedCoinStore);
+    parkIfThere(kEnergyStore, keys::kParkedEnergyStore);
+    parkIfThere(kPowerUpStore, keys::kParkedPowerUpStore);
+    parkIfSet(kEnergySku, keys::kParkedEnergySku);
+    parkIfSet(kCoinSku, keys::kParkedCoinSku);
+    parkIfSet(kWindow, keys::kParkedWindow);
+
+    const std::string login = valueOf(link, kLoginType);
+    if (login == "fb") park(keys::kParkedFacebookLogin, login);
+    if (login == "google") park(keys::kParkedGoogleLogin, login);
+
+    const std::string where = valueOf(link, kOpenWeb);
+    if (!where.empty()) parkIfSet(kUrl, where == "external" ? keys::kParkedExternalUrl : keys::kParkedInternalUrl);
+}
+
+}  // namespace
+
+DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeletion& deletion, Joining& joining,
+                     Party& party, Tournaments& tournaments, Store& store, Achievements& achievements,
+                     AdminMessages& adminMessages, Leaderboards& leaderboards, Sharing& sharing)
+    : Role(basics),
+      navigation_(navigation),
+      deletion_(deletion),
+      joining_(joining),
+      party_(party),
+      tournaments_(tournaments),
+      store_(store),
+      achievements_(achievements),
+      adminMessages_(adminMessages),
+      leaderboards_(leaderboards),
+      sharing_(sharing) {
+    deletion_.followButtonLinksWith([this](const std::string& url) { isDeepLinkOrFinishUrlString(url); });
+}
+
+bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
+    const std::string finish = quobi::finishAddress();
+    if (!finish.empty() && contains(url, finish)) return true;
+    if (!GameHelper::getInstance()->isDeepLinkUrl(url)) return false;
+    onDataFromDeepIntegrationReceived(quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url));
+    return true;
+}
+
+void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
+    for (const char* key :
+         {keys::kParkedPartyCode, keys::kParkedPublicJoin, keys::kParkedCoinStore, keys::kParkedEnergyStore}) {
+        park(key, "");
+    }
+    if (!screen_.mainLayer() || !me_.isLoggedIn()) return parkRequests(link);
+
+    if (!takeUrgentRequest(link)) {
+        if (leadsToCurrentParty(link)) return;
+        takeTableRequest(link);
+    }
+    takeTournamentRequests(link);
+    takeStoreRequests(link);
+    takeOpeningRequests(link);
+}
+
+// These are done at once. All others wait for the next frame: they may end the page or dialog that the link came from.
+bool DeepLinks::takeUrgentRequest(const Link& link) {
+    if (link.contains("app_quit")) {
+        GameHelper::getInstance()->closeApplication();
+    } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {
+        sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
+    } else if (link.contains("delete_account_request")) {
+        deletion_.sendDeleteAccountRequest(false);
+    } else if (link.contains("delete_account_request_cancel")) {
+        deletion_.sendDeleteAccountRequest(true);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool DeepLinks::leadsToCurrentParty(const Link& link) const {
+    const YarvelGame* game = table_.currentGame();
+    return game && link.contains(kPartyCode) && link.at(kPartyCode) == game->getPartyCode();
+}
+
+// A join is parked as well until the server has answered, in case the line is cut before that.
+void DeepLinks::takeTableRequest(const Link& link) {
+    if (link.contains(kPartyCode)) {
+        mainThread_.post([this, code = link.at(kPartyCode)] {
+            navigation_.goBackToGameSelection(false);
+            joining_.joinPublicTable(game_type::kParty, code);
+            park(keys::kParkedPartyCode, code);
+        });
+    } else if (link.contains(kJoinTable)) {
+        mainThread_.post([this, value = link.at(kJoinTable)] {
+            navigation_.goBackToGameSelection(false);
+            joinAnyTable();
+            park(keys::kParkedPublicJoin, value);
+        });
+    } else if (link.contains(kCreateParty)) {
+        mainThread_.post([this] {
+            if (!table_.currentGame() && me_.isLoggedIn()) party_.joinPartyDialog();
+        });
+    }
+}
+
+void DeepLinks::takeTournamentRequests(const Link& link) {
+    if (const std::string start = valueOf(link, "tournament"); contains(start, "start")) {
+        mainThread_.post([this, start] { startTournament(start); });
+    }
+    const std::string purchase = valueOf(link, "tournament_sku");
+    if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
+        mainThread_.post([this, sku = purchase.substr(0, colon)] { store_.purchaseProductForSKU(sku); });
+    }
+    if (const std::string text = valueOf(link, "whatsapp"); !text.empty()) {
+        mainThread_.post([this, text] { shareTournament(text); });
+    }
+}
+
+void DeepLinks::takeStoreRequests(const Link& link) {
+    if (link.contains(kCoinStore)) mainThread_.post([this] { openCoinStore(); });
+    if (link.contains(kEnergyStore)) mainThread_.post([this] { openEnergyStore(); });
+    if (link.contains(kPowerUpStore)) mainThread_.post([this] { store_.getIAPListForPowerUps(); });
+    const std::string sku = valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku);
+    if (!sku.empty()) mainThread_.post([this, sku] { buyIfOnSale(sku); });
+}
+
+void DeepLinks::takeOpeningRequests(const Link& link) {
+    const std::string login = valueOf(link, kLoginType);
+    if ((login == "fb" || login == "google") && me_.isLoggedInViaGuest()) {
+        mainThread_.post([this, facebook = login == "fb"] { dialogs_.showloginDialog(facebook, ""); });
+    }
+    if (const std::string url = valueOf(link, kUrl); !url.empty()) {
+        const std::string where = valueOf(link, kOpenWeb);
+        if (where == "external") mainThread_.post([url] { quobi::openOutside(url); });
+        if (where == "internal") mainThread_.post([this, url] { openPage(url); });
+    }
+    if (link.contains(kWindow)) mainThread_.post([this, name = link.at(kWindow)] { openWindow(name); });
+}
+
+void DeepLinks::processDeeplinksIfAny() {
+    mainThread_.post([this] {
+        if (!screen_.runningLobby() || !me_.isLoggedIn() || !canProcessDeepLinks_) return;
+        canProcessDeepLinks_ = false;
+        takeParkedRequests();
+        takeParkedOpenings();
+        canProcessDeepLinks_ = true;
+    });
+}
+
+void DeepLinks::takeParkedRequests() {
+    if (const std::string code = takeParked(keys::kParkedPartyCode); !code.empty()) {
+        joining_.joinPublicTable(game_type::kParty, code);
+    } else if (!takeParked(keys::kParkedPublicJoin).empty()) {
+        joinAnyTable();
+    }
+    if (!takeParked(keys::kParkedCoinStore).empty()) openCoinStore();
+    if (!takeParked(keys::kParkedEnergyStore).empty()) openEnergyStore();
+    if (!takeParked(keys::kParkedPowerUpStore).empty()) store_.getIAPListForPowerUps();
+    if (!takeParked(keys::kParkedCreateParty).empty()) party_.joinPartyDialog();
+    buyIfOnSale(takeParked(keys::kParkedEnergySku));
+    buyIfOnSale(takeParked(keys::kParkedCoinSku));
+}
+
+void DeepLinks::takeParkedOpenings() {
+    if (me_.isLoggedInViaGuest()) {  // for others the offer stays parked
+        if (!takeParked(keys::kParkedGoogleLogin).empty()) dialogs_.showloginDialog(false, "");
+        if (!takeParked(keys::kParkedFacebookLogin).empty()) dialogs_.showloginDialog(true, "");
+    }
+    if (const std::string url = takeParked(keys::kParkedExternalUrl); !url.empty()) quobi::openOutside(url);
+    openPage(takeParked(keys::kParkedInternalUrl));
+    openWindow(takeParked(keys::kParkedWindow));
+}
+
+void DeepLinks::joinAnyTable() {
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+    joining_.joinPublicTable(game_type::kPublic, "");
+}
+
+// "start:" and the tournament's id.
+void DeepLinks::startTournament(const std::string& value) {
+    if (table_.currentGame()) joining_.leaveGame(table_.currentTableId());
+    const std::size_t colon = value.find(':');
+    tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
+}
+
+// What is to be shared, then perhaps "&msg=" and a message.
+void DeepLinks::shareTournament(const std::string& value) {
+    constexpr std::string_view kSeparator = "&msg=";
+    const std::size_t separator = value.find(kSeparator);
+    const std::string message = separator == std::string::npos ? "" : value.substr(separator + kSeparator.size());
+    sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
+}
+
+void DeepLinks::openCoinStore() {
+    store_.setCoinStoreSource(kStoreSource);
+    store_.getIAPListForChips();
+}
+
+void DeepLinks::openEnergyStore() {
+    store_.setEnergyStoreSource(kStoreSource);
+    store_.getIAPListForEnergy();
+}
+
+void DeepLinks::buyIfOnSale(const std::string& sku) {
+    if (!sku.empty() && store_.hasProducts()) store_.purchaseProductForSKU(sku);
+}
+
+void DeepLinks::openPage(std::string url) const {
+    if (!quobi::isWebAddress(url)) return;
+    if (contains(url, "tid=") && !contains(url, "uid=")) url += "&uid=" + me_.myJid();  // a tournament's page
+    screen_.factory().openWebView(url);
+}
+
+void DeepLinks::openWindow(const std::string& name) {
+    const bool hasFriends = me_.isLoggedInViaFacebook();
+    if (name == "leaderboard") {
+        if (!hasFriends) return dialogs_.showloginDialog(true, "Login to get Leaderboard");
+        leaderboards_.getLeaderBoard(true);
+    } else if (name == "invite") {
+        if (!hasFriends) return dialogs_.showloginDialog(true, "Login to invite your Friends");
+        store_.setFreeEnergyPopupSource("deeplink");
+        dialogs_.showGetEnergyByInviteLayer();
+    } else if (name == "achievement") {
+        achievements_.getAllAchievements(true);
+    } else if (name == "alert") {
+        adminMessages_.showAlertLayer();
+    }
+}
+
+}  // namespace roles

@@ -1,0 +1,136 @@
+#include "controller/play/invitations.h"
+
+#include "controller/content/pictures.h"
+#include "controller/flow/navigation.h"
+#include "controller/role_body.h"
+#include "platform/web_address.h"
+#include "protocol/challenge_requests.h"
+#include "protocol/reward_requests.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+// The node of a Facebook player's address is "fb_" and the id there.
+std::string pictureUrlOf(const std::string& inviter) {
+    constexpr std::size_t kPrefixLength = 3;
+    const std::string node = buzz::Jid(inviter).node();
+    return node.size() > kPrefixLength ? Pictures::getFBURLFor(node.substr(kPrefixLength)) : "";
+}
+
+}  // namespace
+
+Invitations::Invitations(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {
+    navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
+}
+
+void Invitations::askForGameRequests() {
+    request<game_tasks::GetGameInvitationsTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.GetGameInvitations(gameServer); },
+        [this](bool ok, const OfflineInvitations& stored) {
+            if (!ok) return;
+            for (const GameChallengeStruct& invitation : stored.invitations) onGameChallengeReceived(invitation);
+        });
+}
+
+void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation) {
+    if (invitation.destroy) {
+        withdraw(invitation.tableId);
+    } else if (invitation.tableType == game_type::kTournament) {
+        offerTournament(invitation);
+    } else {
+        offerTable(invitation);
+    }
+}
+
+void Invitations::withdraw(const std::string& tableId) {
+    banners_.removeChallengeNotificationWithMessage(tableId);
+    if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection(false);
+}
+
+void Invitations::offerTable(const GameChallengeStruct& invitation) {
+    if (table_.isCurrentTable(invitation.tableId)) return;
+    banners_.showNotificationMessageFeedback(invitation.sender, invitation.message, pictureUrlOf(invitation.sender),
+                                             invitation.tableId, true,
+                                             mainThread_.guard([this, invitation](bool accepted) {
+                                                 if (accepted) acceptTable(invitation);
+                                             }));
+}
+
+void Invitations::acceptTable(const GameChallengeStruct& invitation) {
+    table_.setGameType(invitation.tableType);
+    const bool seated = table_.currentGame() != nullptr;
+    navigation_.setTableSyncPending(seated);
+    if (!seated) navigation_.OnJoinPublicTableSuccess();
+    replyGameChallange(invitation.tableId, true, invitation.tablePassword, invitation.sender, "ingame");
+}
+
+void Invitations::offerTournament(const GameChallengeStruct& invitation) {
+    const YarvelGame* game = table_.currentGame();
+    if (game && game->getEntryKey() == invitation.entryKey) return;
+    banners_.showTournamentNotificationMessageWithFeedback(invitation.message, invitation.popupMessage,
+                                                           invitation.entryKey, true,
+                                                           mainThread_.guard([this, invitation](bool accepted) {
+                                                               if (accepted) acceptTournament(invitation);
+                                                           }));
+}
+
+void Invitations::acceptTournament(const GameChallengeStruct& invitation) {
+    if (screen_.runningSplash()) return;
+    if (screen_.runningLobby() || invitation.popupMessage.empty()) {
+        openTournamentPage(invitation);
+    } else {
+        dialogs_.acknowledge(invitation.popupMessage, [this, invitation] { openTournamentPage(invitation); });
+    }
+}
+
+void Invitations::openTournamentPage(const GameChallengeStruct& invitation) const {
+    if (!quobi::isWebAddress(invitation.gotoUrl)) return;
+    table_.setGameType(invitation.tableType);
+    if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(invitation.gotoUrl);
+}
+
+void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
+                                     const std::string& inviter, const std::string& source) {
+    if (tableId.empty()) return;
+    request<game_tasks::GameChallengeReplyTask>(
+        [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
+        [this](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (ok) return;
+            if (reply.notAccepted) navigation_.goBackToGameSelection(false);
+            dialogs_.showError(reply.error, 2);
+        });
+}
+
+void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std::string> friends) {
+    if (!table_.isCurrentTable(tableId)) return;
+    request<game_tasks::GameChallengeTask>(
+        [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); },
+        [this](bool ok, const FriendChallengeStruct& reply) {
+            if (ok) {
+                dialogs_.removeMessageDialog();
+            } else {
+                dialogs_.showMessageDialog(POPUP_TYPE::Error, reply.error);
+            }
+        });
+}
+
+void Invitations::onInvitationResponseReceived(const InvitationResponseStruct& response) const {
+    if (const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(response.playerId)) {
+        banners_.showNotificationMessage(known->GetFriendName() + " " + response.reply, 2, false);
+    }
+}
+
+void Invitations::sendInviteList(std::vector<EnergyRewardStruct> friends) {
+    static constexpr char kNotice[] = "Sending Request";
+    banners_.showNotificationMessage(kNotice, -1, false);
+    const std::string picture = me_.getMineInfo() ? me_.getMineInfo()->getImageLink() : "";
+    request<game_tasks::ShareViaRewardTask>(
+        [friends = std::move(friends), picture](auto& task, const buzz::Jid& gameServer) {
+            task.sendInviteeList(gameServer, friends, picture);
+        },
+        [this](bool, const auto&) { banners_.removeNotificationWithMessage(kNotice); });
+}
+
+}  // namespace roles

@@ -1,0 +1,129 @@
+#include "controller/play/party.h"
+
+#include "controller/play/joining.h"
+#include "controller/role_body.h"
+#include "controller/social/chat.h"
+#include "protocol/party_requests.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+constexpr double kExtensionSeconds = 60;
+
+// A mark in the day's log of how far the opening of the party dialog has got.
+void trace(const char* mark) { quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "%s", mark); }
+
+}  // namespace
+
+void Party::createAPartyTable() {
+    joining_.joinPublicTable(game_type::kParty, "");
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Creating Party");
+}
+
+void Party::sendPartyChallenge(std::vector<std::string> friends) {
+    joining_.leaveTable(table_.currentTableId());
+    createAPartyTable();
+    partyChallengeInvitees_ = std::move(friends);
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Sending Requests");
+}
+
+void Party::setPartyName(const std::string& tableId, const std::string& name) {
+    if (table_.currentGame()) setPartyConfig(tableId, name);
+}
+
+void Party::setPartyConfig(const std::string& tableId, const std::string& name) {
+    requestWithNotice<game_tasks::SetPartyConfigTask>(
+        [tableId, name](auto& task) { task.SetPartyConfig(buzz::Jid(tableId), name, false); },
+        [this, tableId](const PartyConfigStruct& config) {
+            if (table_.isCurrentTable(tableId)) updatePartyConfig(config);
+        });
+}
+
+void Party::onPartyConfigReceived(const PartyConfigStruct& config) const {
+    if (table_.isCurrentTable(config.sender)) updatePartyConfig(config);
+}
+
+void Party::updatePartyConfig(const PartyConfigStruct& config) const {
+    table_.currentGame()->setPartyName(config.partyName);
+    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(config.partyName);
+}
+
+void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
+    if (!table_.currentGame()) return;
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute");
+    requestWithNotice<game_tasks::ExtendPartyStartTimeTask>(
+        [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); });
+}
+
+void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {
+    if (!table_.isCurrentTable(start.sender)) return;
+    table_.currentGame()->extendBeginGameWaitTime(kExtensionSeconds);
+    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyStartTime(start.timeToStart);
+}
+
+void Party::startTheParty(const std::string& tableId) {
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
+    request<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); },
+                                        [this](bool ok, const StartPartyStruct& reply) {
+                                            if (ok) return onPartyStarted();
+                                            dialogs_.removeMessageDialog();
+                                            dialogs_.showError(reply.error);
+                                        });
+}
+
+void Party::onPartyStarted() const {
+    if (auto* lobby = screen_.runningLobby()) lobby->unschedulePartyTimer();
+}
+
+void Party::showLateJoinDialog(const std::string& letters) {
+    quobi::Log::getInstance()->writeLog(1, "YARVELQUIZ", "LATE JOIN : %s", letters.c_str());
+    if (!table_.currentGame()) return;
+    dialogs_.confirm(POPUP_TYPE::LateJoin, "You are late to the party ", "Start with " + letters,
+                     "Watch till next round", [this](bool plays) { activatePlayer(table_.currentTableId(), plays); });
+}
+
+void Party::activatePlayer(const std::string& tableId, bool activate) {
+    if (!table_.currentGame()) return;
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player");
+    requestWithNotice<game_tasks::ActivatePlayerTask>(
+        [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); });
+}
+
+void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
+    if (!table_.isCurrentTable(player.sender)) return;
+    YarvelGame& game = *table_.currentGame();
+    const bool activated = player.activate == "true";
+    const bool isMe = me_.isMe(player.player);
+    if (isMe) game.setMyStatus(activated ? player.status : STATUS_NONE);
+    if (isMe || activated) game.setPlayerStatusForId(player.player, player.status);
+    if (CallBackHandler* scene = screen_.currentHandler(); scene && activated) scene->activatePlayer(player.player);
+}
+
+void Party::joinPartyDialog() {
+    trace("4290");
+    panels_.hideAnyOpenLayers();
+    chat_.ensureChatStore();
+    if (!screen_.mainLayer()) return;
+
+    trace("4295");
+    if (dialogs_.findDialog(DialogSlot::Info)) dialogs_.removeInfoDialog();
+    trace("4297");
+
+    trace("4299");
+    if (!dialogs_.findDialog(DialogSlot::Party)) trace("4301");
+    Dialog* dialog = dialogs_.openDialog(DialogSlot::Party, POPUP_TYPE::Message);
+    trace("4303");
+    if (!dialog) return;
+
+    trace("4306");
+    dialog->joinPartyDialog();
+    trace("4308");
+}
+
+void Party::partyInfoDialog() {
+    if (dialogs_.findVisibleDialog(DialogSlot::Info)) return;
+    if (Dialog* dialog = dialogs_.openDialog(DialogSlot::PartyInfo, POPUP_TYPE::PartyInfo)) dialog->partyInfoDialog();
+}
+
+}  // namespace roles

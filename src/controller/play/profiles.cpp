@@ -1,0 +1,115 @@
+#include "controller/play/profiles.h"
+
+#include "controller/flow/navigation.h"
+#include "controller/overlays/panel_sounds.h"
+#include "controller/role_body.h"
+#include "engine/sound/audio.h"
+#include "platform/deployment.h"
+#include "protocol/player_requests.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+constexpr int kProfileTag = 549;
+
+}  // namespace
+
+void Profiles::showInfoDialog(const std::string& whose) {
+    if (Dialog* partyInfo = dialogs_.findVisibleDialog(DialogSlot::PartyInfo)) {
+        partyInfo->node().setVisible(false);
+        return;
+    }
+    if (Dialog* profile = dialogs_.openDialog(DialogSlot::Info, POPUP_TYPE::Profile)) {
+        profile->node().setTag(kProfileTag);
+        panels_.hideAnyOpenLayers(&profile->node());
+        profile->showProfileInfo(whose);
+    }
+    engine::playEffect(kPanelOpenSound);
+}
+
+void Profiles::getPlayerInfo(const std::string& tableId, const std::string& playerId) {
+    if (table_.isCurrentTable(tableId)) {
+        table_.currentGame()->getPlayerInfo(playerId);
+    } else if (!tableId.empty() || table_.currentGame() || !me_.getMineInfo()) {
+        navigation_.showNetworkRetryDialog();
+    } else {
+        GetPlayerInfo(g_mainApp->GetClientSettings().game_server, me_.myBareJid());
+    }
+}
+
+void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
+    request<game_tasks::GetPlayerInfoTask>([to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
+                                           [this](bool ok, const YarvelPlayerStruct& profile) {
+                                               dialogs_.removeMessageDialog();
+                                               if (ok) {
+                                                   OnGetPlayerInfoSuccess(profile);
+                                               } else {
+                                                   OnGetPlayerInfoError(profile.error);
+                                               }
+                                           });
+}
+
+void Profiles::OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const {
+    const bool stillOfInterest = table_.isCurrentTable(profile.sender) || me_.isMe(profile.playerId);
+    if (stillOfInterest) updatePlayerInfoDialogForPlayerInfo(profile);
+}
+
+void Profiles::OnGetPlayerInfoError(const std::string& error) const {
+    dialogs_.removeInfoDialog();
+    dialogs_.showError(error, 2);
+}
+
+void Profiles::updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const {
+    if (Dialog* dialog = dialogs_.findDialog(DialogSlot::Info)) dialog->updateProfileInfo(profile);
+}
+
+void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
+    const std::string id = card.fb_id + "@" + card.domain;
+    if (auto* lobby = screen_.runningLobby(); lobby && !card.avatar_path.empty()) {
+        lobby->updateParallaxPageView(id, card.avatar_path, "");
+    }
+
+    if (card.fb_id == g_mainApp->GetClientSettings().user) {
+        takeOwnCard(card);
+    } else if (const auto known = g_mainApp->GetFriendStore().GetFriend(card.fb_id)) {
+        known->SetAvatarImagePath(card.avatar_path);
+        known->SetFriendName(card.nickname);
+    }
+
+    CallBackHandler* scene = screen_.currentHandler();
+    if (scene && table_.currentGame() && !card.fb_id.empty() && !card.domain.empty()) scene->updateAvatarForID(id);
+}
+
+void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
+    if (const auto me = me_.getMineInfo()) {
+        me->SetAvatarImagePath(card.avatar_path);
+        const bool isGuest = engine::settings().getText(keys::kGuestLogin) == keys::kGuest;
+        if (isGuest && !card.nickname.empty()) {
+            me->SetFriendName(card.nickname);
+            engine::settings().setText(keys::kGuestNickName, card.nickname);
+        }
+    }
+    screen_.refreshMineAvatar();
+}
+
+void Profiles::getVcardInfoForWeb(std::vector<std::string> ids) {
+    const buzz::Jid service(quobi::deployment().text("domains", "web"));
+    request<game_tasks::GetVcardForIdNotifierTask>(
+        [service, ids = std::move(ids)](auto& task) { task.sendIds(service, ids); },
+        [this](bool ok, const VcardInfoForWebStruct& answer) {
+            if (ok) onGetVcardInfoForWebSucess(answer);
+        });
+}
+
+void Profiles::onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& answer) const {
+    auto* lobby = screen_.runningLobby();
+    if (!lobby) return;
+    std::string cards;
+    for (const std::string& card : answer.cards) cards += card + ";";
+    lobby->notifyVcardInfoToWebView(cards);
+}
+
+}  // namespace roles

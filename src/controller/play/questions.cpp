@@ -1,0 +1,144 @@
+#include "controller/play/questions.h"
+
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
+#include "controller/role_body.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+using Event = IncomingNetworkEvent::Type;
+
+constexpr char kUpdater[] = "questionUpdater";
+constexpr float kSecondsBeforeSurvey = 8;
+
+// What comes from another table, or while there is none, is dropped.
+template <class Record>
+void tellModel(const CurrentTable& table, Event type, std::unique_ptr<Record> record) {
+    if (!table.isCurrentTable(record->sender)) return;
+    table.currentGame()->insertOnIncomingNetworkEvent({type, std::move(record)});
+}
+
+IncomingNetworkEvent eventOf(YarvelQuestion question) {
+    return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
+}
+
+}  // namespace
+
+void Questions::sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered) {
+    if (YarvelGame* game = table_.currentGame()) game->sendBid(std::move(bids), userTriggered);
+}
+
+void Questions::selectAnswer(const std::string& answer, const std::string& questionId) {
+    if (YarvelGame* game = table_.currentGame()) game->selectAnswer(answer, questionId);
+}
+
+void Questions::OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer) {
+    tellModel(table_, Event::BiddingCategories, std::move(offer));
+}
+
+void Questions::OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid) {
+    tellModel(table_, Event::BidReceived, std::move(bid));
+}
+
+void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories) {
+    tellModel(table_, Event::FinalCategories, std::move(categories));
+}
+
+void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
+    tellModel(table_, Event::Question, std::move(question));
+}
+
+void Questions::OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer) {
+    tellModel(table_, Event::Answer, std::move(answer));
+}
+
+void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list) {
+    if (list->questions.empty() || !table_.isCurrentTable(list->questions.front().sender)) return;
+    YarvelGame& game = *table_.currentGame();
+    const bool atOwnPace = game.getTableType() == game_type::kRelearning;
+    const bool fresh = list->freshList;
+    enqueue(std::move(*list));
+
+    // Who comes back into a game has had the open question with the table's description.
+    const bool rejoined = joining_.joiningActiveTable();
+    if (fresh && rejoined && !questionQueue_.beginsAGame()) questionQueue_.takeFront();
+
+    if (fresh && (!rejoined || questionQueue_.beginsAGame())) {
+        timers_.stop(kUpdater);
+        if (!atOwnPace) startUpdater(questionUpdateInterval_);
+        game.insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+        return;
+    }
+    if (!fresh && !questionFed_ && !atOwnPace) feedNextQuestionInQueue();
+    questionFed_ = false;
+}
+
+void Questions::enqueue(YarvelQuestionListStruct list) {
+    if (list.freshList) questionQueue_.clear();
+    if (list.scheduledQuestionTime >= 1) questionUpdateInterval_ = static_cast<float>(list.scheduledQuestionTime);
+
+    const std::string& type = table_.getGameType();
+    if (list.freshList || type == game_type::kTournament || type == game_type::kRelearning) {
+        questionQueue_.append(std::move(list.questions));
+    } else {
+        questionQueue_.addBeforeLast(std::move(list.questions));
+    }
+}
+
+void Questions::feedNextQuestionInQueue() {
+    YarvelGame* game = table_.currentGame();
+    if (!game) return;  // the play scene outlasts its table by a second
+    if (questionQueue_.empty()) {
+        if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
+        return;
+    }
+    questionQueue_.skipToSurvey(CMainApp::GetUTCTimeIntervalSince1970());
+    questionQueue_.subtractSavedTime();
+    startUpdater(questionUpdateInterval_);
+    game->addOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+}
+
+void Questions::questionUpdater() {
+    YarvelGame* game = table_.currentGame();
+    if (questionQueue_.holdsOnlyAnExtra()) questionQueue_.clear();
+    if (!game || questionQueue_.empty()) return timers_.stop(kUpdater);
+    questionQueue_.skipToSurvey(CMainApp::GetUTCTimeIntervalSince1970());
+    questionFed_ = true;
+    game->insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+}
+
+void Questions::startUpdater(float interval) {
+    timers_.every(kUpdater, interval, [this] { questionUpdater(); });
+}
+
+void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result) {
+    if (result->players.empty() || !table_.isCurrentTable(result->players.front().sender)) return;
+    questionQueue_.noteRound(result->timeSaved / 1000, result->surveyNext == "true");
+    table_.currentGame()->insertOnIncomingNetworkEvent(
+        {Event::RoundResult, std::make_shared<YarvelRoundResults>(std::move(result->players))});
+    if (questionQueue_.surveyNext()) startUpdater(kSecondsBeforeSurvey);
+}
+
+void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result) {
+    if (YarvelGame* game = table_.currentGame()) {
+        game->insertOnIncomingNetworkEvent({Event::TournamentRoundResult, std::move(result)});
+    }
+}
+
+void Questions::OnGameResultReceived(std::unique_ptr<YarvelGameResult> result) {
+    tellModel(table_, Event::GameResult, std::move(result));
+    questionFed_ = false;
+    timers_.stop(kUpdater);
+}
+
+void Questions::resetQuestionFlow() {
+    timers_.stop(kUpdater);
+    questionQueue_ = {};
+    questionFed_ = false;
+    questionUpdateInterval_ = kUsualInterval;
+}
+
+}  // namespace roles

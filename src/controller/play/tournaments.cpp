@@ -1,0 +1,118 @@
+#include "controller/play/tournaments.h"
+
+#include <algorithm>
+
+#include "controller/content/tournament_content.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
+#include "controller/role_body.h"
+#include "engine/pictures/sprite.h"
+#include "engine/pictures/textures.h"
+#include "platform/read_number.h"
+#include "protocol/account_requests.h"
+#include "protocol/content.h"
+
+namespace roles {
+
+Tournaments::Tournaments(const Basics& basics, Navigation& navigation, Joining& joining, TournamentContent& content,
+                         AdminMessages& adminMessages)
+    : Role(basics), navigation_(navigation), joining_(joining), content_(content), adminMessages_(adminMessages) {}
+
+Tournaments::~Tournaments() = default;
+
+void Tournaments::notifyTournamentRegistration(const std::string& tournamentId) {
+    request<game_tasks::TournamentRegistrationNotifierTask>(
+        [tournamentId](auto& task, const buzz::Jid& gameServer) {
+            task.notifyRegistration(gameServer, tournamentId, "", "");
+        },
+        [this](bool ok, const Registration& registration) {
+            if (ok) onNotifyTournamentRegistrationSucess(registration);
+        });
+}
+
+void Tournaments::onNotifyTournamentRegistrationSucess(const Registration& registration) {
+    tournamentRegistrations_.push_back(registration);
+    if (!registration.media_link.empty()) downloadContentOf({registration});
+    if (auto* lobby = screen_.runningLobby()) {
+        lobby->notifyTournamentRegistration(registration.tour_id + "," + registration.reply);
+    }
+}
+
+void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid) {
+    if (!paid.redirection_url.empty() && !paid.reply.empty()) {
+        panels_.hideAnyOpenLayers();
+        dialogs_.acknowledge(paid.reply,
+                             [this, url = paid.redirection_url] { adminMessages_.executeInternalWebViewRequest(url); });
+    } else {
+        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, paid.reply, 3);
+    }
+
+    const Registration registration{.tour_id = paid.tour_id, .media_link = paid.media_link, .ttl = paid.ttl};
+    const auto known = std::ranges::find(tournamentRegistrations_, paid.tour_id, &Registration::tour_id);
+    if (known == tournamentRegistrations_.end()) {
+        tournamentRegistrations_.push_back(registration);
+    } else {
+        known->registration = true;  // an earlier answer may have said that it must be paid for first
+    }
+    downloadContentOf({registration});
+}
+
+void Tournaments::setTournamentRegistrations(std::vector<Registration> registrations) {
+    tournamentRegistrations_ = std::move(registrations);
+    if (!tournamentRegistrations_.empty()) downloadContentOf(tournamentRegistrations_);
+}
+
+void Tournaments::downloadContentOf(const std::vector<Registration>& registrations) {
+    ContentDownloadStruct download;
+    for (const Registration& registration : registrations) {
+        download.contents.push_back(
+            {registration.media_link, registration.tour_id, quobi::readNumber(registration.ttl)});
+    }
+    content_.OnContentDownloadReceived(download);
+}
+
+std::string Tournaments::getTournamentRegistrationInfoList() const {
+    std::string ids;
+    for (const Registration& entry : tournamentRegistrations_) {
+        if (entry.registration) ids += entry.tour_id + ":";
+    }
+    return ids;
+}
+
+bool Tournaments::getUserRegistartionStatus(const std::string& tournamentId) const {
+    return std::ranges::any_of(tournamentRegistrations_, [&](const Registration& entry) {
+        return entry.registration && entry.tour_id == tournamentId;
+    });
+}
+
+void Tournaments::sendStartTournament(const std::string& tournamentId) {
+    joining_.joinPublicTable(game_type::kTournament, tournamentId);
+}
+
+void Tournaments::webViewCloseButtonPressed() {
+    if (!screen_.runningPlay() || !table_.currentGame() || table_.getGameType() != game_type::kTournament) return;
+    joining_.leaveGame(table_.currentTableId());
+    navigation_.goBackToGameSelection(false);
+}
+
+void Tournaments::updateTournamentButton() const {
+    auto* lobby = screen_.runningLobby();
+    if (!lobby) return;
+    lobby->updateTournamentButton();
+    lobby->updateRelearningButton();
+}
+
+void Tournaments::updateTournamentPromoButton() const {
+    if (auto* lobby = screen_.runningLobby()) lobby->updateTournamentPromoButton();
+}
+
+void Tournaments::downloadTournamentData() {
+    if (!eventInfo_) return;
+    Downloads::downloadPicture(eventInfo_->eventBackground, [this](engine::Ref<engine::Texture> picture) {
+        themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
+        engine::dropUnusedTextures();
+    });
+}
+
+}  // namespace roles
