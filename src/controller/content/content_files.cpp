@@ -1,0 +1,70 @@
+#include "controller/content/content_files.h"
+
+#include <algorithm>
+
+#include "controller/role_body.h"
+#include "engine/device/files.h"
+#include "engine/pictures/texture.h"
+#include "platform/game_helper.h"
+#include "platform/split_text.h"
+#include "platform/web_manager.h"
+
+namespace roles {
+namespace {
+
+constexpr int kDay = 86400;
+constexpr int kFileAge = 30 * kDay;
+constexpr int kLegendPictureAge = 180 * kDay;
+
+}  // namespace
+
+bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
+    if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
+    return engine::settings().getText(fileName) == versionTag &&
+           engine::fileExists(engine::writableFolder() + fileName);
+}
+
+void ContentFiles::downloadFileFrom(const std::string& url, const std::string& fileName,
+                                    const std::string& versionTag) {
+    if (checkIfMD5IsSame(versionTag, fileName)) return;
+    const auto keep = [fileName, versionTag](const quobi::QbResponse& response) {
+        if (!Downloads::hasBody(response)) return;
+        quobi::Log::getInstance()->writeLog(4, "GameController", "Received callback");
+        if (Downloads::saveFileToDisk(fileName, response.data->c_str())) {
+            engine::settings().setText(fileName, versionTag);
+        }
+    };
+    // Without the query the cache would answer for a new version with the old one of the same address.
+    quobi::WebManager::getInstance()->getWebPage({.url = url, .query = versionTag, .ttl = kFileAge, .callback = keep});
+}
+
+std::vector<std::string> ContentFiles::getDataFromFile(const std::string& fileName) {
+    const std::string bytes = engine::readFile(engine::writableFolder() + fileName);
+    std::vector<std::string> lines = quobi::splitText(bytes.c_str(), "\n");
+    std::erase(lines, "");
+    return lines;
+}
+
+void ContentFiles::loadLegends() {
+    const auto evictUnlessPicture = [this](const quobi::QbResponse& response) {
+        GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
+        if (table_.currentGame()) Downloads::pictureOf(response);
+    };
+    for (const std::string& line : getDataFromFile(keys::kLegendsFile)) {
+        std::vector<std::string> parts = quobi::splitText(line, "::");
+        parts.resize(3);
+        const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
+        if (legend.name.empty() || legend.pictureUrl.empty()) continue;
+        Downloads::downloadImage(legend.pictureUrl, evictUnlessPicture, "", kLegendPictureAge);
+        legends_.push_back(legend);
+    }
+}
+
+LegendStruct ContentFiles::getLegendInfoFor(const std::string& name) {
+    if (legends_.empty()) loadLegends();
+    if (legends_.empty()) return {.status = "Not Found"};
+    const auto legend = std::ranges::find(legends_, name, &LegendStruct::name);
+    return legend == legends_.end() ? LegendStruct() : *legend;
+}
+
+}  // namespace roles

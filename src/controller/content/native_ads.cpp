@@ -1,0 +1,105 @@
+#include "controller/content/native_ads.h"
+
+#include "controller/role_body.h"
+#include "engine/pictures/texture.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "sdk/facebook_ad_handler.h"
+#include "table/yarvel_game.h"
+
+using quobi::FacebookAdHandler;
+using quobi::FacebookNativeAd;
+
+namespace roles {
+namespace {
+
+constexpr char kTag[] = "NATIVEAD";
+
+void logPicture(const char* name, const quobi::FbNativeAdIcon& picture) {
+    quobi::Log& log = *quobi::Log::getInstance();
+    log.writeLog(4, kTag, "%s Link : %s", name, picture.link.c_str());
+    log.writeLog(4, kTag, "%s Url : %s", name, picture.url.c_str());
+    log.writeLog(4, kTag, "%s Height : %d", name, picture.height);
+    log.writeLog(4, kTag, "%s Width : %d", name, picture.width);
+}
+
+void logAd(const FacebookNativeAd& ad) {
+    quobi::Log& log = *quobi::Log::getInstance();
+    log.writeLog(4, kTag, "TITLE : %s", ad.title.c_str());
+    log.writeLog(4, kTag, "Call To : %s", ad.callToAction.c_str());
+    log.writeLog(4, kTag, "Body : %s", ad.body.c_str());
+    log.writeLog(4, kTag, "Social Context : %s", ad.socialContext.c_str());
+    log.writeLog(4, kTag, "Sub Title : %s", ad.subtitle.c_str());
+    log.writeLog(4, kTag, "Rating value : %s", ad.rating.value.c_str());
+    log.writeLog(4, kTag, "Rating Scale : %s", ad.rating.scale.c_str());
+    logPicture("Icon", ad.icon);
+    logPicture("Cover Image", ad.coverImage);
+    logPicture("Ad Choice", ad.adChoice);
+}
+
+}  // namespace
+
+class NativeAds::Listener final : public quobi::facebookAdsListener {
+public:
+    explicit Listener(NativeAds& ads) : ads_(ads) { FacebookAdHandler::getInstance()->addListener(this); }
+    ~Listener() { FacebookAdHandler::getInstance()->removeListener(this); }
+
+    void onNativeAdsReceived(FacebookNativeAd ad) override { ads_.onNativeAdsReceived(ad); }
+
+private:
+    NativeAds& ads_;
+};
+
+NativeAds::NativeAds(const Basics& basics) : Role(basics) {}
+NativeAds::~NativeAds() = default;
+
+std::string NativeAds::nativeAdPlacement() { return quobi::deployment().text("keys", "native_ads"); }
+
+void NativeAds::listenForNativeAds() { listener_ = std::make_unique<Listener>(*this); }
+
+// The settings store says, under the placement, whether the cover of the latest ad is here.
+void NativeAds::getFacebookNativeAdForKey(const std::string& key) {
+    engine::settings().setBool(nativeAdPlacement(), false);
+    FacebookAdHandler::getInstance()->getNativeAdsParams(key);
+}
+
+void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
+    const std::string placement = nativeAdPlacement();
+    if (ad.error) {
+        nativeAds_.erase(placement);
+        quobi::Log::getInstance()->writeLog(1, kTag, "ERROR MESSAGE : %s", ad.errorMessage.c_str());
+        return;
+    }
+    logAd(ad);
+    nativeAds_.insert_or_assign(placement, ad);
+    Downloads::downloadPicture(ad.coverImage.url,
+                               [placement](const auto&) { engine::settings().setBool(placement, true); });
+    Downloads::downloadImage(ad.adChoice.url, [](const quobi::QbResponse&) {});
+}
+
+FacebookNativeAd NativeAds::getNativeAdForKey(const std::string& key) const {
+    const auto ad = nativeAds_.find(key);
+    const bool found = ad != nativeAds_.end();
+    quobi::Log::getInstance()->writeLog(4, kTag, found ? "Ad found in map" : "Ad not found in map");
+    return found ? ad->second : FacebookNativeAd(true, "Ad not loaded");
+}
+
+bool NativeAds::isAdCoverDownloadedForKey(const std::string& key) const {
+    const YarvelGame* game = table_.currentGame();
+    return !game || game->question().extraQuestionType != "ad" || engine::settings().getBool(key);
+}
+
+void NativeAds::logAdImpressionFor(const FacebookNativeAd& ad) const {
+    FacebookAdHandler::getInstance()->logImpression(ad);
+}
+
+void NativeAds::handleAdClickForKey(const std::string& key) {
+    const FacebookNativeAd ad = getNativeAdForKey(key);
+    const std::string tableId = table_.currentTableId();
+    if (ad.error || tableId.empty()) return;
+    engine::settings().setBool(keys::kAutoReplay, false);
+    table_.standUpNextGame(tableId, "offline", quobi::DeviceHelper::getInstance()->getAppVersion());
+    FacebookAdHandler::getInstance()->handleclickOnNativeAd(ad);
+}
+
+}  // namespace roles

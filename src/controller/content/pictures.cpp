@@ -1,0 +1,176 @@
+#include "controller/content/pictures.h"
+
+#include "controller/role_body.h"
+#include "engine/pictures/sprite.h"
+#include "engine/pictures/textures.h"
+#include "platform/deployment.h"
+#include "platform/game_helper.h"
+#include "protocol/player_requests.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+constexpr char kDefaultIcon[] = "defaultplayericon.png";
+constexpr int kFacebookPictureAge = 3600;
+constexpr double kStale = -1;
+
+std::string facebookPictureUrl(const std::string& facebookId, int side) {
+    const std::string pixels = std::to_string(side);
+    return "https://" + quobi::deployment().text("hosts", "facebook_pictures") + "/" + facebookId +
+           "/picture?width=" + pixels + "&height=" + pixels;
+}
+
+// Read anew each time, since a new card replaces the file.
+engine::Ref<engine::Texture> storedPicture(const std::string& name) {
+    if (!Downloads::isPlainFileName(name)) return nullptr;
+    for (const char* ending : {".png", ".jpg", ".jpeg"}) {
+        const std::string file = CMainApp::GetImageCacheFilePath() + name + ending;
+        if (engine::fileExists(file) && engine::reloadTexture(file)) return engine::textureOf(file);
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
+    const buzz::Jid jid(id);
+    auto sprite = engine::Sprite::fromFile(kDefaultIcon);
+    const bool isFacebookPlayer = jid.domain() == quobi::deployment().text("domains", "default");
+    if (isFacebookPlayer && !me_.getMineInfo()) return sprite;
+
+    if (const std::string own = getFbImageLinkForMainPlayer(); isFacebookPlayer && me_.isMe(id) && !own.empty()) {
+        updateAvatarWithDownloadedImage(own, sprite);
+    } else if (auto picture = storedPicture(jid.node())) {
+        sprite->setTexture(std::move(picture));
+    } else if (const std::string url = knownPictureUrl(id); !url.empty()) {
+        updateAvatarWithDownloadedImage(url, sprite);
+    } else {
+        retriveYarvelPlayerAvatarImageForId(id);
+    }
+    return sprite;
+}
+
+void Pictures::updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite) {
+    Downloads::downloadPicture(url, [sprite = std::move(sprite)](engine::Ref<engine::Texture> picture) {
+        engine::dropUnusedTextures();
+        sprite->setTexture(std::move(picture));
+    });
+}
+
+engine::Ref<engine::Sprite> Pictures::getAvatarImageFromCacheWithName(const std::string& name) const {
+    auto picture = storedPicture(name);
+    return picture ? engine::Sprite::fromTexture(std::move(picture)) : nullptr;
+}
+
+std::string Pictures::knownPictureUrl(const std::string& id) const {
+    if (me_.isMe(id) && !me_.getMineInfo()->getImageLink().empty()) return me_.getMineInfo()->getImageLink();
+    const YarvelGame* game = table_.currentGame();
+    const auto player = game ? game->getPlayerInfoForId(id) : nullptr;
+    return player ? player->getImageURL() : "";
+}
+
+void Pictures::rememberPictureUrl(const std::string& id, const std::string& url) {
+    if (me_.isMe(id)) return me_.getMineInfo()->setImageLink(url);
+    const YarvelGame* game = table_.currentGame();
+    if (const auto player = game ? game->getPlayerInfoForId(id) : nullptr) player->setImageURL(url);
+}
+
+void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
+    const buzz::Jid jid(id);
+    const std::string name = jid.IsValid() ? jid.node() : id;
+    if (storedPicture(name) || !me_.isLoggedIn()) return;
+    if (me_.isSocialLogin(id)) return getImageURLForID(id);
+    CJabber::getInstance()->GetVcardInfo(
+        {.avatar_path = CMainApp::GetImageCacheFilePath(), .fb_id = name, .domain = jid.domain()});
+}
+
+void Pictures::getImageURLForID(const std::string& id) {
+    request<game_tasks::GetImageURLTask>(
+        [id](auto& task, const buzz::Jid& gameServer) { task.GetImageURL(gameServer, id); },
+        [this](bool ok, const ImageURLStruct& answer) {
+            if (ok) onGetImageURLSuccess(answer);
+        });
+}
+
+void Pictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
+    if (answer.image.empty()) return;
+    rememberPictureUrl(answer.jid, answer.image);
+    Downloads::downloadImage(
+        answer.image, [](const quobi::QbResponse&) { CurrentScreen::refreshMineAvatar(); }, answer.jid);
+    spreadPicture(answer.jid, answer.image);
+
+    if (!table_.currentGame() || answer.jid.empty()) return;
+    getPlayerAvatarImageForId(buzz::Jid(answer.jid));
+    if (CallBackHandler* scene = screen_.currentHandler()) scene->updateAvatarForID(answer.jid);
+}
+
+void Pictures::spreadPicture(const std::string& id, const std::string& url) {
+    if (LobbyScreen* lobby = screen_.runningLobby()) {
+        lobby->updateParallaxPageView(id, "", url);
+        if (auto* invite = panels_.findOpenPanel<InvitePanel>(PanelKind::Invite)) invite->updateInvitePageView(id, url);
+    }
+    if (PlayScreen* play = screen_.runningPlay()) {
+        if (me_.isMe(id)) play->refreshPlayerAvatar();
+        play->updateGamePlayPageView(id, "", url);
+    }
+    if (auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard))
+        board->updateAvatarForID(id, url);
+    if (url.empty()) return;
+    auto* nearby = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby);
+    if (nearby && !id.empty()) nearby->updatePlayerAvatars(id, url);
+    banners_.updateChallengerPicture(id, url);
+    if (auto* alerts = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) alerts->updatePicURL(url, id);
+}
+
+engine::Ref<engine::Sprite> Pictures::getYarvelPlayerAvatarImageForId(const std::string& id) {
+    getPlayerAvatarImageForId(buzz::Jid(id));
+    return engine::Sprite::fromFile(kDefaultIcon);
+}
+
+void Pictures::getPlayerAvatarImageForId(const buzz::Jid& jid) {
+    if (!jid.node().empty() && me_.isSocialLogin(jid.Str())) addToFacebookAvatarImageQueue(jid.Str());
+}
+
+void Pictures::addToFacebookAvatarImageQueue(const std::string& id) {
+    const auto report = [](const quobi::QbResponse& response) {
+        GameHelper::getInstance()->printCrashlyticsLog("GameController::addToFacebookAvatarImageQueue");
+        if (!Downloads::hasBody(response)) return;
+        quobi::Log::getInstance()->writeLog(1, "GameController", " PreCached FB Image ");
+    };
+    Downloads::downloadImage(getFacebookURLForID(id), report, "", kFacebookPictureAge);
+}
+
+std::string Pictures::getFacebookURLForID(const std::string& id) {
+    std::string facebookId = id;
+    if (GameHelper::getInstance()->replace(facebookId, "fb_", "")) {
+        facebookId = facebookId.substr(0, facebookId.find('@'));
+    }
+    return facebookPictureUrl(facebookId, 70);
+}
+
+std::string Pictures::getFBURLFor(const std::string& facebookId) { return facebookPictureUrl(facebookId, 100); }
+
+std::string Pictures::getFbImageLinkForMainPlayer() {
+    const std::string facebookId = engine::settings().getText(keys::kFacebookUserId);
+    return facebookId.empty() ? "" : getFacebookURLForID(facebookId);
+}
+
+void Pictures::removePlayerAvatarImageForFbId(const std::string& id) {
+    engine::settings().setDouble(id + keys::kPictureTimeSuffix, kStale);
+}
+
+bool Pictures::isAvatarUpdationNeededFor(const std::string& id) const {
+    const double expiry = engine::settings().getDouble(id + keys::kPictureTimeSuffix);
+    return expiry < static_cast<double>(CMainApp::GetUTCTimeIntervalSince1970());
+}
+
+void Pictures::saveImageInCache(const engine::Image& image, const std::string& name) const {
+    if (!Downloads::isPlainFileName(name)) return;
+    const std::string path = CMainApp::GetImageCacheFilePath() + name;
+    if (image.save(path + ".png") || image.save(path + ".jpg")) return;
+    quobi::Log::getInstance()->writeLog(1, "GameController", "Could NOT write file : %s", path.c_str());
+}
+
+}  // namespace roles

@@ -1,0 +1,122 @@
+#include "controller/content/question_media.h"
+
+#include "controller/role_body.h"
+#include "engine/pictures/texture.h"
+#include "platform/deployment.h"
+#include "platform/game_helper.h"
+#include "platform/read_number.h"
+#include "platform/web_manager.h"
+#include "protocol/question_requests.h"
+#include "sdk/video_download_listener.h"
+
+using quobi::QuobiVideoAdsHandler;
+
+namespace roles {
+namespace {
+
+constexpr int kQuestionPictureAge = 1800;
+
+// A picture that comes when the player has left the table is of no use.
+void fetchPicture(const QuestionURLInfoStruct& question, const CurrentTable& table, std::function<void()> onPicture) {
+    const auto check = [&table, onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
+        GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
+        if (table.currentGame() && Downloads::pictureOf(response)) onPicture();
+    };
+    quobi::WebManager::getInstance()->getWebPage({.url = question.url,
+                                                  .tag = question.questionId,
+                                                  .immediate = true,
+                                                  .ttl = kQuestionPictureAge,
+                                                  .callback = check});
+}
+
+}  // namespace
+
+QuestionMedia::QuestionMedia(const Basics& basics) : Role(basics) {}
+
+QuestionMedia::~QuestionMedia() {
+    if (videoDownloadListener_) QuobiVideoAdsHandler::getInstance()->removeListener(videoDownloadListener_.get());
+}
+
+void QuestionMedia::addVideoListener() {
+    if (videoDownloadListener_) return;
+    QuestionVideoController& controller = *this;
+    videoDownloadListener_ = std::make_unique<VideoDownloadListener>(controller);
+    QuobiVideoAdsHandler::getInstance()->addListener(videoDownloadListener_.get());
+}
+
+void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
+    for (const QuestionURLInfoStruct& question : links.links) {
+        if (question.type != "video") {
+            fetchImageQuestion(question);
+        } else if (!question.videoUrl.empty()) {
+            fetchVideoQuestion(question);
+        }
+    }
+}
+
+void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
+    fetchPicture(question, table_, [this, id = question.questionId] {
+        notifyVideoQuestionMediaDownload(id);
+        quobi::Log::getInstance()->writeLog(1, "GameController", " MEDIA DOWNLOADED FOR : %s ", id.c_str());
+    });
+}
+
+void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
+    const std::string& videoUrl = question.videoUrl;
+    videoQuestions_[videoUrl] = {.videoUrl = videoUrl, .imageUrl = question.url, .questionId = question.questionId};
+    addVideoListener();
+    QuobiVideoAdsHandler::getInstance()->loadAd(videoUrl);
+    fetchPicture(question, table_,
+                 [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
+}
+
+void QuestionMedia::OnVideoLoaded(const std::string& videoUrl) {
+    markArrived(videoUrl, &YarvelVideoQuestionStruct::videoStatus);
+}
+
+void QuestionMedia::markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part) {
+    const auto found = videoQuestions_.find(videoUrl);
+    if (found == videoQuestions_.end()) return;
+    YarvelVideoQuestionStruct& question = found->second;
+    question.*part = true;
+    question.isreadyToPlayStatus = question.imageStatus && question.videoStatus;
+    if (question.isreadyToPlayStatus && !question.notifyServer) {
+        question.notifyServer = notifyVideoQuestionMediaDownload(question.questionId);
+    }
+}
+
+bool QuestionMedia::notifyVideoQuestionMediaDownload(const std::string& questionId) {
+    if (!table_.currentGame() || !me_.isLoggedIn()) return false;
+    notifyMediaDownload(table_.currentTableId(), questionId);
+    return true;
+}
+
+void QuestionMedia::notifyMediaDownload(const std::string& tableId, const std::string& questionId) {
+    request<game_tasks::MediaDownloadNotifierTask>(
+        [=](auto& task) { task.MediaDownloadNotifier(buzz::Jid(tableId), questionId); });
+}
+
+void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
+    const buzz::Jid webService(quobi::deployment().text("domains", "web"));
+    request<game_tasks::ContentDownloadNotifierTask>([=](auto& task) { task.notifyDownload(webService, url, id); });
+}
+
+const YarvelVideoQuestionStruct* QuestionMedia::getVideoQuestionStauts(const std::string& videoUrl) const {
+    const auto found = videoQuestions_.find(videoUrl);
+    return found == videoQuestions_.end() ? nullptr : &found->second;
+}
+
+bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
+    const YarvelVideoQuestionStruct* question = getVideoQuestionStauts(videoUrl);
+    return question && question->isreadyToPlayStatus;
+}
+
+void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
+    const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
+    for (const std::string& url : links.urls) {
+        Downloads::downloadImage(
+            url, [](const quobi::QbResponse&) {}, "", maxAge);
+    }
+}
+
+}  // namespace roles

@@ -1,0 +1,204 @@
+#include "controller/content/tournament_content.h"
+
+#include <chrono>
+#include <cstdio>
+#include <future>
+
+#include "controller/role_body.h"
+#include "engine/device/files.h"
+#include "engine/pictures/texture.h"
+#include "platform/game_helper.h"
+#include "platform/join_splitted_file.h"
+#include "platform/web_manager.h"
+#include "platform/worker.h"
+#include "platform/writable_files.h"
+#include "platform/zip_extraction.h"
+#include "protocol/content.h"
+
+using quobi::QbResponse;
+using quobi::WebManager;
+
+namespace roles {
+namespace {
+
+constexpr int kDay = 86400;
+constexpr int kDescriptorAge = 7 * kDay;
+constexpr int kPieceAge = 5 * kDay;
+constexpr int kAssetAge = 60 * kDay;
+
+// Percentages.
+constexpr int kNearlyComplete = 80;
+constexpr int kComplete = 100;
+constexpr int kNothingToFetch = 101;
+
+constexpr std::chrono::seconds kPatienceOfPages(2);
+
+// Fetches a picture ahead of what waits. `breadcrumb` is for crash reports.
+void downloadTheme(const std::string& url, int maxAge, const char* breadcrumb = nullptr,
+                   std::function<void()> onPicture = nullptr) {
+    const auto check = [breadcrumb, onPicture = std::move(onPicture)](const QbResponse& response) {
+        if (breadcrumb) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
+        if (!Downloads::pictureOf(response)) return;
+        quobi::Log::getInstance()->writeLog(1, "GameController", " THEME DOWNLOADED FOR : %s ", response.url.c_str());
+        if (onPicture) onPicture();
+    };
+    WebManager::getInstance()->getWebPage(
+        {.url = url, .immediate = true, .ttl = static_cast<std::uint64_t>(maxAge), .callback = check});
+}
+
+}  // namespace
+
+TournamentContent::TournamentContent(const Basics& basics) : Role(basics) { answerWebPages(); }
+
+TournamentContent::~TournamentContent() { GameHelper::getInstance()->setContentDownloadInfo(nullptr); }
+
+// A page asks on a thread of Java's, which waits for the main thread, though not for one that is paused.
+void TournamentContent::answerWebPages() {
+    using Answer = std::promise<std::string>;
+    auto work = mainThread_.guard([this](const std::string& tournamentId, Answer& answer) {
+        answer.set_value(getpercentageContentDownloaded(tournamentId, true));
+    });
+    GameHelper::getInstance()->setContentDownloadInfo([work](const std::string& tournamentId) {
+        const auto answer = std::make_shared<Answer>();
+        std::future<std::string> text = answer->get_future();
+        auto ask = [work = work, tournamentId, answer]() mutable { work(tournamentId, *answer); };
+        if (engine::isMainThread()) {
+            ask();
+        } else {
+            engine::performOnMainThread(std::move(ask));
+        }
+        return text.wait_for(kPatienceOfPages) == std::future_status::ready ? text.get() : "0";
+    });
+}
+
+void TournamentContent::OnContentDownloadReceived(const ContentDownloadStruct& content) {
+    for (const ContentInfo& entry : content.contents) {
+        const std::string fileName = entry.tid + ".txt";
+        if (!Downloads::isPlainFileName(fileName)) continue;
+        const auto keep = [this, fileName](const QbResponse& response) {
+            if (Downloads::hasBody(response) && Downloads::saveFileToDisk(fileName, response.data->c_str())) {
+                parseFileAndDownloadFunction(fileName);
+            }
+        };
+        Downloads::downloadImage(entry.url, keep, "", kDescriptorAge);
+    }
+}
+
+void TournamentContent::parseFileAndDownloadFunction(const std::string& fileName) {
+    const auto json = engine::tryReadFile(engine::writableFolder() + fileName);
+    if (!json) return quobi::Log::getInstance()->writeLog(1, "GameController", "File read fail");
+    const TournamentCustomizationStruct tournament = readTournamentDescriptor(*json);
+    const std::string& id = tournament.tournament_id;
+    tournamentCustomizations_[id] = tournament;
+    if (joinIfComplete(id)) return;
+
+    const auto onPiece = [this, id](const QbResponse& response) {
+        if (Downloads::hasBody(response)) joinIfComplete(id);
+    };
+    for (const std::string& url : tournament.downloadUrls) {
+        WebManager::getInstance()->getWebPage(
+            {.url = url, .tag = id, .immediate = true, .ttl = kPieceAge, .callback = onPiece});
+    }
+}
+
+const TournamentCustomizationStruct* TournamentContent::getTournamentCustomization(
+    const std::string& tournamentId) const {
+    const auto found = tournamentCustomizations_.find(tournamentId);
+    return found == tournamentCustomizations_.end() ? nullptr : &found->second;
+}
+
+int TournamentContent::percentageOf(const std::string& tournamentId) {
+    const TournamentCustomizationStruct* tournament = getTournamentCustomization(tournamentId);
+    if (!tournament) return 0;
+    const std::vector<std::string>& pieces = tournament->downloadUrls;
+    if (pieces.empty()) return kNothingToFetch;
+
+    WebManager& web = *WebManager::getInstance();
+    std::size_t present = 0;
+    int percentage = 0;
+    for (const std::string& url : pieces) {
+        if (web.isFileExist(url)) ++present;
+        percentage = static_cast<int>(present * kComplete / pieces.size());
+        if (percentage >= kNearlyComplete)
+            web.fetchWebPage({.url = url, .tag = url, .immediate = true, .ttl = kPieceAge});
+    }
+    return percentage;
+}
+
+std::string TournamentContent::getpercentageContentDownloaded(const std::string& tournamentId, bool withJid) {
+    const int percentage = percentageOf(tournamentId);
+    const std::string number = std::to_string(percentage);
+    if (!withJid || !me_.getMineInfo() || percentage == kNothingToFetch) return number;
+    return me_.myJid() + ":" + tournamentId + ":" + number;
+}
+
+bool TournamentContent::joinIfComplete(const std::string& tournamentId) {
+    if (percentageOf(tournamentId) != kComplete) return false;
+    if (unpacking_.contains(tournamentId)) return true;
+    const auto unpack = [&](bool joined, const std::string& path) {
+        if (joined) unzipFile(path, tournamentId);
+    };
+    quobi::JoinSplittedFile::getInstance()->joinWebPages(tournamentCustomizations_.at(tournamentId).downloadUrls,
+                                                         tournamentId, unpack);
+    return true;
+}
+
+// Two tournaments may use one file name, so the next archive waits until this one's assets have their own names.
+void TournamentContent::unzipFile(const std::string& path, const std::string& tournamentId) {
+    unpacking_.emplace(tournamentId, path);
+    if (unpacking_.size() == 1) unpackNext();
+}
+
+void TournamentContent::unpackNext() {
+    if (unpacking_.empty()) return;
+    const auto [tournamentId, path] = *unpacking_.begin();
+    const auto finish = mainThread_.guard([this, tournamentId = tournamentId](bool unpacked, const std::string&) {
+        if (unpacked) nameAssets(tournamentId);
+        unpacking_.erase(tournamentId);
+        unpackNext();
+    });
+    if (!unpacker_) unpacker_ = std::make_unique<quobi::Worker>();
+    unpacker_->post([path = path, finish] { quobi::extractZip(path, finish); });
+}
+
+void TournamentContent::nameAssets(const std::string& tournamentId) const {
+    const std::string folder = engine::writableFolder();
+    for (const auto& [url, name] : tournamentCustomizations_.at(tournamentId).assetFileByUrl) {
+        if (!Downloads::isPlainFileName(name) || quobi::isOwnFile(name)) continue;
+        std::rename((folder + name).c_str(), (folder + WebManager::encodeFilename(url)).c_str());
+    }
+}
+
+void TournamentContent::onTournamentBackgroundRecieved() {
+    for (const std::string& url : config_.getThemeImageUrlVector()) {
+        downloadTheme(url, kDay, "GameController::onQuestionURLReceieved");
+    }
+}
+
+void TournamentContent::downloadTournamentAssets(const std::vector<std::string>& urls) {
+    for (const std::string& url : urls) {
+        tournamentAssetReady_[url] = false;
+        downloadTheme(url, kAssetAge, "GameController::downloadTournamentAssets",
+                      [this, url] { tournamentAssetReady_[url] = true; });
+    }
+}
+
+void TournamentContent::downloadFilesFromGameConfig(const std::vector<std::string>& urls) {
+    for (const std::string& url : urls) {
+        tournamentAssetReady_[url] = false;
+        WebManager::getInstance()->fetchWebPage({.url = url, .immediate = true, .ttl = kAssetAge});
+    }
+}
+
+void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadTheme(url, kDay); }
+
+void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& names) {
+    for (const std::string& name : names) WebManager::getInstance()->deleteFile(name);
+}
+
+std::optional<bool> TournamentContent::tournamentAssetReady(const std::string& url) const {
+    const auto found = tournamentAssetReady_.find(url);
+    return found == tournamentAssetReady_.end() ? std::nullopt : std::optional(found->second);
+}
+
+}  // namespace roles

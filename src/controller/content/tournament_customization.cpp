@@ -1,0 +1,43 @@
+#include "controller/content/tournament_customization.h"
+
+#include "platform/json_helper.h"
+
+namespace {
+
+std::vector<std::string> textsOf(const rapidjson::Value& object, const char* name) {
+    std::vector<std::string> texts;
+    const auto list = object.FindMember(name);
+    if (list == object.MemberEnd() || !list->value.IsArray()) return texts;
+    for (const rapidjson::Value& element : list->value.GetArray()) {
+        if (element.IsString()) texts.emplace_back(element.GetString());
+    }
+    return texts;
+}
+
+}  // namespace
+
+TournamentCustomizationStruct readTournamentDescriptor(std::string_view json) {
+    rapidjson::Document root;
+    root.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseStopWhenDoneFlag>(json.data(), json.size());
+    if (root.HasParseError() || !root.IsObject()) return {};
+
+    TournamentCustomizationStruct tournament{
+        .downloadUrls = textsOf(root, "download_urls"),
+        .assetUrls = textsOf(root, "assets_url"),
+        .baseurl = quobi::jsonText(root, "baseurl"),
+        .remove_after_timestamp = quobi::jsonText(root, "remove_after_timestamp"),
+        .tournament_id = quobi::jsonText(root, "tournament_id"),
+        .clouds_image_url = quobi::jsonText(root, "clouds_image_url"),
+        .clouds_impressions_url = quobi::jsonText(root, "clouds_impressions_url"),
+        .gameplay_background_url = quobi::jsonText(root, "gameplay_background_url"),
+        .superfast_image = quobi::jsonText(root, "superfast_image"),
+        .superfast_impressions_url = quobi::jsonText(root, "superfast_impressions_url"),
+        .mini_leaderboard_answer_title = quobi::jsonText(root, "mini_leaderboard_answer_title"),
+    };
+    std::erase(tournament.downloadUrls, "");
+    for (const std::string& url : tournament.assetUrls) {
+        const std::size_t slash = url.rfind('/');
+        if (slash != std::string::npos && !url.ends_with('/')) tournament.assetFileByUrl[url] = url.substr(slash + 1);
+    }
+    return tournament;
+}

@@ -1,0 +1,101 @@
+#include "controller/economy/achievements.h"
+
+#include <algorithm>
+
+#include "controller/role_body.h"
+#include "protocol/reward_requests.h"
+#include "sdk/google_play_games_handler.h"
+
+namespace roles {
+namespace {
+
+constexpr int kPictureAge = 30 * 86400;
+
+// Values of an achievement's `lock`.
+constexpr char kUnlocked[] = "unlocked";
+constexpr char kClaimed[] = "claimed";
+
+}  // namespace
+
+Achievements::Achievements(const Basics& basics) : Role(basics) {
+    me_.SignalLoggedOut.connect([this] { achievements_.reset(); });
+}
+
+void Achievements::getAllAchievements(bool show) {
+    if (achievements_) {
+        if (show) showAchievementsLayer();
+        return;
+    }
+    if (show) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List");
+    request<game_tasks::GetAllAchievementsTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
+        [this, show](bool ok, AchievementsStruct& list) {
+            if (show) dialogs_.removeMessageDialog();
+            if (!ok) return OnGetAchievementListError(list.error);
+            OnGetAchievementListSuccess(std::move(list), show);
+        });
+}
+
+std::shared_ptr<AchievementsStruct> Achievements::getAchievementStruct() {
+    getAllAchievements(false);
+    return achievements_;
+}
+
+void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool show) {
+    achievements_ = std::make_shared<AchievementsStruct>(std::move(list));
+    // Else what is claimed in the panel, and what is unlocked later, would go into two different lists.
+    if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
+    for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
+        Downloads::downloadImage(
+            achievement.url, [](const quobi::QbResponse&) {}, "", kPictureAge);
+    }
+    if (me_.isLoggedInViaGoogle()) {
+        GooglePlayGamesHandler::getInstance()->loadAllAchievements(
+            mainThread_.guard([this](bool success, const std::map<std::string, bool>& unlockedThere) {
+                if (success) mirrorToPlayGames(unlockedThere);
+            }));
+    }
+    if (show) showAchievementsLayer();
+    if (Dialog* profile = dialogs_.findVisibleDialog(DialogSlot::Info)) profile->updateProfileScrollView();
+}
+
+void Achievements::OnGetAchievementListError(const std::string& error) { dialogs_.showError(error); }
+
+void Achievements::mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const {
+    if (!achievements_) return;
+    for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
+        const bool isEarned = achievement.lock == kUnlocked || achievement.lock == kClaimed;
+        const auto there = unlockedThere.find(achievement.gpgid);
+        const bool isMirrored = there != unlockedThere.end() && there->second;
+        if (isEarned && !isMirrored && !achievement.gpgid.empty()) {
+            GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
+        }
+    }
+}
+
+void Achievements::showAchievementsLayer() {
+    if (!achievements_ || panels_.togglePanel(PanelKind::Achievements)) return;
+    panels_.addPanel<AchievementsPanel>(PanelKind::Achievements,
+                                        [this](AchievementsPanel& panel) { panel.setList(achievements_); });
+}
+
+void Achievements::claimAchievement(const std::string& id) {
+    request<game_tasks::ClaimAchievementTask>(
+        [id](auto& task, const buzz::Jid& gameServer) { task.ClaimAchievement(gameServer, id); });
+}
+
+void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achievement) {
+    if (achievements_) {
+        auto& list = achievements_->achievements;
+        const auto kept = std::ranges::find(list, achievement.id, &AchievementsInfoStruct::id);
+        if (kept != list.end()) kept->lock = kUnlocked;
+    }
+    // Play Games shows a notice of its own.
+    if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
+        GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
+    } else if (CallBackHandler* scene = screen_.currentHandler()) {
+        scene->showAchievementUnlocked(achievement);
+    }
+}
+
+}  // namespace roles

@@ -1,0 +1,94 @@
+#include "controller/economy/inventory.h"
+
+#include <algorithm>
+
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/role_body.h"
+#include "platform/read_number.h"
+#include "protocol/inventory_requests.h"
+
+namespace roles {
+namespace {
+
+template <class Item>
+void mergeInventory(std::vector<Item>& kept, const std::vector<Item>& news) {
+    if (kept.empty()) {
+        kept = news;
+        return;
+    }
+    for (const Item& item : news) {
+        const auto known = std::ranges::find(kept, item.name, &Item::name);
+        if (known != kept.end() && !item.amount.empty()) known->amount = item.amount;
+    }
+}
+
+// A store shows the amounts that it was built with, so an open one is built anew.
+bool removeIfOpen(Panels& panels, PanelKind store) {
+    if (!panels.isPanelOpen(store)) return false;
+    panels.removePanel(store);
+    return true;
+}
+
+}  // namespace
+
+Inventory::Inventory(const Basics& basics, Wallet& wallet, Store& store)
+    : Role(basics), wallet_(wallet), store_(store) {
+    me_.SignalLoggedOut.connect([this] {
+        energyInventory_.clear();
+        powerUpInventory_.clear();
+    });
+}
+
+void Inventory::askForNextEnergy() {
+    request<game_tasks::PeriodicEnergyNotifierTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
+        [this](bool ok, const PeriodicEnergyRefill& refill) {
+            if (ok) OnEneryRefillReceived(refill);
+        });
+}
+
+void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
+    if (const int seconds = quobi::readNumber(refill.next_etime); seconds >= 1) scheduleEnergyRefill(seconds);
+    wallet_.setMyEnergy(refill.energy);
+    nextEnergyRefill_ = quobi::readLongNumber(refill.utc_next_etime);
+    if (auto* store = panels_.findPanel<EnergyStorePanel>(PanelKind::EnergyStore)) {
+        store->setRemainingTime(nextEnergyRefill_);
+    }
+}
+
+void Inventory::scheduleEnergyRefill(int seconds) {
+    timers_.once("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
+}
+
+void Inventory::updateEnergyInventory(const std::vector<EnergyStruct>& items) {
+    mergeInventory(energyInventory_, items);
+    if (removeIfOpen(panels_, PanelKind::EnergyStore)) store_.getIAPListForEnergy();
+}
+
+void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) {
+    mergeInventory(powerUpInventory_, items);
+    if (removeIfOpen(panels_, PanelKind::PowerUpStore)) store_.getIAPListForPowerUps();
+}
+
+void Inventory::useEnergy(const std::string& item) {
+    request<game_tasks::EnergyUseNotifierTask>(
+        [item](auto& task, const buzz::Jid& gameServer) { task.UseEnergy(gameServer, item); });
+}
+
+void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp) {
+    if (!table_.currentGame()) return;
+    request<game_tasks::PowerUpUsedNotifierTask>(
+        [=](auto& task) { task.notifyPowerUpUsed(buzz::Jid(tableId), powerUp); });
+}
+
+void Inventory::acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
+                                 const std::string& alertId) {
+    if (!me_.getMineInfo()) return;
+    const std::string ownPicture = me_.getMineInfo()->getImageLink();
+    request<game_tasks::AcceptSendEnergyTask>([=](auto& task, const buzz::Jid& gameServer) {
+        task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
+    });
+}
+
+}  // namespace roles

@@ -1,0 +1,164 @@
+#include "controller/economy/store.h"
+
+#include <algorithm>
+#include <ctime>
+#include <limits>
+
+#include "controller/economy/offer_wall_placements.h"
+#include "controller/role_body.h"
+#include "engine/core/named_events.h"
+#include "platform/read_number.h"
+#include "protocol/player_requests.h"
+#include "sdk/analytics_handler.h"
+#include "sdk/tapjoy_handler.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+constexpr int kSecondsPerDay = 86400;
+constexpr int kDaysOfAMonth = 31;
+
+bool isCalendarTime(std::time_t time) {
+    std::tm parts;
+    return gmtime_r(&time, &parts) != nullptr;
+}
+
+}  // namespace
+
+Store::Store(const Basics& basics) : Role(basics) {
+    me_.SignalLoggedOut.connect([this] { productList_.reset(); });
+}
+
+void Store::OnGetProductListSuccess(SharedProducts products) { productList_ = std::move(products); }
+
+void Store::OnGetProductListError(const std::string& error) {
+    engine::stopListeningFor("ShowPurchase");
+    dialogs_.removeMessageDialog();
+    dialogs_.showError(error);
+    productList_.reset();
+}
+
+void Store::getIAPListForChips() {
+    if (mayOpenStore()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);
+}
+
+void Store::getIAPListForEnergy() {
+    if (mayOpenStore()) showEnergyPurchaseLayer(config_.configValues().tapjoyEnergyEnabled);
+}
+
+void Store::getIAPListForPowerUps() {
+    if (mayOpenStore()) showPowerUpPurchaseLayer();
+}
+
+// A yes also settles a link that waits to open the store.
+bool Store::mayOpenStore() {
+    if (!productList_) dialogs_.showError("No Products Found", 2);
+    if (!hasProducts()) return false;
+    engine::settings().setText(keys::kParkedCoinStore, "");
+    return true;
+}
+
+void Store::showCoinPurchaseLayer(bool offerWall) {
+    if (hasProducts()) toggleStore(PanelKind::CoinStore, offerWall);
+}
+
+void Store::showEnergyPurchaseLayer(bool offerWall) { toggleStore(PanelKind::EnergyStore, offerWall); }
+
+void Store::showPowerUpPurchaseLayer() { toggleStore(PanelKind::PowerUpStore, false); }
+
+void Store::toggleStore(PanelKind kind, bool offerWall) {
+    if (!productList_) return;
+    // A new power-up store lies over whatever is open.
+    const bool closesOthers = kind != PanelKind::PowerUpStore || panels_.findPanel(kind);
+    if (closesOthers && panels_.togglePanel(kind)) return;
+    auto* store = panels_.addPanel<StorePanel>(kind, [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); });
+    if (store) store->setProductList(productList_);
+}
+
+bool Store::isEnergyPurchaseLayerVisible() const { return panels_.isPanelOpen(PanelKind::EnergyStore); }
+
+void Store::purchaseProductForSKU(const std::string& sku) {
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
+    CJabber::getInstance()->purchases().PurchaseProduct(sku);
+}
+
+void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
+    dialogs_.removeMessageDialog();
+    engine::Settings& settings = engine::settings();
+    const std::string now = std::to_string(CMainApp::GetUTCTimeIntervalSince1970());
+    const bool isFirst = !settings.getBool(keys::kFirstPurchase);
+    if (isFirst || findTimeDifferenceInDays(settings.getText(keys::kPurchaseWithinMonth), now) < kDaysOfAMonth) {
+        settings.setText(keys::kPurchaseWithinMonth, now);
+    }
+    settings.setBool(keys::kFirstPurchase, true);
+}
+
+void Store::OnPurchaseError(const std::string&) {
+    dialogs_.removeMessageDialog();
+    dialogs_.showError("Purchase Cancelled");
+    const YarvelGame* game = table_.currentGame();
+    if (screen_.runningPlay() && game && game->getTableType() == game_type::kRelearning) {
+        askForRelearningData(true, false);
+    }
+}
+
+int Store::findTimeDifferenceInDays(const std::string& first, const std::string& second) {
+    const std::int64_t from = quobi::readLongNumber(first);
+    const std::int64_t to = quobi::readLongNumber(second);
+    if (!isCalendarTime(from) || !isCalendarTime(to)) return 0;
+    using Limits = std::numeric_limits<int>;
+    return static_cast<int>(std::clamp<std::int64_t>((to - from) / kSecondsPerDay, Limits::min(), Limits::max()));
+}
+
+void Store::getChipsForFreePressed(int which) {
+    const bool forCoins = which == kFreeCoins;
+    quobi::AnalyticsHandler::getInstance()->logEvent(forCoins ? "Buy Chips Dialog : Other-Offers Button Tapped"
+                                                              : "Buy Energy Dialog : Other-Offers Button Tapped");
+    quobi::TapjoyHandler::getInstance()->showOfferWithPlacementId(forCoins ? kCoinPlacement : kEnergyPlacement);
+}
+
+void Store::getChipsForFreeWatchVideoPressed() {
+    try {
+        quobi::TapjoyHandler::getInstance()->showOfferWall();
+    } catch (const quobi::TapjoyException& noOfferWall) {
+        quobi::Log::getInstance()->writeLog(1, "TAPJOY", "%s", noOfferWall.what());
+    }
+}
+
+// False when there is no stage to clear.
+bool Store::clearStage() {
+    if (!screen_.mainLayer()) return false;
+    panels_.removeAllLayerPtrs();
+    panels_.hideAnyOpenLayers();
+    return true;
+}
+
+void Store::showPaywallPopUp(const PaywallInfoStruct& offer) {
+    if (screen_.getCurrentRunningScene() == RunningScene::Other || !clearStage()) return;
+    panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
+                                   [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
+}
+
+void Store::showRelearningPopUp(const RelearningGameplayPopupStruct& summary) {
+    if (!clearStage()) return;
+    panels_.addPanel<RelearningPopupPanel>(PanelKind::RelearningPopup,
+                                           [&](RelearningPopupPanel& panel) { panel.setData(summary, productList_); });
+}
+
+void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate) {
+    if (!clearStage()) return;
+    panels_.addPanel<RelearningPanel>(PanelKind::Relearning,
+                                      [&](RelearningPanel& panel) { panel.setData(data, showChanges, celebrate); });
+}
+
+void Store::askForRelearningData(bool showChanges, bool celebrate) {
+    request<game_tasks::RelearningNotifierTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },
+        [this, showChanges, celebrate](bool ok, const RelearningStruct& data) {
+            if (ok) showRelearningLayer(data, showChanges, celebrate);
+        });
+}
+
+}  // namespace roles

@@ -1,0 +1,128 @@
+#include "controller/social/chat.h"
+
+#include <utility>
+
+#include "controller/role_body.h"
+#include "controller/social/chat_sqlite_helper.h"
+#include "table/same_address.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+constexpr std::size_t kMostPendingMessages = 100;  // the panel keeps no more
+constexpr std::string_view kPowerUpMark = "//";
+
+void showInGame(PlayScreen& play, const std::string& sender, const std::string& body) {
+    const std::size_t mark = body.find(kPowerUpMark);
+    if (mark == std::string::npos) {
+        play.addEmoticonChatToPageView(sender, body);
+    } else {
+        play.addPowerUpUsedToPageView(sender, body.substr(mark + kPowerUpMark.size()));
+    }
+}
+
+}  // namespace
+
+Chat::Chat(const Basics& basics) : Role(basics) {}
+Chat::~Chat() = default;
+
+void Chat::OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed) {
+    if (type == MessageReceivedType::Error || type == MessageReceivedType::ErrorFromBot) return;
+    const std::string sender = seatedSender(from);
+    if (sender.empty()) return;
+    if (PlayScreen* play = screen_.runningPlay()) {
+        const bool isOver = play->showsResult() || table_.currentGame()->getGameState() == TABLE_RESULTS;
+        if (!isOver) showInGame(*play, sender, body);
+    } else if (LobbyScreen* lobby = screen_.runningLobby()) {
+        showInLobby(*lobby, {.sender = sender,
+                             .content = body,
+                             .msgReceivedType = GameMessageStruct::kFromOtherPlayer,
+                             .time = delayed ? 1.0 : 0.0});
+    }
+}
+
+// A player writes from the own address, or through the table, which names the player in its resource: by the JID or by
+// the node. "" for anybody else.
+std::string Chat::seatedSender(const buzz::Jid& from) const {
+    const YarvelGame* game = table_.currentGame();
+    if (!game) return {};
+    const bool throughTable = table_.isCurrentTable(from.Str());
+    const std::string name = throughTable ? from.resource() : from.Str();
+    if (name.empty()) return {};
+    for (const auto& player : game->getPlayers()) {
+        const std::string& id = player->playerId;
+        if (sameAddress(id, name) || (throughTable && buzz::Jid(id).node() == name)) return id;
+    }
+    return {};
+}
+
+void Chat::showInLobby(LobbyScreen& lobby, GameMessageStruct message) {
+    ensureChatStore();
+    std::vector<GameMessageStruct>& pending = pendingChatMessages_[table_.currentTableId()];
+    if (auto* panel = panels_.findOpenPanel<ChatPanel>(PanelKind::Chat)) {
+        panel->addChatMessage(std::move(message));
+    } else {
+        message.msgType = GameMessageStruct::kUnread;
+        if (pending.size() == kMostPendingMessages) pending.erase(pending.begin());
+        pending.push_back(std::move(message));
+    }
+    if (!pending.empty() && !std::exchange(chatMarkShown_, true)) lobby.animateChatButton();
+}
+
+std::vector<GameMessageStruct> Chat::takePendingMessages() {
+    auto pending = pendingChatMessages_.extract(table_.currentTableId());
+    return pending ? std::move(pending.mapped()) : std::vector<GameMessageStruct>();
+}
+
+void Chat::sendGameMessage(const std::string& from, const std::string& text, const std::string& to) {
+    CJabber::getInstance()->SendMessageW(buzz::Jid(to.empty() ? from : to), from == to ? "To same user" : text);
+}
+
+void Chat::showChatLayer() {
+    ensureChatStore();
+    auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat);
+    if (!panel) {
+        panel = panels_.addPanel<ChatPanel>(PanelKind::Chat);
+        if (panel) panel->setList(takePendingMessages());
+        return;
+    }
+    const bool opens = !panels_.isPanelOpen(PanelKind::Chat);
+    panels_.togglePanel(PanelKind::Chat);
+    if (!opens) return;
+    for (GameMessageStruct& message : takePendingMessages()) panel->addChatMessage(std::move(message));
+}
+
+void Chat::turnChatExcalmationOff() {
+    LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby) return;
+    lobby->turnChatExcalmationOff();
+    chatMarkShown_ = false;
+}
+
+void Chat::openChatKeyBoard() {
+    auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat);
+    if (!panel) return;
+    panel->clearText();
+    panel->openKeyboard();
+}
+
+void Chat::enableChatEditBox(bool enabled) {
+    if (auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat)) panel->enableChatEditBox(enabled);
+}
+
+std::string Chat::getChatLayerText() const {
+    const auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat);
+    return panel ? panel->getChatLayerText() : "";
+}
+
+std::vector<std::string> Chat::getPdmList() { return ensureChatStore().getClientPDMs(); }
+
+void Chat::addPdmToDb(const std::string& text) { ensureChatStore().savePDM(text); }
+
+ChatSqliteHelper& Chat::ensureChatStore() {
+    if (!chatStore_) chatStore_ = std::make_unique<ChatSqliteHelper>([this] { return me_.myBareJid(); });
+    return *chatStore_;
+}
+
+}  // namespace roles

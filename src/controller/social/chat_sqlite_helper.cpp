@@ -1,0 +1,187 @@
+#include "controller/social/chat_sqlite_helper.h"
+
+#include <utility>
+
+#include "engine/device/files.h"
+#include "engine/device/settings.h"
+#include "platform/read_number.h"
+#include "platform/settings_keys.h"
+#include "platform/sqlite_database.h"
+
+using quobi::SqliteDatabase;
+
+namespace {
+
+constexpr int kMessagesPerSender = 100;
+
+template <class List>
+bool isIndexOf(const List& list, int index) {
+    return index >= 0 && std::cmp_less(index, list.size());
+}
+
+}  // namespace
+
+ChatSqliteHelper::ChatSqliteHelper(std::function<std::string()> owner)
+    : owner_(std::move(owner)), path_(engine::writableFolder() + "chat_bd_test.sqlite") {
+    CreateMessageLogTable();
+    CreatePDMTable();
+    GeneratePdmsIfTableEmpty();
+}
+
+ChatSqliteHelper::~ChatSqliteHelper() = default;
+
+SqliteDatabase ChatSqliteHelper::openDatabase() const { return SqliteDatabase(path_); }
+
+bool ChatSqliteHelper::CreateMessageLogTable() {
+    return openDatabase().run(
+        "create table if not exists MsgLogTable_QuizQb "
+        "(userid TEXT, sender TEXT, content TEXT, msgReceivedType INTEGER, msgType INTEGER, time TEXT)");
+}
+
+bool ChatSqliteHelper::CreatePDMTable() {
+    return openDatabase().run("create table if not exists yarvel_pdms (pdm_user TEXT, pdm_content TEXT)");
+}
+
+bool ChatSqliteHelper::runAsOwner(const std::string& statement, Texts values) const {
+    const std::string owner = owner_();
+    if (owner.empty()) return false;
+    values.insert(values.begin(), owner);
+    return openDatabase().run(statement, values);
+}
+
+void ChatSqliteHelper::GeneratePdmsIfTableEmpty() {
+    if (engine::settings().getBool(keys::kPdmsAdded)) return;
+    if (savePDM("Hello Everyone!!")) engine::settings().setBool(keys::kPdmsAdded, true);
+}
+
+bool ChatSqliteHelper::savePDM(const std::string& text) {
+    if (!runAsOwner("insert into yarvel_pdms (pdm_user, pdm_content) values (?1, ?2)", {text})) return false;
+    loadPDMs();
+    return true;
+}
+
+void ChatSqliteHelper::loadPDMs() {
+    if (owner_().empty()) return;
+    Texts texts;
+    const auto take = [&](sqlite3_stmt* row) { texts.push_back(SqliteDatabase::columnText(row, 0)); };
+    if (openDatabase().query("select pdm_content from yarvel_pdms order by rowid", {}, take)) {
+        clientPdms_ = std::move(texts);
+    }
+}
+
+const ChatSqliteHelper::Texts& ChatSqliteHelper::getClientPDMs() {
+    if (clientPdms_.empty()) loadPDMs();
+    return clientPdms_;
+}
+
+std::string ChatSqliteHelper::getPDMAtIndex(int index) {
+    if (owner_().empty()) return {};
+    loadPDMs();
+    return isIndexOf(clientPdms_, index) ? clientPdms_[index] : std::string();
+}
+
+bool ChatSqliteHelper::deletePDMAtIndex(int index) {
+    if (owner_().empty()) return false;
+    loadPDMs();
+    if (!isIndexOf(clientPdms_, index)) return false;
+    const bool deleted = openDatabase().run(
+        "delete from yarvel_pdms where rowid = (select rowid from yarvel_pdms order by rowid limit 1 offset ?1)",
+        {std::to_string(index)});
+    loadPDMs();
+    return deleted;
+}
+
+bool ChatSqliteHelper::deletePDM(const std::string& text) {
+    if (owner_().empty()) return false;
+    SqliteDatabase database = openDatabase();
+    if (text.empty()) return database.isOpen();
+    const bool deleted = database.run("delete from yarvel_pdms where pdm_content = ?1", {text});
+    loadPDMs();
+    return deleted;
+}
+
+void ChatSqliteHelper::AddMessageLogToDataBase(const GameMessageStruct& message) {
+    const bool inserted =
+        runAsOwner("insert into MsgLogTable_QuizQb values (?1, ?2, ?3, ?4, ?5, ?6)",
+                   {message.sender, message.content, std::to_string(message.msgReceivedType),
+                    std::to_string(message.msgType), std::to_string(static_cast<std::int64_t>(message.time))});
+    if (inserted) CheckCountAndDeleteMessageForPlayer(message.sender);
+}
+
+void ChatSqliteHelper::CheckCountAndDeleteMessageForPlayer(const std::string& sender) {
+    runAsOwner(
+        "delete from MsgLogTable_QuizQb where rowid in (select rowid from MsgLogTable_QuizQb "
+        "where userid = ?1 and sender = ?2 order by rowid desc limit -1 offset ?3)",
+        {sender, std::to_string(kMessagesPerSender)});
+}
+
+int ChatSqliteHelper::GetChatMessageCountForPlayer(const std::string& sender) {
+    Messages messages;
+    GetMessageFromDataBaseForSender(messages, sender);
+    return static_cast<int>(messages.size());
+}
+
+void ChatSqliteHelper::GetMessageFromDataBaseForSender(Messages& appendTo, const std::string& sender) {
+    readMessages("sender = ?2", sender, appendTo);
+}
+
+void ChatSqliteHelper::DeleteAllMessageFromDatabaseForSender(const std::string& sender) {
+    runAsOwner("delete from MsgLogTable_QuizQb where userid = ?1 and sender = ?2", {sender});
+}
+
+void ChatSqliteHelper::MarkAllMessagesAsReadMessageForSender(const std::string& sender) {
+    runAsOwner("update MsgLogTable_QuizQb set msgType = ?3 where userid = ?1 and sender = ?2",
+               {sender, std::to_string(GameMessageStruct::kRead)});
+}
+
+void ChatSqliteHelper::readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const {
+    const std::string owner = owner_();
+    if (owner.empty()) return;
+    const auto take = [&](sqlite3_stmt* row) {
+        GameMessageStruct& message = appendTo.emplace_back();
+        message.sender = SqliteDatabase::columnText(row, 0);
+        message.content = SqliteDatabase::columnText(row, 1);
+        message.msgReceivedType = sqlite3_column_int(row, 2);
+        message.time = quobi::readDecimalNumber(SqliteDatabase::columnText(row, 3));
+    };
+    openDatabase().query(
+        "select sender, content, msgReceivedType, time from MsgLogTable_QuizQb where userid = ?1 and " + condition +
+            " order by rowid",
+        {owner, value}, take);
+}
+
+void ChatSqliteHelper::LoadUnreadMessages() {
+    readMessages("msgType = ?2", std::to_string(GameMessageStruct::kUnread), unread_);
+}
+
+int ChatSqliteHelper::getIncomingMessageListSize() {
+    if (unread_.empty()) LoadUnreadMessages();
+    return static_cast<int>(unread_.size());
+}
+
+const GameMessageStruct* ChatSqliteHelper::getIncomingMessageAtIndex(int index) const {
+    return isIndexOf(unread_, index) ? &unread_[index] : nullptr;
+}
+
+void ChatSqliteHelper::pushIncomingMessageInList(GameMessageStruct message) {
+    unread_.insert(unread_.begin(), std::move(message));
+}
+
+void ChatSqliteHelper::deleteIncomingMessageAtIndex(int index) {
+    if (!isIndexOf(unread_, index)) return;
+    MarkAllMessagesAsReadMessageForSender(unread_[index].sender);
+    unread_.erase(unread_.begin() + index);
+}
+
+void ChatSqliteHelper::deleteIncomingMessagesForSender(std::string sender) {
+    std::erase_if(unread_, [&](const GameMessageStruct& message) { return message.sender == sender; });
+    MarkAllMessagesAsReadMessageForSender(sender);
+}
+
+void ChatSqliteHelper::deleteAllIncomingMessages(bool markRead) {
+    if (markRead) {
+        if (unread_.empty()) LoadUnreadMessages();
+        for (const GameMessageStruct& message : unread_) MarkAllMessagesAsReadMessageForSender(message.sender);
+    }
+    unread_.clear();
+}

@@ -1,0 +1,75 @@
+#include "controller/social/head_to_head.h"
+
+#include <algorithm>
+
+#include "controller/role_body.h"
+#include "controller/social/friends.h"
+#include "controller/social/leaderboards.h"
+#include "protocol/challenge_requests.h"
+
+namespace roles {
+
+void HeadToHead::sendHeadToHeadChallengeList(bool refreshOnly) {
+    getHeadToHeadChallengeList(friends_.onlinePlayers(), refreshOnly);
+}
+
+void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly) {
+    request<game_tasks::HeadToHeadChallengeListNotifierTask>(
+        [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
+        [this, refreshOnly](bool ok, const HeadToHeadChallengeInfo& info) {
+            if (!ok) return onGetHeadToHeadChallengeListError(info.error);
+            onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
+        });
+}
+
+void HeadToHead::onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries,
+                                                     bool refreshOnly) {
+    if (!refreshOnly) dialogs_.removeMessageDialog();
+    showHeadToHeadLayer(fillHeadToHeadListData(entries), refreshOnly);
+}
+
+void HeadToHead::onGetHeadToHeadChallengeListError(const std::string&) {
+    dialogs_.removeMessageDialog();
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
+    if (LobbyScreen* lobby = screen_.runningLobby()) lobby->disableEnableHTHButton(true);
+}
+
+// In the order of the leaderboard, without those who have gone since the question.
+HeadToHead::Rows HeadToHead::fillHeadToHeadListData(const std::vector<HeadToHeadChallengeStruct>& entries) const {
+    Rows rows;
+    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
+        if (std::ranges::count(friends_.onlinePlayers(), leader.user) == 0) continue;
+        for (const HeadToHeadChallengeStruct& entry : entries) {
+            if (entry.playerId != leader.user) continue;
+            rows.push_back({.playerId = entry.playerId,
+                            .tableId = entry.tableId,
+                            .pictureUrl = leader.image,
+                            .name = leader.name,
+                            .worstString = entry.worstString,
+                            .tableType = entry.tableType,
+                            .level = leader.level,
+                            .gameId = entry.gameId});
+        }
+    }
+    return rows;
+}
+
+void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
+    auto* panel = panels_.findPanel<HeadToHeadPanel>(PanelKind::HeadToHead);
+    if (panel) panel->setList(rows);
+    if (refreshOnly || panels_.togglePanel(PanelKind::HeadToHead)) return;
+    panel = panels_.addPanel<HeadToHeadPanel>(PanelKind::HeadToHead);
+    if (panel) panel->setList(std::move(rows));
+}
+
+std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {
+    std::vector<HeadToHeadButtonInfoStruct> faces;
+    for (const std::string& player : friends_.onlinePlayers()) {
+        for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
+            if (leader.user == player) faces.push_back({leader.user, leader.image});
+        }
+    }
+    return faces;
+}
+
+}  // namespace roles

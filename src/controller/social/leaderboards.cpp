@@ -1,0 +1,89 @@
+#include "controller/social/leaderboards.h"
+
+#include "controller/role_body.h"
+#include "controller/social/friends.h"
+#include "protocol/leaderboard_requests.h"
+#include "session/main_app.h"
+
+namespace roles {
+namespace {
+
+bool isGuest() { return engine::settings().getText(keys::kGuestLogin) == keys::kGuest; }
+
+bool isOwnNode(const std::string& node) {
+    return node == engine::settings().getText(keys::kFacebookUserId) ||
+           (isGuest() && node == g_mainApp->GetClientSettings().user);
+}
+
+void rememberFriend(const YarvelLeaderInfoStruct& leader) {
+    CFriendStore& store = g_mainApp->GetFriendStore();
+    if (const auto known = store.GetFriendByJabberId(leader.user)) return known->setImageLink(leader.image);
+    const std::string node = leader.user.substr(0, leader.user.find('@'));
+    if (isOwnNode(node)) return;
+    auto added = std::make_shared<CFriend>(leader.name, node, leader.user, "");
+    added->setImageLink(leader.image);
+    store.AddFriend(std::move(added));
+}
+
+}  // namespace
+
+Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics), friends_(friends) {
+    me_.SignalLoggedOut.connect([this] { leaderBoardInfo_.leaders.clear(); });
+}
+
+void Leaderboards::getLeaderBoard(bool show) {
+    if (Panel* open = panels_.findOpenPanel(PanelKind::LeaderBoard)) return open->animateToShow(false);
+    if (show) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
+    request<game_tasks::YarvelGetLeaderBoardTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
+        [this, show](bool ok, const YarvelLeaderBoardInfo& info) {
+            if (show) dialogs_.removeMessageDialog();
+            ok ? OnGetYarvelLeaderBoardSuccess(info, show) : OnGetYarvelLeaderBoardError(info.error);
+        });
+}
+
+void Leaderboards::OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show) {
+    leaderBoardInfo_.leaders = info.leaders;
+    for (const YarvelLeaderInfoStruct& leader : info.leaders) rememberFriend(leader);
+    if (show) showLeaderBoard(info);
+
+    friends_.clearOnlinePlayers();
+    for (const YarvelLeaderInfoStruct& leader : info.leaders) {
+        const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(leader.user);
+        if (known && known->isOnline()) friends_.setOnlinePlayersList(known->GetJid().Str());
+    }
+    friends_.animateHTHBUtton();
+}
+
+void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error) {
+    leaderBoardInfo_.error = error;
+    dialogs_.showError(error);
+}
+
+void Leaderboards::showLeaderBoard(const YarvelLeaderBoardInfo& info) {
+    if (isGuest() || engine::settings().getText(keys::kLogin) == keys::kGoogle) {
+        return dialogs_.showError("Login via Facebook to get the Leaderboard.", 2);
+    }
+    if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->setList(info);
+    if (panels_.togglePanel(PanelKind::LeaderBoard)) return;
+    panels_.addPanel<LeaderBoardPanel>(PanelKind::LeaderBoard, [&](LeaderBoardPanel& panel) {
+        getYarvelGlobalLeaderBoard();
+        panel.setList(info);
+    });
+}
+
+void Leaderboards::getYarvelGlobalLeaderBoard() {
+    request<game_tasks::YarvelGetGlobalLeaderboardTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.GetGlobalLeaderBoard(gameServer); },
+        [this](bool ok, const YarvelLeaderBoardInfo& info) {
+            if (ok) OnGetYarvelGlobalLeaderBoardSuccess(info);
+        });
+}
+
+void Leaderboards::OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info) {
+    topPlayers_ = info.top;
+    playersAround_ = info.around;
+    if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->updateGlobalLeaderboard();
+}
+
+}  // namespace roles

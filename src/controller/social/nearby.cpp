@@ -1,0 +1,104 @@
+#include "controller/social/nearby.h"
+
+#include "controller/role_body.h"
+#include "controller/social/nearby_listener.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+void log(const char* tag, const char* text) { quobi::Log::getInstance()->writeLog(1, tag, "%s", text); }
+
+}  // namespace
+
+Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {}
+Nearby::~Nearby() = default;
+
+void Nearby::nearbyActions(NEARBY_ACTIONS action) {
+    NearbyHandler& service = *NearbyHandler::getInstance();
+    switch (action) {
+        case NEARBY_ACTIONS::Publish:
+            return publishParty();
+        case NEARBY_ACTIONS::StopPublish:
+            service.stopPublish();
+            return log("NearbyActions::Stop_Publish", "nearby Stop_Publish");
+        case NEARBY_ACTIONS::Subscribe:
+            return service.subscribe();
+        case NEARBY_ACTIONS::StopSubscribe:
+            return service.stopSubscribe();
+        case NEARBY_ACTIONS::StopConnection:
+            return service.stopConnection();
+    }
+}
+
+void Nearby::publishParty() {
+    constexpr char kTag[] = "NearbyActions::Publish";
+    const YarvelGame* game = table_.currentGame();
+    if (!game || table_.getGameType() == game_type::kPublic) return;
+    log(kTag, "nearby Publish");
+    if (game->getPartyName().empty() || game->getPartyName() == "false") {
+        dialogs_.removeMessageDialog();
+        tellOfNearbyFailure();
+        deselectParallaxCheckBox(false);
+        return log(kTag, "Return without publishing");
+    }
+    const NearbyPartyInfoStruct party{.partyAdmin = game->getPartyAdmin(),
+                                      .partyName = game->getPartyName(),
+                                      .partyCode = game->getPartyCode(),
+                                      .tableId = game->getTableId(),
+                                      .publishTime = std::to_string(CMainApp::GetUTCTimeIntervalSince1970()),
+                                      .publisher = me_.myBareJid()};
+    NearbyHandler::getInstance()->publish(party.text());
+}
+
+void Nearby::tellOfNearbyFailure() {
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Something Went Wrong,Try After Some Time", 2);
+}
+
+void Nearby::nearbyMessageRecvd(const std::string& text) {
+    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "Nearby Content is : %s ", text.c_str());
+    if (nearbyParties_.hear(text)) refreshNearbyPanel();
+}
+
+void Nearby::nearbyMessageLost(const std::string& text) {
+    nearbyParties_.lose(text);
+    refreshNearbyPanel();
+}
+
+void Nearby::refreshNearbyPanel() {
+    if (auto* panel = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList(nearbyParties_.texts());
+}
+
+void Nearby::showNearbyLayer() {
+    nearbyParties_.clear();
+    const LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby || !lobby->isGameSeletionMenu()) return;
+    if (auto* panel = panels_.findPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList({});
+    if (panels_.togglePanel(PanelKind::Nearby)) return;
+    panels_.addPanel<NearbyPanel>(PanelKind::Nearby, [](NearbyPanel& panel) { panel.setList({}); });
+}
+
+void Nearby::deselectParallaxCheckBox(bool selected) {
+    LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby) return;
+    constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
+    if (Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo)) {
+        log(kTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
+        partyInfo->setNearbyCheckBox(selected);
+    } else {
+        log(kTag, selected ? "CHECKBOX NEARBY True" : "CHECKBOX NEARBY False");
+        lobby->setNearbyCheckBox(selected);
+    }
+}
+
+void Nearby::deselctGameplayCheckBox(bool selected) {
+    Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo);
+    if (partyInfo && screen_.runningPlay()) partyInfo->setNearbyCheckBox(selected);
+}
+
+void Nearby::disableOrEnableSearchNearbyBtn(bool enabled) {
+    if (Dialog* party = dialogs_.findDialog(DialogSlot::Party)) party->enableNearbySearch(enabled);
+}
+
+}  // namespace roles

@@ -1,0 +1,85 @@
+#include "controller/social/nearby_listener.h"
+
+#include "controller/role_body.h"
+#include "controller/social/nearby.h"
+
+namespace roles {
+namespace {
+
+quobi::Log& log() { return *quobi::Log::getInstance(); }
+
+}  // namespace
+
+NearbyListener::NearbyListener(const Basics& basics, Nearby& nearby) : Role(basics), nearby_(nearby) {
+    NearbyHandler::getInstance()->addListener(this);
+}
+
+NearbyListener::~NearbyListener() { NearbyHandler::getInstance()->removeListener(this); }
+
+void NearbyListener::onSubscribeResult(const char*, const char*, const char* text) {
+    nearby_.nearbyMessageRecvd(text);
+    log().writeLog(1, "NearbyListener::onSubscribeResult", "Message received successfully: %s", text);
+}
+
+void NearbyListener::onPublisherLost(const char*, const char*, const char* text) {
+    log().writeLog(1, "NearbyListener::onPublisherLost", "Publish lost message received successfully: %s", text);
+    nearby_.nearbyMessageLost(text);
+}
+
+void NearbyListener::onNearbyConnectSuccess() {
+    log().writeLog(1, "NearbyListener::onNearbyConnectSuccess", "Nearby connected successfully!!");
+}
+
+void NearbyListener::onNearbyConnectionDenied() {
+    dialogs_.removeMessageDialog();
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "NEARBY PERMISSION DENIED", 2);
+}
+
+void NearbyListener::onSubcribeSuccess() { nearby_.showNearbyLayer(); }
+
+void NearbyListener::onPublishSuccess() {
+    constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
+    log().writeLog(1, kTag, "Nearby publish success");
+    banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);
+    engine::settings().setBool(keys::kNearbyCheckBox, true);
+    tickCheckBox(true, kTag);
+    if (screen_.runningLobby()) dialogs_.removeMessageDialog();
+}
+
+void NearbyListener::onStopPublishSuccess() {
+    engine::settings().setBool(keys::kNearbyCheckBox, false);
+    if (nearby_.PartyCheckBoxState()) return tickCheckBox(false, "NearbyListener:: onStopPublishSuccess");
+    if (nearby_.isPartyNameChanged()) {
+        nearby_.PartyNameChanged(false);
+    } else if (nearby_.isPartyAdminChanged()) {
+        nearby_.PartyAdminChanged(false);
+    } else {
+        return;
+    }
+    nearby_.setPartyCheckBoxState(true);
+    nearby_.nearbyActions(NEARBY_ACTIONS::Publish);
+}
+
+void NearbyListener::tickCheckBox(bool ticked, const char* logTag) {
+    if (screen_.runningLobby()) {
+        log().writeLog(1, logTag, " Found Parallax OBJ");
+        nearby_.deselectParallaxCheckBox(ticked);
+    } else {
+        log().writeLog(1, logTag, " Found Gameplay OBJ");
+        nearby_.deselctGameplayCheckBox(ticked);
+    }
+}
+
+void NearbyListener::onPublishFailure() {
+    log().writeLog(8, "NearbyListener:: onPublishFailure", "nearby PublishFailure inside Android ");
+    dialogs_.removeMessageDialog();
+    nearby_.tellOfNearbyFailure();
+}
+
+void NearbyListener::onSubscribeFailure() {
+    log().writeLog(8, "NearbyListener:: onSubscribeFailure", "nearby SubscribeFailure inside Android ");
+    nearby_.tellOfNearbyFailure();
+    nearby_.disableOrEnableSearchNearbyBtn(true);
+}
+
+}  // namespace roles

@@ -1,0 +1,162 @@
+#include "controller/social/sharing.h"
+
+#include <utility>
+
+#include "controller/role_body.h"
+#include "engine/device/files.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "sdk/share_via_handler.h"
+#include "talk/url_encode.h"
+
+namespace roles {
+namespace {
+
+constexpr char kGameName[] = "Yarvel Quiz";
+constexpr char kLobby[] = "source_lobby";
+constexpr char kParty[] = "source_party";
+
+struct Invitation {
+    std::string subject = kGameName;
+    std::string text = kGameName;
+    std::string link;
+
+    std::string message() const { return text + "\n" + link; }
+};
+
+void log(const char* text) { quobi::Log::getInstance()->writeLog(1, "GameController", "%s", text); }
+
+void takeIfSet(std::string& text, const char* key) {
+    if (std::string stored = engine::settings().getText(key); !stored.empty()) text = std::move(stored);
+}
+
+Invitation invitationFor(const std::string& source, const std::string& partyLinkEnd) {
+    static constexpr struct {
+        const char *source, *text, *subject;
+    } kKeys[] = {
+        {kLobby, keys::kShareHomeText, keys::kShareHomeSubject},
+        {kParty, keys::kSharePartyText, keys::kSharePartySubject},
+        {"source_result", keys::kShareResultText, keys::kShareResultSubject},
+    };
+    Invitation invitation{.link = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?"};
+    takeIfSet(invitation.link, keys::kShareUrl);
+    if (source == kParty) invitation.link += partyLinkEnd;
+    for (const auto& keysOf : kKeys) {
+        if (source != keysOf.source) continue;
+        takeIfSet(invitation.text, keysOf.text);
+        takeIfSet(invitation.subject, keysOf.subject);
+    }
+    return invitation;
+}
+
+std::string factsForSupport() {
+    const quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
+    std::string login = "Guest";
+    if (OwnPlayer::isLoggedInViaFacebook()) login = "Facebook";
+    if (OwnPlayer::isLoggedInViaGoogle()) login = "Google";
+
+    std::string facts = "\n\n********** DO NOT DELETE************* ";
+    facts += "\nUser id : " + CJabber::getInstance()->GetSettings().user;
+    facts += "\nLogin : " + login;
+    facts += "\nVersion : " + device.getAppVersion();
+    facts += "\nPlatform : Android";
+    facts += "\nDevice : " + device.getDeviceModel();
+    facts += "\nOS : " + device.getDeviceOsVer();
+    return facts + "\n********************************************";
+}
+
+}  // namespace
+
+class Sharing::Listener final : public ShareViaListener {
+public:
+    explicit Listener(Sharing& sharing) : sharing_(sharing) { ShareViaHandler::getInstance()->addListener(this); }
+    ~Listener() { ShareViaHandler::getInstance()->removeListener(this); }
+
+    void onShareCancel() override { sharing_.onShareCancel(); }
+    void onShareClosed() override { sharing_.onShareClosed(); }
+    void onShareError(ErrorCode code, std::string message) override { sharing_.onShareError(code, message); }
+
+private:
+    Sharing& sharing_;
+};
+
+Sharing::Sharing(const Basics& basics) : Role(basics) {}
+Sharing::~Sharing() = default;
+
+void Sharing::listenForShareResults() { listener_ = std::make_unique<Listener>(*this); }
+
+void Sharing::callShareVia(const std::string& source, const std::string& extra) {
+    fellBack_ = false;
+    openShareSheet(source, extra, "");
+}
+
+void Sharing::shareViaImage(const std::string& source, const std::string& imagePath) {
+    fellBack_ = false;
+    const std::string path = imagePath.empty() ? engine::writableFolder() + "yq_sharecreative.png" : imagePath;
+    log("Share via image");
+    quobi::Log::getInstance()->writeLog(1, "GameController", "Called sharevia with image : image path %s",
+                                        path.c_str());
+    ShareViaHandler::getInstance()->fillOnlyTextSharingApps({"messaging"});
+    openShareSheet(source, "", path);
+}
+
+void Sharing::openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath) {
+    const Invitation invitation = invitationFor(source, linkEnd);
+    ShareViaHandler& sheet = *ShareViaHandler::getInstance();
+    std::vector<std::string> apps = config_.configValues().shareViaList;
+    log(apps.empty() ? "Share via image call 1" : "Share via image call");
+    if (apps.empty()) return sheet.share(invitation.subject, invitation.message(), imagePath);
+    if (source == kParty) std::erase(apps, "WhatsApp");  // the party room has a button for it
+    sheet.shareWithApplicationList(apps, invitation.subject, invitation.message(), imagePath);
+}
+
+void Sharing::callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text) {
+    fellBack_ = false;
+    Invitation invitation = invitationFor(source, extra);
+    if (source == "source_tournament") {
+        if (!text.empty()) invitation.text = text;
+        if (const std::size_t tid = extra.find("tid="); tid != std::string::npos) {
+            invitation.link = extra.substr(0, tid) + talk_base::UrlEncodeString(extra.substr(tid));
+        }
+    }
+    ShareViaHandler::getInstance()->shareViaWhatsApp(invitation.message());
+}
+
+void Sharing::shareViaMail(const std::string& subject) {
+    fellBack_ = false;
+    std::string support = config_.helpSupportEmailID();
+    if (support.empty()) support = quobi::deployment().text("support", "mail");
+    ShareViaHandler::getInstance()->shareViaMail(support, subject.empty() ? "Yarvel Quiz Support" : subject,
+                                                 factsForSupport());
+}
+
+void Sharing::onShareClosed() {
+    log("SHARE CLOSED");
+    if (LobbyScreen* lobby = screen_.runningLobby()) lobby->onShareClosed();
+    if (PlayScreen* play = screen_.runningPlay(); play && play->showsResult()) play->onShareClosed();
+}
+
+void Sharing::onShareCancel() {
+    log("SHARE CANCEL");
+    onShareClosed();
+}
+
+void Sharing::onShareError(ErrorCode code, const std::string&) {
+    log("SHARE ERROR");
+    switch (code) {
+        case ErrorCode::NoWhatsApp:
+            dialogs_.showError("Whatsapp is not installed.", 2);
+            break;
+        case ErrorCode::NoMail:
+            dialogs_.showError("Mail is not properly configured", 2);
+            break;
+        case ErrorCode::ShareFailed:
+            if (std::exchange(fellBack_, true)) break;
+            return openShareSheet(kLobby, "You think you know enough ?, let's play Yarvel Quiz!", "");
+        case ErrorCode::Other:
+            return;
+    }
+    onShareClosed();
+}
+
+}  // namespace roles
