@@ -10,6 +10,7 @@
 
 #include "engine/core/main_thread.h"
 #include "engine/device/data_folder.h"
+#include "java/entry_point.h"
 #include "java/java_call.h"
 
 // The VM reads bad addresses on purpose and handles the signal itself. What it and its archive reader keep to
@@ -19,6 +20,9 @@ extern "C" const char* __lsan_default_options() { return "print_suppressions=0";
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libjvm.so\nleak:libzip.so\nleak:inflateInit2_\nleak:libfontconfig\n";
 }
+
+// Takes the place of the library's own, so that loading it starts no game: a test makes what it needs.
+void startGame() {}
 
 namespace {
 

@@ -1,0 +1,127 @@
+#include "controller/entry/configuring.h"
+
+#include <algorithm>
+
+#include "controller/content/content_files.h"
+#include "controller/content/tournament_content.h"
+#include "controller/economy/ads.h"
+#include "controller/economy/inventory.h"
+#include "controller/play/tournaments.h"
+#include "controller/role_body.h"
+#include "platform/game_helper.h"
+#include "platform/web_manager.h"
+#include "protocol/config_requests.h"
+
+using engine::settings;
+
+namespace roles {
+namespace {
+
+constexpr char kTimeRetry[] = "time";
+constexpr char kConfigRetry[] = "config";
+constexpr float kFirstPause = 5;  // seconds
+constexpr int kMostDoublings = 6;
+
+// Times so far apart that no number holds their difference are no times.
+std::int64_t differenceOf(const GameTimeSyncStruct& times) {
+    std::int64_t difference = 0;
+    return __builtin_sub_overflow(times.client_time, times.server_time, &difference) ? 0 : difference;
+}
+
+void storeTexts(const GameConfigStruct& config) {
+    settings().setText(keys::kSplashLogoUrl, config.splash_screen_logo_url);
+    if (!config.next_applaunch_webpage_url.empty()) {
+        settings().setText(keys::kNextLaunchPage, config.next_applaunch_webpage_url);
+    }
+    for (const auto& [key, link] : config.settings_links) settings().setText(key, link);
+    for (const auto& [key, text] : config.share_texts) settings().setText(key, text);
+}
+
+void fetchSharePicture(const GameConfigStruct& config) {
+    const auto url = config.share_texts.find(keys::kShareImageUrl);
+    if (url == config.share_texts.end()) return;
+    Downloads::downloadImage(url->second, [](const quobi::QbResponse& response) {
+        if (Downloads::hasBody(response)) Downloads::saveFileToDisk("yq_sharecreative.png", response.body());
+        GameHelper::getInstance()->printCrashlyticsLog("Configuring::fetchSharePicture");
+        quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", " SHARE VIA IMAGE DOWNLOADED ");
+    });
+}
+
+}  // namespace
+
+Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, TournamentContent& tournamentContent,
+                         Inventory& inventory, Ads& ads, Tournaments& tournaments)
+    : Role(basics),
+      contentFiles_(contentFiles),
+      tournamentContent_(tournamentContent),
+      inventory_(inventory),
+      ads_(ads),
+      tournaments_(tournaments) {
+    me_.SignalLoggedOut.connect([this] {
+        timers_.stop(kTimeRetry);
+        timers_.stop(kConfigRetry);
+        timeRefusals_ = 0;
+    });
+}
+
+void Configuring::syncServerTime() {
+    timers_.stop(kTimeRetry);
+    request<game_tasks::SyncUTCTimeTask>([](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
+                                         [this](bool ok, const GameTimeSyncStruct& times) {
+                                             if (!ok) return syncServerTimeLater();
+                                             timeRefusals_ = 0;
+                                             config_.setTimeDiff(differenceOf(times));
+                                         });
+}
+
+void Configuring::syncServerTimeLater() {
+    config_.setTimeDiff(0);
+    const float pause = kFirstPause * static_cast<float>(1 << std::min(timeRefusals_++, kMostDoublings));
+    timers_.once(kTimeRetry, pause, [this] { syncServerTime(); });
+}
+
+void Configuring::askForGameConfig() {
+    request<game_tasks::GameConfigTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.AskForGameConfig(gameServer); },
+        [this](bool ok, const GameConfigStruct& config) {
+            if (ok) return applyGameConfig(config);
+            if (screen_.runningSplash()) timers_.once(kConfigRetry, kFirstPause, [this] { askForGameConfig(); });
+        });
+}
+
+void Configuring::applyGameConfig(const GameConfigStruct& config) {
+    config_.takeValues(config);
+    storeTexts(config);
+    fetchConfiguredContent(config);
+    if (!config.energy.empty()) inventory_.updateEnergyInventory(config.energy);
+    tournaments_.setTournamentRegistrations(config.tournaments_enrolled);
+    if (config.rewarded_video) ads_.loadAdMobAd(config.rewarded_video->appid, config.rewarded_video->unitid);
+    showGameConfig();
+}
+
+void Configuring::fetchConfiguredContent(const GameConfigStruct& config) {
+    const ConfigValues& values = config_.configValues();
+    const std::string& logo = values.splashScreenLogoUrl;
+    if (!logo.empty() && !quobi::WebManager::getInstance()->isFileExist(logo)) {
+        tournamentContent_.downloadImageWithUrl(logo);
+    }
+    tournamentContent_.deleteFileWithUrls(config.delete_url_file);
+    tournamentContent_.downloadFilesFromGameConfig(config.files);
+    tournamentContent_.downloadTournamentAssets(config.tournaments_theme_url);
+    tournamentContent_.downloadTournamentAssets(config.tournaments_cloud_image_url);
+    if (!config.tournaments_theme_url.empty()) tournamentContent_.onTournamentBackgroundRecieved();
+
+    contentFiles_.downloadFileFrom(values.interestingFactUrl, keys::kFactsFile, values.interestingFactFileHash);
+    contentFiles_.downloadFileFrom(values.legendUrl, keys::kLegendsFile, values.legendFileHash);
+    fetchSharePicture(config);
+}
+
+void Configuring::showGameConfig() {
+    if (auto* splash = screen_.runningSplash()) splash->switchScene();
+    tournaments_.updateTournamentButton();
+    tournaments_.updateTournamentPromoButton();
+    screen_.refreshUIWithConfig();
+    ads_.rewardButtonConfigChange(config_.getRewardedVideoButtonState(), config_.getFreeEnergyButtonState());
+}
+
+}  // namespace roles

@@ -1,0 +1,202 @@
+#include "controller/entry/connection.h"
+
+#include <cstdio>
+
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/inventory.h"
+#include "controller/entry/configuring.h"
+#include "controller/entry/deep_links.h"
+#include "controller/flow/navigation.h"
+#include "controller/flow/sign_in.h"
+#include "controller/play/joining.h"
+#include "controller/role_body.h"
+#include "controller/social/leaderboards.h"
+#include "engine/scene/director.h"
+#include "platform/md5.h"
+#include "platform/push_notification_helper.h"
+#include "protocol/account_requests.h"
+#include "sdk/tapjoy_handler.h"
+#include "session/active_table_requests.h"
+#include "session/main_app.h"
+
+using buzz::XmppEngine;
+using engine::settings;
+
+namespace roles {
+namespace {
+
+std::string inHexadecimal(int number) {
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%x", static_cast<unsigned>(number));
+    return digits;
+}
+
+// "" for the errors of which the player is not told.
+std::string textOfLogout(int error, int subcode) {
+    switch (error) {
+        case XmppEngine::ERROR_STREAM:
+            if (subcode == 0) return "This user has signed in from some other location.";
+            return "Unable to connect or disconnect from the server. Check your connection settings.";
+        case XmppEngine::ERROR_VERSION:
+            return "This version of Jabber running on the remote sever is not supported.";
+        case XmppEngine::ERROR_NOT_AUTHORIZED:
+            return "User is not authorised (Check your user name and password)";
+        case XmppEngine::ERROR_TLS_FAILED:
+            return "TLS could not be negotiated. Error code (0x" + inHexadecimal(subcode) +
+                   "). To continue select \"Ignore bad certificate\" in the advanced tab of the login settings dialog.";
+        default:
+            return "";
+    }
+}
+
+// The server wants the other kind of connection. That is no failure: the next login tries it.
+bool switchConnectionKind(int error) {
+    if (error != XmppEngine::ERROR_TLS_NOT_SUPPORTED && error != XmppEngine::ERROR_USE_TLS) return false;
+    g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
+    return true;
+}
+
+}  // namespace
+
+Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
+                       DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory,
+                       AdminMessages& adminMessages)
+    : Role(basics),
+      signIn_(signIn),
+      navigation_(navigation),
+      configuring_(configuring),
+      deepLinks_(deepLinks),
+      joining_(joining),
+      leaderboards_(leaderboards),
+      inventory_(inventory),
+      adminMessages_(adminMessages) {}
+
+void Connection::OnStateChange() {
+    const auto state = g_mainApp->GetJabber().GetJabberState();
+    if (state == XmppEngine::STATE_OPENING) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In");
+    if (state == XmppEngine::STATE_OPEN) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logged In");
+}
+
+void Connection::OnLoggedIn() {
+    CJabber& session = g_mainApp->GetJabber();
+    makeOwnRecord();
+    signIn_.setLoginInProgress(false);
+    quobi::TapjoyHandler::getInstance()->setUserId(session.GetMyJid().node());
+
+    dialogs_.removeMessageDialog();
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
+    dialogs_.setInvitesLoading(dialogs_.areInvitesLoading());
+    screen_.unselectAllMenuItems();
+
+    configuring_.syncServerTime();
+    configuring_.askForGameConfig();
+    if (settings().getBool(keys::kPushNotification, true)) {
+        quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
+    }
+    session.SetPresence();
+    askForActiveTable();
+    leaderboards_.getLeaderBoard(false);
+    inventory_.askForNextEnergy();
+
+    welcomeSocialLogin();
+    if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
+}
+
+void Connection::makeOwnRecord() {
+    const buzz::Jid jid = g_mainApp->GetJabber().GetMyJid();
+    if (!jid.IsValid()) return;  // the login is over already, and the news of that is on its way
+    const std::string id = settings().getText(me_.isLoggedInViaFacebook() ? keys::kFacebookUserId : keys::kGuestLogin);
+    me_.setMineInfo(std::make_shared<CFriend>("", id, jid.Str(), "offline"));
+}
+
+void Connection::welcomeSocialLogin() {
+    const bool viaFacebook = me_.isLoggedInViaFacebook();
+    if (!viaFacebook && !me_.isLoggedInViaGoogle()) return;
+    settings().setBool(viaFacebook ? keys::kFacebookReward : keys::kGoogleReward, true);
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In");
+    if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(true);
+}
+
+void Connection::askForActiveTable() {
+    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Checking for any previous games");
+    request<talk_common::CheckActiveGameTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+        [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+            dialogs_.removeMessageDialog();
+            if (!ok) return dialogs_.showError(reply.error, 2);
+            const std::string table = reply.table.Str();
+            if (!screen_.runningSplash()) return continueAfterLogin(table);
+            // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
+            navigation_.lobbyGate().waitAhead([this, table] { continueAfterLogin(table); });
+        });
+}
+
+void Connection::continueAfterLogin(const std::string& activeTable) {
+    if (activeTable.empty()) {
+        navigation_.goBackToGameSelection(false);
+        adminMessages_.executeInternalWebViewRequest("");
+        if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
+        return;
+    }
+    const std::string parkedParty = settings().getText(keys::kParkedPartyCode);
+    if (parkedParty.empty() || parkedParty == activeTable) {
+        joining_.joinActiveTable(activeTable, true);
+    } else {
+        joining_.leaveGame(activeTable);  // whose reply joins the party
+    }
+}
+
+void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
+    clearSessionAway();
+    if (switchConnectionKind(error)) error = XmppEngine::ERROR_NONE;
+    continueAfterLogout(error, subcode, switchAccount);
+    if (me_.isLoggedInViaFacebook() || me_.isLoggedInViaGoogle()) return;
+    if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(false);
+}
+
+// The table's model stays: the next login may lead back into its game.
+void Connection::clearSessionAway() {
+    if (engine::Scene* scene = engine::director().runningScene()) scene->unscheduleAll();
+    if (auto* lobby = screen_.runningLobby()) lobby->removeTouchDisableLayer();
+    if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(true);
+
+    g_mainApp->GetJabber().Clear(false);
+    me_.SignalLoggedOut();
+
+    panels_.removeAllLayerPtrs();
+    banners_.removeAllNotifications();
+    dialogs_.removeDialogsOfSession();
+}
+
+// Each way asks for one login at most: a second call would end the session's pause between logins that fail.
+void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
+    if (switchAccount) return signIn_.continueAfterSwitch();
+    if (error == XmppEngine::ERROR_NONE) {
+        g_mainApp->DoLoginMainApp();
+        return navigation_.showNetworkRetryDialog();
+    }
+    const std::string text = textOfLogout(error, subcode);
+    if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
+    navigation_.goBackToGameSelection(true);
+    // The splash shows no message and starts no login, so it would stand for ever.
+    if (screen_.runningSplash()) navigation_.showNetworkRetryDialog();
+}
+
+void Connection::doGoogleLogin() {
+    if (table_.currentGame()) joining_.leaveGame(table_.currentTableId());
+    signIn_.switchToGoogle();
+}
+
+void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
+    if (!me_.wasGuestBefore()) return;
+    dialogs_.confirm(POPUP_TYPE::Message, offer.message, "Yes", "No", [this](bool yes) { migrateUser(yes); });
+}
+
+void Connection::migrateUser(bool migrate) {
+    request<game_tasks::UserMigrateNotifierTask>(
+        [guest = quobi::md5(g_mainApp->GetDeviceId()), migrate](auto& task, const buzz::Jid& gameServer) {
+            task.UserMigrateNotifier(gameServer, guest, migrate);
+        });
+}
+
+}  // namespace roles

@@ -1,0 +1,219 @@
+#include "controller/flow/navigation.h"
+
+#include "controller/base/clean_exit.h"
+#include "controller/economy/ads.h"
+#include "controller/economy/inventory.h"
+#include "controller/flow/scene_manager.h"
+#include "controller/flow/sign_in.h"
+#include "controller/role_body.h"
+#include "controller/social/nearby.h"
+#include "engine/scene/director.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+using engine::settings;
+
+namespace roles {
+namespace {
+
+constexpr float kCurtainSeconds = 1;
+
+void scrollToGameSelection() {
+    if (auto* lobby = CurrentScreen::runningLobby()) lobby->scrollToMenu(MenuType::GameSelection);
+}
+
+}  // namespace
+
+Navigation::Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inventory& inventory, Ads& ads)
+    : Role(basics),
+      signIn_(signIn),
+      nearby_(nearby),
+      inventory_(inventory),
+      ads_(ads),
+      lobbyGate_(kLobbyReady),
+      playGate_(kPlayReady) {
+    me_.SignalLoggedOut.connect([this] {
+        lobbyGate_.clear();
+        playGate_.clear();
+    });
+}
+
+// A scene that was asked for in the same frame never comes, so nobody may go on waiting for it.
+void Navigation::openLobby(std::function<void()> onReady) {
+    playGate_.clear();
+    lobbyGate_.wait(std::move(onReady));
+    SceneManager::getInstance()->addScene(screen_.factory().lobby());
+}
+
+void Navigation::showGamePlayScene() {
+    lobbyGate_.clear();
+    SceneManager::getInstance()->addScene(screen_.factory().play());
+}
+
+void Navigation::showParallaxScene(MenuType menu, std::function<void()> onReady) {
+    if (auto* lobby = screen_.runningLobby()) {
+        lobby->scrollToMenu(menu);
+    } else {
+        openLobby(std::move(onReady));
+    }
+    SignalLobbyShown();
+}
+
+void Navigation::showParallaxScene() {
+    showParallaxScene(MenuType::GameSelection, [this] {
+        if (table_.currentGame()) resyncScene();
+    });
+}
+
+void Navigation::showGameSelection() {
+    inventory_.askForNextEnergy();
+    showParallaxScene(MenuType::GameSelection, scrollToGameSelection);
+}
+
+void Navigation::showLoginMenu(bool guest) {
+    showParallaxScene(MenuType::GameSelection, [this, guest] {
+        scrollToGameSelection();
+        if (guest) return signIn_.doGuestLogin();
+        g_mainApp->DoLoginMainApp();
+    });
+}
+
+void Navigation::resyncScene() {
+    CallBackHandler* handler = screen_.currentHandler();
+    if (!handler) return;
+    handler->reSyncGame();
+    tableSyncPending_ = false;
+}
+
+void Navigation::goBackToGameSelection(bool loginAsGuest) {
+    table_.clearCurrentGame();
+    settings().setBool(keys::kNearbyCheckBox, false);
+    nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
+
+    engine::Scene* scene = engine::director().runningScene();
+    if (!scene || screen_.runningSplash()) return;
+    const auto toLobby = [this, loginAsGuest] {
+        openLobby([this, loginAsGuest] { arriveAtGameSelection(loginAsGuest); });
+    };
+    if (engine::director().isSceneWaiting()) return toLobby();  // the running one is as good as gone
+
+    if (auto* lobby = screen_.runningLobby()) {
+        lobby->removeResult();
+        lobby->resetBackToGameSelection();
+        logInAsGuestIfOut(loginAsGuest);
+    } else if (auto* play = screen_.runningPlay()) {
+        play->animateInTransitionalClouds(kCurtainSeconds);
+        scene->run(engine::sequence(engine::wait(kCurtainSeconds), engine::call(mainThread_.guard(toLobby))));
+    } else {
+        toLobby();
+    }
+}
+
+void Navigation::arriveAtGameSelection(bool loginAsGuest) {
+    if (auto* lobby = screen_.runningLobby()) {
+        lobby->scrollToMenu(MenuType::GameSelection);
+        lobby->updateTournamentButton();
+        lobby->updateRelearningButton();
+    }
+    logInAsGuestIfOut(loginAsGuest);
+    if (tableSyncPending_) OnJoinPublicTableSuccess();
+}
+
+void Navigation::goBackToGameSelectionAndPlayAgain(bool loginAsGuest) {
+    LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby) return openLobby([this, loginAsGuest] { playAgain(loginAsGuest); });
+    lobby->removeResult();
+    lobbyGate_.clear();
+    playAgain(loginAsGuest);
+}
+
+void Navigation::playAgain(bool loginAsGuest) {
+    if (YarvelGame* game = table_.currentGame()) game->resetGameState();
+    if (!me_.isLoggedIn()) {
+        scrollToGameSelection();
+        OnNetworkConnectivityChanged(me_.hasNetwork());
+        logInAsGuestIfOut(loginAsGuest);
+    } else if (auto* lobby = screen_.runningLobby()) {
+        lobby->startGame(true);
+    }
+}
+
+void Navigation::logInAsGuestIfOut(bool wanted) {
+    if (wanted && !me_.isLoggedIn()) signIn_.doGuestLogin();
+}
+
+void Navigation::OnJoinPublicTableSuccess() {
+    // Wherever the player is: a link that stayed parked would make the next lobby join once more.
+    settings().setText(keys::kParkedPartyCode, "");
+    settings().setText(keys::kParkedPublicJoin, "");
+    if (!screen_.runningLobby()) return showGamePlayScene();
+    replayGame();
+    tableSyncPending_ = false;
+    dialogs_.removePartyDialog();
+}
+
+void Navigation::replayGame() {
+    if (auto* lobby = screen_.runningLobby()) lobby->startGame(false);
+}
+
+void Navigation::OnNetworkConnectivityChanged(bool connected) {
+    const bool sceneRuns = engine::director().runningScene() != nullptr;
+    if (!connected) {
+        if (!sceneRuns) return;
+        showNetworkRetryDialog();
+        if (me_.isLoggedIn()) g_mainApp->DoLogoutMainApp(false);
+        return;
+    }
+    ads_.InitTapjoy();
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
+    if (g_mainApp->GetClientSettings().user.empty()) {
+        settings().setText(keys::kLogin, "");
+        g_mainApp->DoLoginMainApp();
+    } else if (sceneRuns) {
+        g_mainApp->DoLoginMainApp();
+        if (settings().getText(keys::kLogin) == keys::kGoogle && !me_.isLoggedInViaGoogle()) signIn_.loginViaGoogle();
+    } else {
+        showLoginMenu(false);
+    }
+}
+
+bool Navigation::requireOnline() {
+    if (me_.isOnline()) return true;
+    showNetworkRetryDialog();
+    return false;
+}
+
+void Navigation::showNetworkRetryDialog() {
+    if (screen_.runningPlay()) return;
+    askToRetry([this] { goBackToGameSelection(false); });
+}
+
+void Navigation::showBlockingNetworkPopup() {
+    askToRetry([this] { showBlockingNetworkPopup(); });
+}
+
+// Over the splash there is nowhere to go back to, so cancelling ends the program.
+void Navigation::askToRetry(std::function<void()> onCancel) {
+    if (me_.isOnline()) return;
+    const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {
+        if (!retry) return screen_.runningSplash() ? quit() : onCancel();
+        if (me_.isLoggedIn()) return;
+        if (!me_.hasNetwork()) return showNetworkRetryDialog();
+        g_mainApp->DoLoginMainApp();
+    };
+    dialogs_.removeMessageDialog();
+    dialogs_.confirm(POPUP_TYPE::NetworkRetry, "Check your internet connection", "Retry", "Cancel", onAnswer);
+}
+
+void Navigation::onApplicationWillTerminate() {
+    noteLeftCleanly(true, "vaule set true  will terminate");
+    nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
+    nearby_.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+}
+
+void Navigation::quit() {
+    onApplicationWillTerminate();
+    engine::director().end();
+}
+
+}  // namespace roles
