@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,7 +9,6 @@
 #include "widgets/players/answer_overlay.h"
 #include "widgets/players/player_info_holder.h"
 
-class PictureLoads;
 struct YarvelPlayer;
 
 // The strip of round player pictures at the foot of the lobby and the game, and of ticked friends in the invite panel:
@@ -22,7 +20,6 @@ public:
 
     static engine::Ref<YarvelPageView> createYarvelPageView();
     YarvelPageView();
-    ~YarvelPageView() override;
     void leave() override;
 
     void setSourceScreen(const std::string& screen);  // "invite" or "result"
@@ -74,7 +71,7 @@ public:
     engine::Vec2 getHolderPosFor(int slot) const;
     engine::Vec2 getInviteHolderpos(int slot) const;
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
-    // Nothing calls it: a holder of nobody, whose ring the caller fills.
+    // Nothing calls it: a holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
     engine::Node* addAndGetPlayerPic();
 
 private:
@@ -82,12 +79,12 @@ private:
     void addingNewPlayer(PlayerInfoHolderStruct holder);
     engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
     void updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
-    void updateGuestAvatars(const PlayerInfoHolderStruct& holder);
+    void cancelPictureLoads();
     void animatePlayersWithScaleUp(int index);
 
+    // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes.
     void layOut();
     void addPage();
-    void removeLastPage();
     engine::Vec2 slotPosition(int slot) const;
     engine::Ref<engine::Node> makeEmptySeats();
     engine::Ref<engine::Node> makeInvitePlaces() const;
@@ -106,7 +103,6 @@ private:
     bool isInviteView_ = false;
     bool isResultView_ = false;
     std::vector<PlayerInfoHolderStruct> holders_;  // in the order shown
-    std::unique_ptr<PictureLoads> pictureLoads_;
 
     engine::Ref<engine::PageView> pageView_;              // null once it has been removed
     std::vector<engine::Ref<engine::Menu>> holderMenus_;  // one on each page

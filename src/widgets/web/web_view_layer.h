@@ -6,7 +6,7 @@
 
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
-#include "engine/widgets/web_view.h"
+#include "engine/web/web_view.h"
 #include "widgets/kit/quobi_label.h"
 
 class PageBridge;

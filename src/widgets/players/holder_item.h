@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/label.h"
+#include "engine/widgets/menu_item.h"
+#include "protocol/players.h"
+#include "widgets/pictures/round_picture.h"
+#include "widgets/players/answer_marks.h"
+#include "widgets/players/letter_ring.h"
+
+// A player's round button in the strip, with all that is shown on it. It is named after the player.
+class HolderItem : public engine::MenuItem {
+public:
+    HolderItem(const std::string& playerId, Handler whenTapped);
+
+    void addName(const std::string& displayName);
+    void addSlotNumber(int slot);  // behind the picture
+    // The letter ring and the answer marks, which only the game has.
+    void generateYarvelLevelSprites(const std::string& penaltyLetters);
+
+    // The first picture that arrives after the holder was made is the one it keeps.
+    void loadPicture(const std::string& url);
+    void takeKnownPicture();
+    void cancelLoads() { loads_.cancelAll(); }
+
+    // Greys somebody who watches or has left.
+    void showStatus(PLAYER_STATUS status);
+    void showLetters(const std::string& letters);
+    void showAnswer(ANSWER_OVERLAY kind);
+    void clearAnswer();
+    void showEmoticon(int number);
+    void showPowerUp(const std::string& powerUpName);
+
+    void growIn();
+
+private:
+    engine::Ref<RoundPicture> picture_;
+    bool hasOwnPicture_ = false;
+    PictureLoads loads_;
+    engine::Ref<engine::Label> nameLabel_;
+    engine::Ref<LetterRing> letterRing_;
+    engine::Ref<AnswerMarks> answerMarks_;
+    engine::Ref<engine::Sprite> statusOverlay_;
+    engine::Ref<engine::Sprite> emoticonBubble_;
+    engine::Ref<engine::Sprite> powerUpMark_;
+};

@@ -1,0 +1,410 @@
+#include "widgets/players/yarvel_page_view.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "table/same_address.h"
+#include "table/yarvel_game.h"
+#include "widgets/kit.h"
+#include "widgets/players/holder_item.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kHeightShare = 0.18f;
+constexpr float kInviteHolderWidth = 54;
+constexpr float kScaleInGame = 0.9f;
+constexpr float kEntranceGap = 0.2f;
+
+GameController& controller() { return *GameController::getDelegate(); }
+
+bool inGame() { return controller().getCurrentRunningScene() == RunningScene::Play; }
+
+void setStatus(PlayerInfoHolderStruct& holder, PLAYER_STATUS status) {
+    holder.status = status;
+    holder.menuItem->showStatus(status);
+}
+
+Ref<Sprite> arrowPicture(const char* frame, bool flipped) {
+    auto picture = makeSprite(frame);
+    picture->setFlippedX(flipped);
+    return picture;
+}
+
+}  // namespace
+
+Ref<YarvelPageView> YarvelPageView::createYarvelPageView() { return create<YarvelPageView>(); }
+
+YarvelPageView::YarvelPageView() {
+    pageView_ = put(*this, create<PageView>());
+    pageView_->setContentSize({width(), height() * kHeightShare});
+    pageView_->setPageTurned([this](PageView&) { pageViewEvent(); });
+
+    previousArrow_ = makeButton(arrowPicture("playerlist_arrow.png", false), [this] { pageViewBtnEvent(-1); });
+    nextArrow_ = makeButton(arrowPicture("playerlist_arrow.png", true), [this] { pageViewBtnEvent(+1); });
+    addChild(create<Menu>(previousArrow_, nextArrow_));
+
+    emptySeats_ = put(*pageView_, controller().getGameType() == game_type::kPublic ? makeEmptySeats() : create<Node>());
+    ShowAndPostitonBtn();
+}
+
+void YarvelPageView::leave() {
+    showProfileNotifier_ = nullptr;
+    Layer::leave();
+    cancelPictureLoads();
+}
+
+void YarvelPageView::setSourceScreen(const std::string& screen) {
+    if (screen == "invite") isInviteView_ = true;
+    if (screen == "result") isResultView_ = true;
+}
+
+void YarvelPageView::resizePageView(int width, int height) {
+    if (pageView_) pageView_->setContentSize({static_cast<float>(width), static_cast<float>(height)});
+}
+
+void YarvelPageView::hideMockView(bool visible) { emptySeats_->setVisible(visible); }
+
+void YarvelPageView::setRemoveCallback(std::function<void(const std::string&)> callback) {
+    removeCallback_ = std::move(callback);
+}
+
+void YarvelPageView::setShowPlayerProfileNotifierCallback(std::function<void(bool)> callback) {
+    showProfileNotifier_ = std::move(callback);
+}
+
+void YarvelPageView::ErasePageViewDataAndCLeanUp(bool removePageView) {
+    if (!pageView_) return;
+    cancelPictureLoads();
+    holders_.clear();
+    layOut();
+    if (isInviteView_ && invitePlaces_) invitePlaces_->setVisible(true);
+    if (removePageView) std::exchange(pageView_, nullptr)->removeFromParent();
+}
+
+void YarvelPageView::cancelPictureLoads() {
+    for (const auto& holder : holders_) holder.menuItem->cancelLoads();
+}
+
+PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
+    const auto isTheirs = [&playerId](const auto& holder) { return sameAddress(holder.playerId, playerId); };
+    const auto found = std::ranges::find_if(holders_, isTheirs);
+    return found == holders_.end() ? nullptr : &*found;
+}
+
+void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
+    if (auto* known = find(player.playerId)) return updateKnownPlayer(*known, player);
+    addingNewPlayer({.playerId = player.playerId,
+                     .playerLevel = player.playerLevel,
+                     .penaltyLetters = player.yarvelLetters,
+                     .chipsText = std::to_string(player.getChipsForGamePlay()),
+                     .displayName = player.playerName,
+                     .status = player.status});
+}
+
+void YarvelPageView::updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player) {
+    if (player.status == STATUS_NONE || player.status == STATUS_YARVEL) return;
+    if (player.status != STATUS_PLAYING) return setStatus(holder, player.status);
+    if (inCapitals(holder.penaltyLetters) != inCapitals(player.yarvelLetters)) {
+        updateYarvelLevelSprites(player.playerId, player.yarvelLetters);
+    }
+    disablePlayer(player.playerId, false);
+}
+
+void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct holder) {
+    if (!pageView_ || controller().isMe(holder.playerId)) return;
+    if (Node* mock = mockView()) mock->setVisible(false);
+    const Ref<HolderItem> item = makeHolderItem(holder);
+    holder.menuItem = item.get();
+    holders_.push_back(std::move(holder));
+    layOut();
+}
+
+Ref<HolderItem> YarvelPageView::makeHolderItem(const PlayerInfoHolderStruct& holder) {
+    const std::string id = holder.playerId;
+    if (isInviteView_) {
+        auto item = create<HolderItem>(id, [this, id] { invitedPlayerRemoveCallback(id); });
+        item->addSlotNumber(getPlayerCount() % kPlayersPerPage);
+        return item;
+    }
+
+    auto item = create<HolderItem>(id, [this, id] { playerProfileCallback(id); });
+    item->addName(holder.displayName);
+    if (inGame()) {
+        item->generateYarvelLevelSprites(holder.penaltyLetters);
+        item->setScale(kScaleInGame);
+    } else {
+        item->setVisible(false);
+    }
+    if (inGame() || holder.status == STATUS_LEFT) item->showStatus(holder.status);
+    return item;
+}
+
+void YarvelPageView::removePlayer(const std::string& playerId) {
+    const auto* holder = find(playerId);
+    if (!holder) return;
+    const std::string removedId = holder->playerId;
+    holder->menuItem->removeFromParent();
+    holders_.erase(holders_.begin() + (holder - holders_.data()));
+    layOut();
+    if (Node* mock = mockView(); mock && holders_.empty()) mock->setVisible(true);
+    if (removeCallback_) removeCallback_(removedId);
+}
+
+void YarvelPageView::disablePlayer(const std::string& playerId, bool hasLeft) {
+    auto* holder = find(playerId);
+    if (!holder) return;
+    if (hasLeft) {
+        setStatus(*holder, STATUS_LEFT);
+    } else if (holder->status == STATUS_LEFT) {
+        setStatus(*holder, STATUS_PLAYING);
+    }
+}
+
+void YarvelPageView::activateWatchingPlayer(const std::string& playerId) {
+    auto* holder = find(playerId);
+    if (!holder) return;
+    setStatus(*holder, STATUS_PLAYING);
+    // Who comes late begins where the worst player stands.
+    updateYarvelLevelSprites(playerId, inGame() ? getMaxYarvelStringStatus() : "");
+}
+
+void YarvelPageView::updatePlayerAvatars(const std::string& playerId, const std::string&, const std::string& url) {
+    const auto* holder = find(playerId);
+    if (!holder) return;
+    if (url.empty()) {
+        holder->menuItem->takeKnownPicture();
+    } else {
+        holder->menuItem->loadPicture(url);
+    }
+}
+
+void YarvelPageView::animatePlayers(bool oneByOne) {
+    if (oneByOne) return animatePlayersWithScaleUp(0);
+    for (const auto& holder : holders_) holder.menuItem->setVisible(true);
+}
+
+void YarvelPageView::addAndAnimatePlayer(const YarvelPlayer& player) {
+    addNewPlayer(player);
+    animatePlayersWithScaleUp(getPlayerCount() - 1);
+}
+
+void YarvelPageView::animatePlayersWithScaleUp(int index) {
+    const auto* holder = getPlayerAtPageViewIdx(index);
+    if (!holder) return;
+    playEffect(sounds::kSettle);
+    const Ref<HolderItem> item = holder->menuItem;
+    item->setVisible(true);
+    item->setScale(0);
+    const auto growAndGoOn = [this, item, index] {
+        item->growIn();
+        animatePlayersWithScaleUp(index + 1);
+    };
+    run(sequence(wait(kEntranceGap), call(growAndGoOn)));
+    ShowAndPostitonBtn();
+}
+
+void YarvelPageView::CreateInviteMockView() {
+    ErasePageViewDataAndCLeanUp(false);
+    if (!pageView_) return;
+    if (invitePlaces_) invitePlaces_->removeFromParent();
+    invitePlaces_ = put(*pageView_, makeInvitePlaces());
+}
+
+void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
+    isInviteView_ = true;
+    changeButtonAsset();
+    addingNewPlayer({.playerId = playerId});
+}
+
+Node* YarvelPageView::addAndGetPlayerPic() {
+    if (!pageView_) return nullptr;
+    changeButtonAsset();
+    const auto item = create<HolderItem>("", nullptr);
+    holders_.push_back({.menuItem = item.get()});
+    layOut();
+    const int slot = (getPlayerCount() - 1) % kPlayersPerPage;
+    item->setPosition(getResultHolderPosFor(slot, *pageView_) + Vec2{0, 7});
+    return putInMiddle(*item, makeSprite("player_gl.png")).get();
+}
+
+void YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
+    auto* holder = find(playerId);
+    if (!holder) return;
+    if (letters.size() > kPenaltyWord.size()) return holder->menuItem->showLetters("");
+    holder->penaltyLetters = inCapitals(letters);
+    holder->menuItem->showLetters(letters);
+}
+
+void YarvelPageView::sortAndReposition() {
+    sortHolders(holders_);
+    layOut();
+}
+
+void YarvelPageView::showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind) {
+    if (const auto* holder = find(playerId)) holder->menuItem->showAnswer(kind);
+}
+
+void YarvelPageView::resetAllOverlays() {
+    for (const auto& holder : holders_) holder.menuItem->clearAnswer();
+}
+
+void YarvelPageView::addEmoticonToPlayerId(const std::string& playerId, int emoticon) {
+    if (const auto* holder = find(playerId)) holder->menuItem->showEmoticon(emoticon);
+}
+
+void YarvelPageView::addPowerUpToPlayerId(const std::string& playerId, const std::string& powerUpName) {
+    if (const auto* holder = find(playerId)) holder->menuItem->showPowerUp(powerUpName);
+}
+
+int YarvelPageView::getActivePlayerCount() const {
+    return 1 + static_cast<int>(std::ranges::count(holders_, STATUS_PLAYING, &PlayerInfoHolderStruct::status));
+}
+
+int YarvelPageView::getplayerCountCurPage() const {
+    if (!pageView_) return 0;
+    return std::min(kPlayersPerPage, getPlayerCount() - pageView_->pageIndex() * kPlayersPerPage);
+}
+
+std::vector<std::string> YarvelPageView::getVectorOfPlayerIDs() const {
+    std::vector<std::string> ids;
+    for (const auto& holder : holders_) ids.push_back(holder.playerId);
+    return ids;
+}
+
+const PlayerInfoHolderStruct* YarvelPageView::getPlayerAtPageViewIdx(int index) const {
+    return index >= 0 && index < getPlayerCount() ? &holders_[index] : nullptr;
+}
+
+Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
+    for (int index = 0; index < getPlayerCount(); ++index) {
+        if (sameAddress(holders_[index].playerId, playerId)) return getHolderPosFor(index % kPlayersPerPage);
+    }
+    return {};
+}
+
+Vec2 YarvelPageView::getHolderPosFor(int slot) const {
+    // The middle is the own player's.
+    constexpr float kShares[kPlayersPerPage] = {0.1f, 0.3f, 0.7f, 0.9f};
+    const float share = slot >= 0 && slot < kPlayersPerPage ? kShares[slot] : 0.9f;
+    return {visibleSize().width * share, inGame() ? 75.0f : 90.0f};
+}
+
+Vec2 YarvelPageView::getInviteHolderpos(int slot) const {
+    return {kInviteHolderWidth * static_cast<float>(2 * slot + 1), pageView_ ? pageView_->height() / 2 : 0};
+}
+
+Vec2 YarvelPageView::getResultHolderPosFor(int slot, const Node& page) {
+    return page.at((static_cast<float>(slot) + 0.5f) / kPlayersPerPage, 0.5f);
+}
+
+Vec2 YarvelPageView::slotPosition(int slot) const {
+    return isInviteView_ ? getInviteHolderpos(slot) : getHolderPosFor(slot);
+}
+
+void YarvelPageView::layOut() {
+    if (!pageView_) return;
+    const std::size_t pageCount = (holders_.size() + kPlayersPerPage - 1) / kPlayersPerPage;
+    while (holderMenus_.size() < pageCount) addPage();
+    for (int index = 0; index < getPlayerCount(); ++index) {
+        HolderItem* item = holders_[index].menuItem;
+        Menu& menu = *holderMenus_[index / kPlayersPerPage];
+        item->setPosition(slotPosition(index % kPlayersPerPage));
+        if (item->parent() != &menu) menu.addChild(item);
+    }
+    while (holderMenus_.size() > pageCount) {
+        pageView_->removePage(holderMenus_.back()->parent());
+        holderMenus_.pop_back();
+    }
+    pageViewEvent();
+}
+
+void YarvelPageView::addPage() {
+    auto page = create<Node>();
+    page->setContentSize(pageView_->contentSize());
+    if (isInviteView_) {
+        page->addChild(makeInvitePlaces());
+    } else if (!controller().currentGame() || controller().getGameType() == game_type::kPublic) {
+        page->addChild(makeEmptySeats());
+    }
+    holderMenus_.push_back(put(*page, create<Menu>()));
+    pageView_->addPage(page);
+}
+
+Ref<Node> YarvelPageView::makeEmptySeats() {
+    auto seats = create<Menu>();
+    for (int slot = 0; slot < kPlayersPerPage; ++slot) {
+        auto seat = put(*seats, makeButton("player.png", [this] { showInviteLayerBtnSel(); }), getHolderPosFor(slot));
+        seat->setEnabled(false);
+        if (inGame()) seat->setScale(kScaleInGame);
+        putInMiddle(*seat, makeSprite("addplayer.png"))->setVisible(false);
+    }
+    return seats;
+}
+
+Ref<Node> YarvelPageView::makeInvitePlaces() const {
+    auto places = create<Node>();
+    for (int slot = 0; slot < kPlayersPerPage; ++slot) {
+        put(*places, makeSprite("inviteblank.png"), getInviteHolderpos(slot));
+    }
+    return places;
+}
+
+Node* YarvelPageView::mockView() const { return isInviteView_ ? invitePlaces_.get() : emptySeats_.get(); }
+
+void YarvelPageView::changeButtonAsset() {
+    previousArrow_->setNormalPicture(arrowPicture("arrow_ui.png", true));
+    nextArrow_->setNormalPicture(arrowPicture("arrow_ui.png", false));
+    ShowAndPostitonBtn();
+}
+
+void YarvelPageView::ShowAndPostitonBtn() {
+    if (!pageView_) return;
+    if (!inGame() && (isInviteView_ || isResultView_)) {
+        previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
+        nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
+    } else {
+        const float y = visibleSize().height * (inGame() ? 0.128f : 0.15f);
+        previousArrow_->setPosition({previousArrow_->width() / 2, y});
+        nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});
+    }
+    previousArrow_->setVisible(pageView_->pageIndex() > 0);
+    nextArrow_->setVisible(pageView_->pageIndex() + 1 < static_cast<int>(holderMenus_.size()));
+}
+
+void YarvelPageView::pageViewBtnEvent(int direction) {
+    playTapSound();
+    // Nothing clips the pages, so they travel unseen.
+    for (const auto& page : pageView_->pages()) page->setVisible(false);
+    pageView_->scrollToPage(pageView_->pageIndex() + direction);
+}
+
+void YarvelPageView::pageViewEvent() {
+    int index = 0;
+    for (const auto& page : pageView_->pages()) page->setVisible(index++ == pageView_->pageIndex());
+    ShowAndPostitonBtn();
+}
+
+void YarvelPageView::playerProfileCallback(const std::string& playerId) {
+    playTapSound();
+    const auto* game = controller().currentGame();
+    controller().showInfoDialog("home");
+    controller().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
+    if (showProfileNotifier_) showProfileNotifier_(false);
+}
+
+void YarvelPageView::invitedPlayerRemoveCallback(const std::string& playerId) {
+    playTapSound();
+    removePlayer(playerId);
+}
+
+void YarvelPageView::showInviteLayerBtnSel() {
+    playTapSound();
+    if (controller().isLoggedInViaFacebook()) {
+        controller().showInviteLayer(game_type::kPrivate);
+    } else {
+        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.",
+                                                  3);
+    }
+}
