@@ -1,5 +1,7 @@
 #include "app/screens.h"
 
+#include "play/game_play_scene.h"
+
 // A function for each room of screens.
 namespace {
 
@@ -15,9 +17,7 @@ void addLobby([[maybe_unused]] ScreenFactory& screens) {
     // lobby
 }
 
-void addPlay([[maybe_unused]] ScreenFactory& screens) {
-    // play
-}
+void addPlay(ScreenFactory& screens) { screens.play = &GamePlayScene::createScene; }
 
 void addResults([[maybe_unused]] ScreenFactory& screens) {
     // panels[Relearning], panels[RelearningPopup]

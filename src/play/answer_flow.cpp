@@ -1,0 +1,217 @@
+#include "play/answer_flow.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "engine/sound/audio.h"
+#include "play/table_facts.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kRelearningPause = 2;
+
+}  // namespace
+
+AnswerFlow::AnswerFlow(PlayParts& parts, const PlayStatus& status) : parts_(parts), status_(status) {
+    parts.options.pressed = [this](std::size_t slot) { optionPressed(slot); };
+    parts.options.turnedGreen = [this] { return !notAnswered_ || countMiss(); };
+    parts.options.slideDue = [this] {
+        if (!earlyAnswerStatusShown_) parts_.options.slideOut();
+    };
+    parts.timer.barFull = [this] { disableOptionInput(); };
+    parts.timer.timeUp = [this] {
+        updateAnswerStatusEarly();
+        stopTimer();
+    };
+    parts.powerUps->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
+    parts.players.seated = [this](bool watching) { parts_.options.sayWatching(watching); };
+    parts.players.mayNotAnswer = [this] { parts_.options.setEnabled(false); };
+    parts.players.activated = [this] { parts_.options.enableEveryOption(); };
+}
+
+bool AnswerFlow::isInTheGame() const { return myStatus() == STATUS_PLAYING && !parts_.players.isOwnPlayerOut(); }
+
+void AnswerFlow::beginQuestion() {
+    secondChanceActive_ = false;
+    answerResponseState_.clear();
+    earlyPowerUps_.clear();
+}
+
+void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
+    const bool isExtra = isExtraQuestion(status_.question);
+    parts_.options.show(options, isExtra || isInTheGame());
+    if (isExtra || !isInTheGame()) parts_.powerUps->disablePowerUps();
+    for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
+
+    // The question is shown again, after a cut line for instance.
+    const StoredPress press = StoredPress::load();
+    if (press.questionId.empty() || press.questionId != status_.question.questionId) return;
+    const auto pressed = std::ranges::find(options, press.text, &YarvelOption::text);
+    if (pressed != options.end()) optionPressed(pressed - options.begin());
+}
+
+void AnswerFlow::optionPressed(std::size_t slot) {
+    const TableQuestion& question = status_.question;
+    const std::string text = parts_.options.texts()[slot];
+    recordPress(text);
+    disableOptionInput();
+    if (!currentGame()) return;
+    reportAdClick(text);
+    if (question.extraQuestionType == "false" && !isInTheGame()) return;
+
+    kickOutCountdown_ = kKickOutCounter;
+    secondChanceActive_ = false;
+    playEffect("sounds/YQ_SD_Questionnaire_AnswerButton_Tap_v3.mp3");
+    parts_.timer.markAnswer();
+    parts_.options.markPressed(slot);
+    parts_.powerUps->optionpressed();
+    controller().selectAnswer(text, question.questionId);
+    if (isRelearning()) continueRelearning();
+}
+
+void AnswerFlow::recordPress(const std::string& text) {
+    const std::string& questionId = status_.question.questionId;
+    StoredPress{text, questionId}.store();
+    controller().setOptionSelected(text);
+    if (std::ranges::count(offlineAnswers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) == 0) {
+        offlineAnswers_.push_back({text, questionId});
+    }
+}
+
+void AnswerFlow::sendOfflineAnswers() {
+    if (offlineAnswers_.empty()) return;
+    controller().sendOfflineAnswerList(controller().currentTableId(), std::exchange(offlineAnswers_, {}));
+}
+
+void AnswerFlow::reportAdClick(const std::string& text) {
+    const auto ad = readyAdvertisement(status_.question);
+    if (!ad || adCoverShown_ || text != ad->callToAction) return;
+    adCoverShown_ = true;
+    controller().handleAdClickForKey(controller().nativeAdPlacement());
+}
+
+void AnswerFlow::continueRelearning() {
+    parts_.options.markPreviousAnswer(status_.question.previousAnswer);
+    updateAnswerStatusEarly();
+    parts_.layer.run(sequence(wait(kRelearningPause), call([] { controller().feedNextQuestionInQueue(); })));
+}
+
+void AnswerFlow::disableOptionInput() {
+    parts_.options.setEnabled(false);
+    if (parts_.board.isTimedOut()) parts_.options.dimUnpressed();
+}
+
+void AnswerFlow::stopTimer() {
+    secondChanceActive_ = false;
+    controller().syncServerTime();
+    parts_.timer.stop();
+    parts_.board.dropAwaitedAudio();
+    parts_.sound.stopQuestionAudio();
+    disableOptionInput();
+}
+
+void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
+    YarvelPageView* others = parts_.players.pageView();
+    if (!others) return;
+    others->showPlayersOverlays(answer.player.id, ANSWER_OVERLAY_ANSWERED);
+    answerResponseState_.insert(answer.player.id);
+    const auto* game = currentGame();
+    if (!game || game->getPlayers().size() != answerResponseState_.size()) return;
+    // Everybody has answered, but who has taken their answer back gets the rest of the time.
+    if (!secondChanceActive_) stopTimer();
+}
+
+void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
+    Verdict verdict = Verdict::NotAnswered;
+    for (const YarvelRoundResult& row : rows) {
+        parts_.players.showRoundResult(row);
+        if (!isOwnPlayer(row.player.id)) continue;
+        verdict = readVerdict(row.answerCorrect);
+        if (myStatus() == STATUS_PLAYING && completesPenaltyWord(row.yarvel)) currentGame()->setMyStatus(STATUS_YARVEL);
+    }
+    updateAnswerStatus(verdict);
+    parts_.powerUps->disablePowerUps();
+    stopTimer();
+}
+
+void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& result) {
+    if (isTournament()) {
+        parts_.modeStrip.UpdateTournamentData(result);
+        parts_.header.setTitle(result.timeLeft);
+    }
+    if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
+    if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
+    parts_.powerUps->disablePowerUps();
+    stopTimer();
+}
+
+void AnswerFlow::updateAnswerStatusEarly() {
+    const std::string& correctAnswer = status_.question.correctAnswer;
+    earlyAnswerStatusShown_ = true;
+    parts_.powerUps->disablePowerUps();  // there is no second chance once the answer is known
+    reveal(judgeAnswer(parts_.options.pressedText(), correctAnswer), correctAnswer);
+}
+
+// After an early reveal this only lets its options slide out, if their moment has not passed.
+void AnswerFlow::updateAnswerStatus(Verdict verdict) {
+    if (!std::exchange(earlyAnswerStatusShown_, false)) reveal(verdict, status_.question.correctAnswer);
+    playerIsYarvel_ = parts_.players.isOwnPlayerOut();
+}
+
+void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result) {
+    if (std::exchange(earlyAnswerStatusShown_, false)) return parts_.options.slideOut();
+    const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
+                                                : judgeAnswer(parts_.options.pressedText(), result.correctAnswer);
+    reveal(verdict, result.correctAnswer);
+}
+
+void AnswerFlow::reveal(Verdict verdict, const std::string& correctAnswer) {
+    notAnswered_ = verdict == Verdict::NotAnswered;
+    parts_.options.findCorrectOption(correctAnswer);
+    if (!playerIsYarvel_) parts_.options.recolourOthers();
+    parts_.options.animateAnswerFeedback(verdict);
+}
+
+// False for somebody of whom no answer was expected.
+bool AnswerFlow::countMiss() {
+    if (!isInTheGame()) return false;
+    parts_.board.setTimedOut(true);
+    if (--kickOutCountdown_ == 0) {
+        controller().showNotificationMessage("You will be kicked out if you do not answer the question next time", 3,
+                                             false);
+    }
+    return true;
+}
+
+void AnswerFlow::powerUpClicked(const std::string& name) {
+    if (parts_.options.texts().empty()) {
+        earlyPowerUps_.push_back(name);
+    } else {
+        applyPowerUp(name);
+    }
+    if (const auto* game = currentGame()) {
+        controller().notifyPowerUpUsed(game->getTableId(), name);
+        controller().sendGameMessage(ownAddress(), "//" + name, game->getTableId());
+    }
+}
+
+void AnswerFlow::applyPowerUp(const std::string& name) {
+    if (name == kFiftyFifty) fiftyfiftyClicked();
+    if (name == kSecondChance) secondChanceClicked();
+    if (name == kPublicPoll) publicPollClicked();
+}
+
+void AnswerFlow::fiftyfiftyClicked() {
+    for (const std::size_t slot : drawFiftyFifty(parts_.options.texts(), status_.question.correctAnswer)) {
+        parts_.options.dim(slot);
+    }
+}
+
+void AnswerFlow::secondChanceClicked() {
+    secondChanceActive_ = true;
+    parts_.options.takePressBack();
+}
+
+void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/pictures/sprite.h"
+#include "table/table_records.h"
+#include "widgets/pictures/picture_loads.h"
+#include "widgets/scenery/scenery.h"
+
+// The world behind the game: sky, two rows of houses, drifting clouds, and the road on which the players stand. A table
+// may bring its own pictures for all but the road.
+class Backdrop {
+public:
+    explicit Backdrop(engine::Node& layer);
+
+    void changeGameplayTheme(const TableTheme& theme);
+    engine::Node& road() const { return *road_; }
+
+private:
+    void loadSky(const std::string& url);
+    void loadGround(engine::Sprite& ground, const std::string& url);
+    void startClouds(const std::string& url);
+
+    engine::Ref<engine::Node> sky_;
+    engine::Ref<engine::Sprite> farGround_;
+    engine::Ref<engine::Sprite> nearGround_;
+    engine::Ref<DriftingClouds> cloudsParallax_;
+    engine::Ref<Road> road_;
+    PictureLoads loads_;
+};

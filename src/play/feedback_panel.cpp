@@ -1,0 +1,119 @@
+#include "play/feedback_panel.h"
+
+#include "platform/game_helper.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kInset = 10;
+constexpr float kGap = 20;
+constexpr float kShownSeconds = 2;
+constexpr float kFadeSeconds = 0.25f;
+constexpr int kNameLength = 16;
+
+}  // namespace
+
+FeedbackPanel::FeedbackPanel(Node& layer, const PlayLayout& layout) : layer_(layer), layout_(layout) {
+    addButtons();
+    addFastestPlayer();
+    reset();
+}
+
+void FeedbackPanel::addButtons() {
+    likeItem_ = makeButton("like_bg.png", [this] { like(); });
+    auto likeLabel = makeLabel("Like", fonts::kBold, 25);
+    put(*likeItem_, likeLabel, {0.75f * likeLabel->width() + kInset, likeItem_->height() / 2});
+    innerHeart_ = makeSprite("heart.png");
+    innerHeart_->setColor({168, 255, 0});
+    put(*likeItem_, innerHeart_, likeItem_->at(1, 0.5f) - Vec2{kInset + innerHeart_->width() / 2, 0});
+
+    shareItem_ = makeButton(Sprite::fromFile("fb_share_btn.png"), [this] {
+        answerTap(*shareItem_, "sounds/YQ_SD_Questionnaire_Dislike_v3.mp3");
+        shared();
+    });
+    put(*shareItem_, makeLabel("Share", fonts::kBold, 25), shareItem_->at(0.65f, 0.5f));
+    const float markX = kInset + makeSprite("brheart_2.png")->width() / 2;
+    put(*shareItem_, makeSprite("party_fbicon.png"), {markX, shareItem_->height() / 2});
+
+    const Vec2 underBoard{layout_.centreX(), layout_.boardBottom() - kGap};
+    likeItem_->setPosition(underBoard - likeItem_->at(0.5f, 0.5f) - Vec2{kGap, 0});
+    shareItem_->setPosition(underBoard + shareItem_->at(0.5f, -0.5f) + Vec2{kGap, 0});
+    menu_ = put(layer_, create<Menu>(likeItem_, shareItem_), {}, play_z::kBoard);
+    heart_ = put(layer_, makeSprite("heart.png"), {}, play_z::kBoard);
+}
+
+void FeedbackPanel::addFastestPlayer() {
+    fastestPlayerBorder_ = makeSprite("fastplayer_border.png");
+    const Vec2 place{layout_.centreX(), likeItem_->y() - 0.85f * fastestPlayerBorder_->height()};
+    put(layer_, fastestPlayerBorder_, place, play_z::kBoard);
+    fastestPlayerFace_ = putInMiddle(*fastestPlayerBorder_, create<RoundPicture>(102, 204));
+    fastestPlayerPicture_ = putInMiddle(*fastestPlayerBorder_, makeSprite("fastest_placeholder.png"));
+
+    const Vec2 underFrame = place - Vec2{0, fastestPlayerPicture_->height() / 2};
+    fastestPlayerLabel_ = put(layer_, makeLabel("", fonts::kBold, 32, colors::black), underFrame, play_z::kBoard);
+    fastestPlayerLabel_->setAnchor({0.5f, 1});
+}
+
+void FeedbackPanel::show(bool offerSharing) {
+    reset();
+    if (!offerSharing) {
+        shareItem_->setVisible(false);
+        likeItem_->setX(layout_.centreX());
+    }
+    heart_->setPosition(likeItem_->position() - likeItem_->at(0.5f, 0.5f) + innerHeart_->position());
+    menu_->setVisible(true);
+    heart_->setVisible(true);
+    waiting_ = layer_.run(sequence(wait(kShownSeconds), call([this] { hideQuestionFeedBackUI(); })));
+}
+
+void FeedbackPanel::showFastestPlayer(const std::string& playerId, const std::string& name) {
+    fastestPlayerFace_->showPlayer(playerId);
+    fastestPlayerBorder_->setVisible(true);
+    fastestPlayerPicture_->stopActions();
+    fastestPlayerPicture_->setRotation(0);
+    fastestPlayerPicture_->setScale(1.1f);
+    fastestPlayerPicture_->run(sequence(rotateBy(0.5f, 2880), scaleTo(0.4f, 1)));
+
+    fastestPlayerLabel_->setString(GameHelper::getInstance()->getTrimmedStringWithRange(name, kNameLength));
+    shrinkToWidth(*fastestPlayerLabel_, 0.6f * layout_.visibleSize.width);
+    fastestPlayerLabel_->setVisible(!name.empty());
+}
+
+void FeedbackPanel::hideQuestionFeedBackUI() {
+    heart_->run(fadeOut(kFadeSeconds));
+    menu_->run(sequence(fadeOut(kFadeSeconds), call([this] { fadedOut(); })));
+    hideFastestPlayer();
+    timeOver();
+}
+
+void FeedbackPanel::hideFastestPlayer() {
+    fastestPlayerBorder_->setVisible(false);
+    fastestPlayerLabel_->setVisible(false);
+}
+
+void FeedbackPanel::reset() {
+    waiting_.stop();
+    for (Node* node : std::initializer_list<Node*>{menu_.get(), heart_.get()}) {
+        node->stopActions();
+        node->setVisible(false);
+        node->setOpacity(255);
+    }
+    heart_->setScale(1);
+    menu_->setEnabled(true);
+    hideFastestPlayer();
+}
+
+// There is one say for each question.
+void FeedbackPanel::answerTap(MenuItem& button, const char* sound) {
+    menu_->setEnabled(false);
+    button.run(sequence(scaleTo(0.1f, 1.3f), scaleTo(0.1f, 1)));
+    playEffect(sound);
+}
+
+void FeedbackPanel::like() {
+    answerTap(*likeItem_, "sounds/YQ_SD_Questionnaire_Like_v3.mp3");
+    heart_->run(together(easeIn(moveBy(0.4f, {0, 60}), 0.4f), scaleTo(0.4f, 1.3f), fadeOut(0.4f)));
+    liked();
+}

@@ -1,0 +1,340 @@
+#include "play/game_play_scene.h"
+
+#include "controller/game_controller.h"
+#include "platform/device_helper.h"
+#include "platform/read_number.h"
+#include "platform/settings_keys.h"
+#include "play/backdrop.h"
+#include "play/question_flow.h"
+#include "play/table_facts.h"
+#include "widgets/errands/reports.h"
+#include "widgets/kit.h"
+#include "widgets/panels/achievement_banner.h"
+#include "widgets/scenery/cloud_curtain.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kEventInterval = 0.1f;
+constexpr std::int64_t kQuestionHoldsEvents = 2;  // seconds, so that its options are up before anything else happens
+constexpr int kLeaveMessageSeconds = 8;
+constexpr float kLeaveAtTheLatest = 10;
+
+}  // namespace
+
+struct GamePlayScene::Play {
+    explicit Play(GamePlayScene& scene)
+        : parts(scene, scene.layout_, scene.backdrop_->road(), *scene.header_, *scene.sound_) {}
+
+    PlayStatus status;
+    PlayParts parts;
+    AnswerFlow answers{parts, status};
+    QuestionFlow questions{parts, status, answers};
+};
+
+Ref<Scene> GamePlayScene::createScene() { return create<Scene>(create<GamePlayScene>()); }
+
+GamePlayScene::GamePlayScene() : layout_(visibleSize(), safeAreaTop()), backdrop_(std::make_unique<Backdrop>(*this)) {}
+
+GamePlayScene::~GamePlayScene() = default;
+
+void GamePlayScene::enter() {
+    if (isOnStage()) return;
+    Layer::enter();
+    tableId_ = controller().currentTableId();
+    sound_ = std::make_unique<PlaySound>(*this);
+    curtain_ = put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+    showHeaderElements();
+    onBackKey(*this, [this] { backButton(); });
+    if (controller().isOnline()) {
+        beginPlay();
+    } else {
+        controller().showBlockingNetworkPopup();  // the next login begins the play
+    }
+}
+
+void GamePlayScene::showHeaderElements() {
+    header_ = std::make_unique<PlayHeader>(*this);
+    header_->soundTapped = [this] { soundCallback(false); };
+    header_->backTapped = [this] {
+        playTapSound();
+        backButton();
+    };
+    header_->partyInfoTapped = [] {
+        playTapSound();
+        controller().partyInfoDialog();
+    };
+}
+
+void GamePlayScene::beginPlay() {
+    const YarvelGame* game = currentGame();
+    if (game) controller().removeTournamentNotification(game->getEntryKey());
+    controller().showPersistingNotifications();
+    play_ = std::make_unique<Play>(*this);
+    play_->parts.board.speakerTapped = [this] { soundCallback(true); };
+    controller().setHandler(this);
+    sound_->startMusic();
+    backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
+    if (game) {
+        setYarvelGame(*game);
+        settings().setText(keys::kTableId, tableId_);
+    }
+    addOfflineLayer();
+    schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
+    // A question that is open already stops this with the layer's other actions: it waits for no curtain.
+    run(call([this] { curtain_->open(0.5f); }));
+    send(kPlayReady, this);
+    controller().getFacebookNativeAdForKey(controller().nativeAdPlacement());
+}
+
+void GamePlayScene::addOfflineLayer() {
+    const Size size{width(), 125};
+    offlineLayer_ = put(*this, create<ColorLayer>(colors::black, size), {0, height() - size.height}, play_z::kNotices);
+    const float underNotch = size.height - safeAreaTop();
+    put(*offlineLayer_, makeLabel("YOU ARE OFFLINE!!!!", fonts::kBold, 22), {width() / 2, underNotch / 2});
+    offlineLayer_->setVisible(false);
+}
+
+void GamePlayScene::leave() {
+    if (!isOnStage()) return;
+    controller().cancelAllDownloads();
+    stopActions();
+    unscheduleAll();
+    stopMusic();
+    stopAllEffects();
+    controller().resetPopUpWhenSwitchingScenes();
+    controller().setHandler(nullptr);
+    controller().removeAllLayerPtrs();
+
+    removeAllChildren();
+    play_.reset();
+    resultLayer_ = nullptr;
+    settings().setText(keys::kVideoLoaded, "");
+    controller().removeAllVideosFromMap();
+    Layer::leave();
+}
+
+void GamePlayScene::soundCallback(bool fromSpeaker) {
+    const bool on = sound_->soundCallback();
+    if (on && fromSpeaker) sound_->stopMusic();  // the question is to be heard
+    header_->refreshSoundPicture();
+    if (play_) play_->parts.board.showSoundSwitchedOn(on);
+}
+
+void GamePlayScene::backButton() {
+    controller().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
+                         [scene = Weak<GamePlayScene>(this)](bool yes) {
+                             if (yes && scene) scene->quit();
+                         });
+}
+
+void GamePlayScene::quit() {
+    playTapSound();
+    controller().leaveTable(tableId_);
+    scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
+    const std::string& message = controller().configValues().ingameLeaveMessage;
+    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
+    reportRoundComplete();
+}
+
+void GamePlayScene::goToGameSelectionScheduler() { controller().goBackToGameSelection(false); }
+
+void GamePlayScene::updateUIOnNetworkEvent(const YarvelAnimations& event) {
+    pendingAnimations_.push_back(event);
+    scheduleGameUpdate();
+}
+
+void GamePlayScene::scheduleGameUpdate() {
+    if (pendingAnimations_.empty() || secondsNow() < animationsBlockedUntil_) return;
+    const YarvelAnimations event = std::move(pendingAnimations_.front());
+    pendingAnimations_.pop_front();
+    applyAnimatedMoves(event);
+}
+
+void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
+    const TablePayload& payload = event.payload;
+    switch (event.eventCode) {
+        case UiEvent::Question:
+            animationsBlockedUntil_ = secondsNow() + kQuestionHoldsEvents;
+            if (const auto question = payload.as<YarvelQuestion>()) play_->questions.handleQuestionReceived(*question);
+            break;
+        case UiEvent::Answer:
+            if (const auto answer = payload.as<YarvelAnswer>()) play_->answers.handleAnswerResponseReceived(*answer);
+            break;
+        case UiEvent::TableShown:
+            handleTableShown();
+            break;
+        case UiEvent::RoundResult:
+            if (const auto rows = payload.as<YarvelRoundResults>()) handleRoundResult(*rows);
+            break;
+        case UiEvent::TournamentRoundResult:
+            if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
+                play_->answers.handleTournamentRoundResult(*result);
+            } else {
+                play_->answers.stopTimer();
+            }
+            break;
+        case UiEvent::GameResult:
+            if (const auto result = payload.as<YarvelGameResult>()) showWinner(*result);
+            break;
+        case UiEvent::GameInfo:
+            controller().goBackToGameSelectionAndPlayAgain(false);
+            break;
+        case UiEvent::PlayerJoined:
+            if (const auto player = payload.as<YarvelPlayer>()) play_->parts.players.updateUIWithPlayer(*player);
+            break;
+        case UiEvent::PlayerLeft:
+            if (const auto leave = payload.as<CPPLeaveTableReceived>())
+                play_->parts.players.handlePlayerLeft(leave->leave);
+            break;
+        default:  // the lobby's, and pictures, which reach the strip another way
+            break;
+    }
+}
+
+void GamePlayScene::handleRoundResult(const YarvelRoundResults& rows) {
+    if (rows.empty() || showsResult()) return;
+    play_->answers.handleRoundResult(rows);
+    play_->questions.setFastestPlayer(rows.front().fastest);
+}
+
+void GamePlayScene::handleTableShown() {
+    const YarvelGame* game = currentGame();
+    if (!game) return;
+    const TableState state = game->getGameState();
+    if (state <= TABLE_FINAL_CATEGORIES) return controller().showParallaxScene();
+    if (state < TABLE_GAME_RESULT) removeResult();
+    if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
+        play_->questions.resumeQuestion(game->question());
+    } else if (state == TABLE_QUESTION_FEEDBACK) {
+        play_->questions.resumeFeedback(game->question());
+    }
+}
+
+void GamePlayScene::reSyncGame() {
+    const YarvelGame* game = currentGame();
+    if (!game) return;
+    controller().standUpNextGame(game->getTableId(), "online", quobi::DeviceHelper::getInstance()->getAppVersion());
+    setYarvelGame(*game);
+}
+
+void GamePlayScene::setYarvelGame(const YarvelGame& game) {
+    pendingAnimations_.clear();
+    tableId_ = game.getTableId();
+    play_->questions.cancelDelayedOptions();
+    play_->answers.forgetEarlyReveal();
+    play_->parts.players.seat(game);
+    powerUpElementsMissing_ = true;
+    createElementsIfMissing();
+
+    const auto result = game.getGameResultStruct();
+    if (game.getGameState() == TABLE_GAME_RESULT && result) {
+        showWinner(*result);
+    } else if (game.getGameState() != TABLE_FINAL_CATEGORIES) {
+        handleTableShown();
+    }
+}
+
+void GamePlayScene::createElementsIfMissing() {
+    const YarvelGame* game = currentGame();
+    if (!play_ || !game || !powerUpElementsMissing_) return;
+    play_->parts.powerUps->setList(game->powerUps());
+    powerUpElementsMissing_ = game->powerUps().empty();
+}
+
+void GamePlayScene::showWinner(const YarvelGameResult& result) {
+    PlayParts& parts = play_->parts;
+    controller().removeMessageDialogWithTimeout();
+    unschedule(&GamePlayScene::goToGameSelectionScheduler);
+    play_->answers.stopTimer();
+    play_->answers.endGame();
+    play_->questions.resetButtons();
+    play_->status.currentMenu = PlayMenu::Winner;
+    play_->status.resultShown = true;
+
+    header_->setVisible(false);
+    parts.board.hideWaiting();
+    parts.board.node().setVisible(false);
+    parts.powerUps->setVisible(false);
+    parts.options.hideNotice();
+    parts.modeStrip.hide();
+    parts.players.giveWayToResult();
+    sound_->stopMusic();
+
+    controller().removePartyInfoDialog();
+    controller().removeInputDialog(POPUP_TYPE::LateJoin);
+    controller().removeInputDialog(POPUP_TYPE::Confirm);
+    controller().removeInfoDialog();
+    if (resultLayer_) resultLayer_->removeFromParent();
+    resultLayer_ = put(*this, create<Layer>(), {}, play_z::kResult);
+    static_cast<void>(result);
+}
+
+// For a game that goes on after all.
+void GamePlayScene::removeResult() {
+    if (!resultLayer_) return;
+    std::exchange(resultLayer_, nullptr)->removeFromParent();
+    play_->status.resultShown = false;
+    header_->setVisible(true);
+    play_->parts.board.node().setVisible(true);
+    play_->parts.players.returnFromResult();
+    if (const YarvelGame* game = currentGame()) play_->parts.players.seat(*game);
+}
+
+void GamePlayScene::deselectResultMenuItems(int, bool) {}
+
+void GamePlayScene::onShareClosed() {}
+
+void GamePlayScene::showOrHideOffLineLayer(bool show) {
+    if (!play_) {
+        if (!show && isOnStage()) beginPlay();
+        return;
+    }
+    offlineLayer_->setVisible(show);
+    play_->parts.powerUps->reloadPowerUpView();
+    if (!show) play_->answers.sendOfflineAnswers();
+}
+
+int GamePlayScene::getCurrentMenu() const {
+    return static_cast<int>(play_ ? play_->status.currentMenu : PlayMenu::Question);
+}
+
+void GamePlayScene::resetButtons() {
+    if (play_) play_->questions.resetButtons();
+}
+
+void GamePlayScene::animateInTransitionalClouds(double seconds) {
+    curtain_->close(static_cast<float>(seconds), sounds::kCloudsEnd);
+}
+
+void GamePlayScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {
+    AchievementBanner::showOn(*this, achievement);
+}
+
+void GamePlayScene::showWebView(const std::string& url) { openWebView(url); }
+
+void GamePlayScene::activatePlayer(const std::string& playerId) { play_->parts.players.activatePlayer(playerId); }
+
+void GamePlayScene::showMainPlayerHolder() { play_->parts.players.showMainPlayerHolder(); }
+
+void GamePlayScene::refreshPlayerAvatar() {
+    if (play_) play_->parts.players.own().updateMyPicture();
+}
+
+YarvelPageView* GamePlayScene::getYarvelPageViewInstance() { return play_ ? play_->parts.players.pageView() : nullptr; }
+
+void GamePlayScene::updateGamePlayPageView(const std::string& playerId, const std::string& picturePath,
+                                           const std::string& pictureUrl) {
+    if (auto* others = getYarvelPageViewInstance()) others->updatePlayerAvatars(playerId, picturePath, pictureUrl);
+}
+
+void GamePlayScene::addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) {
+    if (auto* others = getYarvelPageViewInstance())
+        others->addEmoticonToPlayerId(playerId, quobi::readNumber(emoticon));
+}
+
+void GamePlayScene::addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) {
+    if (auto* others = getYarvelPageViewInstance()) others->addPowerUpToPlayerId(playerId, powerUp);
+}

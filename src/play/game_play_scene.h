@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <string>
+
+#include "controller/screens/scenes.h"
+#include "engine/scene/layer.h"
+#include "engine/scene/scene.h"
+#include "play/play_layout.h"
+#include "table/yarvel_animations.h"
+
+class Backdrop;
+class CloudCurtain;
+class PlayHeader;
+class PlaySound;
+class YarvelGame;
+
+// The screen on which a table's game is played. It conducts: it enters and leaves, takes the table's events in turn,
+// and hands each to the flow or component that it concerns (see play_parts.h). Main thread only.
+class GamePlayScene : public engine::Layer, public PlayScreen {
+public:
+    static engine::Ref<engine::Scene> createScene();
+    GamePlayScene();
+    ~GamePlayScene() override;
+
+    void enter() override;
+    void leave() override;
+
+    void updateUIOnNetworkEvent(const YarvelAnimations& event) override;
+    void updateAvatarForID(const std::string&) override {}
+    void activatePlayer(const std::string& playerId) override;
+    void reSyncGame() override;
+    void showAchievementUnlocked(const AchievementsInfoStruct& achievement) override;
+    void showMainPlayerHolder() override;
+    void settingsStatusChangedFor(const std::string&) override {}
+    void showWebView(const std::string& url) override;
+
+    int getCurrentMenu() const override;
+    void resetButtons() override;
+    void createElementsIfMissing() override;
+    void showOrHideOffLineLayer(bool show) override;
+    void animateInTransitionalClouds(double seconds) override;
+    void refreshPlayerAvatar() override;
+    void updateGamePlayPageView(const std::string& playerId, const std::string& picturePath,
+                                const std::string& pictureUrl) override;
+    void addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) override;
+    void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override;
+    YarvelPageView* getYarvelPageViewInstance() override;
+    bool showsResult() const override { return resultLayer_ != nullptr; }
+    void deselectResultMenuItems(int tag, bool pressed) override;
+    void onShareClosed() override;
+
+private:
+    struct Play;
+
+    void showHeaderElements();
+    void beginPlay();
+    void addOfflineLayer();
+    void soundCallback(bool fromSpeaker);
+    void backButton();
+    void quit();
+    void goToGameSelectionScheduler();
+
+    void scheduleGameUpdate();
+    void applyAnimatedMoves(const YarvelAnimations& event);
+    void handleRoundResult(const YarvelRoundResults& rows);
+    void handleTableShown();
+    void setYarvelGame(const YarvelGame& game);
+    void showWinner(const YarvelGameResult& result);
+    void removeResult();
+
+    const PlayLayout layout_;
+    std::unique_ptr<Backdrop> backdrop_;
+    std::unique_ptr<PlaySound> sound_;
+    std::unique_ptr<PlayHeader> header_;
+    // Null while the scene waits for a line to begin with, and when it has left the stage.
+    std::unique_ptr<Play> play_;
+    engine::Ref<CloudCurtain> curtain_;
+    engine::Ref<engine::Node> offlineLayer_;
+    engine::Ref<engine::Node> resultLayer_;
+
+    std::string tableId_;
+    bool powerUpElementsMissing_ = true;
+    std::deque<YarvelAnimations> pendingAnimations_;
+    std::int64_t animationsBlockedUntil_ = 0;  // seconds since 1970
+};

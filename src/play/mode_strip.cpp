@@ -1,0 +1,67 @@
+#include "play/mode_strip.h"
+
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+// From the foot of the screen, as the road is: on a tall phone a share of its height would lie under the values.
+constexpr float kCaptionY = 86;
+
+}  // namespace
+
+ModeStrip::ModeStrip(Node& layer, const PlayLayout& layout)
+    : layout_(layout), strip_(put(layer, create<Node>(), {}, play_z::kPlayers)) {
+    if (isRelearning()) addBanner("RELEARNING!!!!!", 120);
+    if (isTournament()) initTournamentGameplay();
+}
+
+void ModeStrip::initTournamentGameplay() {
+    const float width = layout_.visibleSize.width;
+    put(*strip_, makeNineSlice("yq_tournament_status.png", {0.8f * width, 0}), layout_.ownHolder());
+    const auto addColumn = [this](const char* caption, float x) {
+        put(*strip_, makeLabel(caption, fonts::kBold, 22), {x, kCaptionY});
+        return put(*strip_, makeLabel("0/0", fonts::kBlack, 26), {x, PlayLayout::mineProfileYOffset});
+    };
+    tournamentRoundLabel_ = addColumn("YOUR RANK", 0.25f * width);
+    tournamentScoreLabel_ = addColumn("RIGHT ANSWERS", 0.75f * width);
+    if (const auto* game = currentGame()) {
+        const TableTournament& standing = game->tournament();
+        tournamentRoundLabel_->setString(standing.playerRank + "/" + std::to_string(game->getPlayersCount()));
+        tournamentScoreLabel_->setString(standing.questionsCorrect + "/" + standing.questionsAsked);
+    }
+    addBanner("TOURNAMENT!!!!!", 50);
+    modeBanner_->setVisible(false);
+}
+
+void ModeStrip::addBanner(const char* text, float height) {
+    modeBanner_ = put(*strip_, create<ColorLayer>(colors::black, Size{layout_.visibleSize.width, height}));
+    modeBannerLabel_ = putInMiddle(*modeBanner_, makeLabel(text, fonts::kBold, 20));
+}
+
+void ModeStrip::beginQuestion() {
+    strip_->setVisible(true);
+    if (!isTournament()) return;
+    if (!tournamentRoundLabel_) initTournamentGameplay();
+    modeBanner_->setVisible(true);
+
+    modeBannerLabel_->stopActions();
+    shrinkToWidth(*modeBannerLabel_, 0.95f * modeBanner_->width());
+    const float full = modeBannerLabel_->scale();
+    modeBannerLabel_->setScale(0);
+    modeBannerLabel_->run(
+        sequence(wait(0.3f), scaleTo(0.1f, 1.1f * full), scaleTo(0.1f, 0.9f * full), scaleTo(0.1f, full)));
+}
+
+void ModeStrip::UpdateTournamentData(const YarvelTournamentRoundResult& result) {
+    if (!tournamentRoundLabel_) return;
+    if (const auto& figures = result.playerResult) {
+        tournamentRoundLabel_->setString(figures->yourRank + "/" + figures->totalPlayers);
+        tournamentScoreLabel_->setString(figures->correctAnswers + "/" + figures->questionsAsked);
+    }
+    modeBannerLabel_->stopActions();
+    modeBannerLabel_->setString(result.marquee);
+    shrinkToWidth(*modeBannerLabel_, 0.95f * modeBanner_->width());
+}

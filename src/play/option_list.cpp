@@ -1,0 +1,240 @@
+#include "play/option_list.h"
+
+#include "play/fitted_text.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kPlainFrame[] = "option_9patch.png";
+constexpr char kEliminatedText[] = "ELIMINATED! PLEASE WAIT FOR NEXT ROUND";
+constexpr char kWatchingText[] = "WATCHING MODE! PLEASE WAIT FOR NEXT ROUND";
+
+constexpr float kOffsetYOption = 13;
+constexpr float kMarkInset = 12;
+constexpr int kFontSize = 35;
+
+constexpr Color kText{26, 60, 52};
+constexpr Color kOtherText{207, 176, 3};
+constexpr Color kWrongText{255, 44, 0};
+constexpr Color kRightText{32, 250, 152};
+constexpr Color kPressedTint{255, 185, 0};
+constexpr Color kTakenBackTint{204, 204, 0};
+constexpr Color kPolledTint{204, 123, 0};
+
+constexpr int kGreyedItem = 203;
+constexpr int kGreyedText = 153;
+constexpr int kRuledOutText = 100;
+
+Action entrance(Vec2 place, int opacity) {
+    return sequence(together(scaleTo(0.25f, 1), fadeTo(0.25f, opacity), moveTo(0.125f, place - Vec2{0, 2})),
+                    moveTo(0.125f, place + Vec2{0, 2}));
+}
+
+Action flicker() {
+    return sequence(fadeTo(0.02f, 0), fadeTo(0.03f, 50), fadeTo(0.04f, 0), fadeTo(0.05f, 120), fadeTo(0.06f, 0),
+                    fadeTo(0.07f, 180), fadeTo(0.08f, 0), fadeTo(0.09f, 255));
+}
+
+}  // namespace
+
+OptionList::OptionList(Node& layer, const PlayLayout& layout) : layout_(layout) {
+    optionsMenu_ = put(layer, create<Menu>(), {}, play_z::kOptions);
+    for (std::size_t index = 0; index < slots_.size(); ++index) {
+        slots_[index] = makeSlot(index);
+        optionsMenu_->addChild(slots_[index].item);
+        layer.addChild(slots_[index].mark, play_z::kOptionMarks);
+    }
+    addEliminatedNotice(layer);
+    reset();
+}
+
+OptionList::Slot OptionList::makeSlot(std::size_t index) {
+    Slot slot;
+    slot.item = makeButton(makeNineSlice(kPlainFrame, {layout_.optionsWidth, 0}), [this, index] { pressed(index); });
+    slot.label = putInMiddle(*slot.item, makeParagraph("", fonts::kBold, kFontSize, colors::white, 0), 1);
+    slot.mark = makeSprite("checkmark.png");
+    slot.previousAnswer = put(*slot.item, makeNineSliceOfFile("yq_rl_previous.png"), slot.item->at(1, 1), 3);
+    slot.previousAnswer->setAnchor({1, 0.5f});
+    slot.previousAnswer->setScale(0.8f);
+    return slot;
+}
+
+void OptionList::addEliminatedNotice(Node& layer) {
+    eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {230, 135});
+    put(layer, eliminatedBox_, {0.8f * layout_.visibleSize.width, 280}, play_z::kNotices);
+    const float lineWidth = 0.9f * eliminatedBox_->width();
+    eliminatedLabel_ =
+        putInMiddle(*eliminatedBox_, makeParagraph(kEliminatedText, fonts::kBold, 20, colors::black, lineWidth));
+    hideNotice();
+}
+
+Vec2 OptionList::getXYOptionPos(std::size_t index, Size size) const {
+    const float first = layout_.boardBottom() - layout_.offsetYFromBoard - size.height / 2 + 2;
+    return {layout_.centreX(), first - static_cast<float>(index) * (size.height + kOffsetYOption)};
+}
+
+void OptionList::setPicture(Slot& slot, const char* frame) const {
+    slot.item->setNormalPicture(makeNineSlice(frame, slot.item->contentSize()));
+}
+
+void OptionList::reset() {
+    for (std::size_t index = 0; index < slots_.size(); ++index) {
+        Slot& slot = slots_[index];
+        slot.item->stopActions();
+        slot.item->setVisible(false);
+        setPicture(slot, kPlainFrame);
+        slot.item->setColor(colors::white);
+        slot.item->setPosition(getXYOptionPos(index, slot.item->contentSize()));
+        slot.label->setString("");
+        slot.previousAnswer->setVisible(false);
+
+        slot.mark->stopActions();
+        slot.mark->setVisible(false);
+        slot.mark->setPosition(slot.item->position() +
+                               Vec2{kMarkInset + (slot.mark->width() - slot.item->width()) / 2, 0});
+    }
+    shownCount_ = 0;
+    pressedOption_ = nullptr;
+    correctOption_ = nullptr;
+    slidingOut_ = false;
+}
+
+void OptionList::show(const std::vector<YarvelOption>& options, bool mayAnswer) {
+    playEffect("sounds/YQ_SD_Questionnaire_Option_Pop_v3.mp3");
+    shownCount_ = std::min(options.size(), slots_.size());
+    for (std::size_t index = 0; index < shownCount_; ++index) {
+        Slot& slot = slots_[index];
+        const Size room{slot.item->width() - 2 * (kMarkInset + slot.mark->width()), 0.85f * slot.item->height()};
+        setFittedText(*slot.label, options[index].text, kFontSize, room);
+        slot.label->setColor(kText);
+        slot.label->setOpacity(mayAnswer ? 255 : kGreyedText);
+
+        slot.item->setEnabled(mayAnswer);
+        slot.item->setVisible(true);
+        slot.item->setOpacity(0);
+        slot.item->setScale(0.8f);
+        slot.item->run(entrance(slot.item->position(), mayAnswer ? 255 : kGreyedItem));
+    }
+    if (mayAnswer) setEnabled(true);
+    eliminatedBox_->setVisible(!mayAnswer);
+}
+
+std::vector<std::string> OptionList::texts() const {
+    std::vector<std::string> texts;
+    for (std::size_t index = 0; index < shownCount_; ++index) texts.push_back(slots_[index].label->string());
+    return texts;
+}
+
+OptionList::Slot* OptionList::getOptionWithText(const std::string& text) {
+    for (std::size_t index = 0; index < shownCount_; ++index) {
+        if (sameAnswer(slots_[index].label->string(), text)) return &slots_[index];
+    }
+    return nullptr;
+}
+
+void OptionList::enableEveryOption() {
+    hideNotice();
+    for (Slot& slot : slots_) {
+        slot.item->setEnabled(true);
+        slot.item->setOpacity(255);
+        slot.label->setOpacity(255);
+    }
+    setEnabled(true);
+}
+
+void OptionList::dimUnpressed() {
+    for (Slot& slot : slots_) {
+        slot.item->setOpacity(&slot == pressedOption_ ? 255 : kGreyedItem);
+        slot.label->setOpacity(&slot == pressedOption_ ? 255 : kGreyedText);
+    }
+}
+
+void OptionList::sayWatching(bool watching) { eliminatedLabel_->setString(watching ? kWatchingText : kEliminatedText); }
+
+void OptionList::markPressed(std::size_t slot) {
+    pressedOption_ = &slots_[slot];
+    pressedOption_->item->setEnabled(false);
+    pressedOption_->item->setColor(kPressedTint);
+    pressedOption_->mark->setFrame("lock.png");
+    pressedOption_->mark->setVisible(true);
+}
+
+std::string OptionList::pressedText() const { return pressedOption_ ? pressedOption_->label->string() : ""; }
+
+void OptionList::markPreviousAnswer(const std::string& text) {
+    if (Slot* slot = getOptionWithText(text)) slot->previousAnswer->setVisible(true);
+}
+
+void OptionList::dim(std::size_t slot) { slots_[slot].label->setOpacity(kRuledOutText); }
+
+void OptionList::markPolled(const std::string& text) {
+    for (Slot& slot : slots_) {
+        if (slot.label->string() == text) slot.item->setColor(kPolledTint);
+    }
+}
+
+void OptionList::takePressBack() {
+    if (Slot* slot = std::exchange(pressedOption_, nullptr)) {
+        slot->item->setColor(kTakenBackTint);
+        slot->mark->setVisible(false);
+    }
+    setEnabled(true);
+}
+
+void OptionList::findCorrectOption(const std::string& correctAnswer) {
+    correctOption_ = getOptionWithText(correctAnswer);
+}
+
+void OptionList::recolourOthers() {
+    const Slot* spared = pressedOption_ ? pressedOption_ : correctOption_;
+    for (Slot& slot : slots_) {
+        if (&slot != spared) slot.label->setColor(kOtherText);
+    }
+}
+
+void OptionList::animateAnswerFeedback(Verdict verdict) {
+    Slot* chosen = verdict == Verdict::NotAnswered ? correctOption_ : pressedOption_;
+    if (!chosen || !correctOption_) return;
+    for (const Slot* slot : {chosen, correctOption_}) {
+        slot->item->stopActions();
+        slot->item->setScale(1);
+        slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));  // its entrance may not have ended
+    }
+    if (verdict == Verdict::Wrong && chosen != correctOption_) {
+        chosen->item->run(sequence(wait(0.24f), call([this, chosen] { turnRed(*chosen); })));
+    }
+    const auto green = [this, right = correctOption_, verdict] { turnGreen(*right, verdict == Verdict::Right); };
+    correctOption_->item->run(sequence(wait(0.25f), call(green), wait(1.5f), call([this] { slideDue(); })));
+}
+
+void OptionList::turnRed(Slot& slot) {
+    playEffect("sounds/YQ_SD_Questionnaire_WrongAnswer_v3.mp3");
+    setPicture(slot, "redanswer.png");
+    slot.label->setColor(kWrongText);
+    slot.mark->setFrame("cross.png");
+    slot.mark->setVisible(true);
+}
+
+void OptionList::turnGreen(Slot& slot, bool wasChosen) {
+    setPicture(slot, "greenanswer.png");
+    slot.label->setColor(kRightText);
+    if (wasChosen) {
+        playEffect("sounds/YQ_SD_Questionnaire_CorrectAnswer_v3.mp3");
+        slot.mark->setFrame("checkmark.png");
+    }
+    if (turnedGreen()) slot.item->run(flicker());
+}
+
+void OptionList::slideOut() {
+    if (std::exchange(slidingOut_, true)) return;
+    const auto offScreen = [this](const Node& node) {
+        return moveTo(0.25f, {layout_.visibleSize.width + node.width() / 2, node.y()});
+    };
+    for (const Slot& slot : slots_) {
+        slot.item->run(offScreen(*slot.item));
+        slot.mark->run(offScreen(*slot.mark));
+    }
+    slots_.back().mark->run(sequence(wait(0.25f), call([this] { slidOut(); })));
+}

@@ -1,0 +1,76 @@
+#include "play/play_header.h"
+
+#include "play/play_layout.h"
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+enum Z { kPanelZ = 4, kPartyInfoZ = 5, kToggleZ = 10 };
+
+constexpr float kSettingLargeOffset = 200;
+constexpr float kSettingBtBackOffset = 5;
+constexpr float kSettingBtSoundOffset = 75;
+
+}  // namespace
+
+PlayHeader::PlayHeader(Node& layer)
+    : strip_(put(layer, create<TitleBar>("LOADING.."), TitleBar::topOfScreen(), play_z::kHeader)) {
+    counter_ = put(*strip_, makeLabel("50/100", fonts::kBold, 25, colors::yellow), strip_->at(1, 0.5f) - Vec2{15, 0});
+    counter_->setAnchor({1, 0.5f});
+    hideCounter();
+    if (isPartyGame()) addPartyInfoButton();
+    addSettingsPanel();
+}
+
+void PlayHeader::addPartyInfoButton() {
+    auto button = makeButton("pc_infoicon.png", [this] { partyInfoTapped(); });
+    putButton(*strip_, button, strip_->at(1, 0.5f) - Vec2{button->width() / 2, 0}, kPartyInfoZ);
+    counter_->setX(strip_->width() - button->width());
+}
+
+void PlayHeader::addSettingsPanel() {
+    settingsPanel_ = makeNineSlice("gpsettingbg.png");
+    settingsPanel_->setContentSize({settingsPanel_->width(), settingsPanel_->height() + kSettingLargeOffset});
+    settingsPanel_->setAnchor({0.5f, 0});
+    const Vec2 togglePlace{settingsPanel_->width() / 2, strip_->height() / 2};
+    put(*strip_, settingsPanel_, togglePlace - Vec2{0, kSettingLargeOffset}, kPanelZ);
+
+    const Vec2 middle = settingsPanel_->at(0.5f, 0.5f);
+    putButton(*settingsPanel_, makeButton("backbutton.png", [this] { backTapped(); }),
+              middle - Vec2{0, kSettingBtBackOffset});
+    soundMenuItem_ = makeButton("soundbtn.png", [this] { soundTapped(); });
+    putButton(*settingsPanel_, soundMenuItem_, middle - Vec2{0, kSettingBtSoundOffset});
+    showMiniSettings();
+
+    // The listener is the strip's, behind the panel's buttons: it hears every touch that they do not take.
+    auto toggle = put(*strip_, makeSprite("backtolobbybtn.png"), togglePlace, kToggleZ);
+    auto touches = create<TouchListener>();
+    touches->began = [this, toggle = toggle.get()](Touch& touch) {
+        if (toggle->covers(touch.location())) {
+            showLagreSettings();
+        } else {
+            showMiniSettings();
+        }
+        return true;
+    };
+    strip_->addListener(touches);
+}
+
+void PlayHeader::showLagreSettings() {
+    playTapSound();
+    refreshSoundPicture();
+    settingsPanel_->setVisible(!settingsPanel_->isVisible());
+}
+
+void PlayHeader::showCounter(const std::string& text) {
+    counter_->setString(text);
+    counter_->setVisible(true);
+}
+
+void PlayHeader::refreshSoundPicture() {
+    const bool silent = effectsVolume() < 1 && musicVolume() < 0.8f;
+    soundMenuItem_->setNormalPicture(makeSprite(silent ? "mutebtn.png" : "soundbtn.png"));
+}

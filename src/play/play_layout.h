@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/geometry.h"
+
+// Where the parts of the game scene lie. Worked out once, when the scene is made.
+struct PlayLayout {
+    static constexpr float boardHeight = 300;
+    static constexpr float yOffsetForQuestionBoardFromTop = 70;
+    static constexpr float mineProfileYOffset = 150;
+
+    PlayLayout(engine::Size visible, float topInset)
+        : visibleSize(visible),
+          top(visible.height - topInset),
+          boardWidth(whole(0.95 * visible.width)),
+          optionsWidth(boardWidth),
+          offsetYFromBoard(whole(0.088 * visible.height)),
+          powerUpLayerYOffsetFromBoard(0.075f * visible.height) {}
+
+    float centreX() const { return visibleSize.width / 2; }
+    float boardBottom() const { return top - yOffsetForQuestionBoardFromTop - boardHeight; }
+    engine::Vec2 boardCentre() const { return {centreX(), boardBottom() + boardHeight / 2}; }
+    engine::Vec2 ownHolder() const { return {centreX(), mineProfileYOffset}; }
+
+    engine::Size visibleSize;
+    float top;  // below the camera's notch
+    float boardWidth;
+    float optionsWidth;
+    float offsetYFromBoard;
+    float powerUpLayerYOffsetFromBoard;
+
+private:
+    static float whole(double points) { return static_cast<float>(static_cast<int>(points)); }
+};
+
+// The components put their nodes straight on the scene's layer, since they interleave, also with the controller's
+// panels and dialogs (99 to 103). Of two at the same height the later one is in front.
+namespace play_z {
+inline constexpr int kBoard = 0;  // with the scenery before it, and the feedback and the power-ups
+inline constexpr int kHeader = 1;
+inline constexpr int kOptions = 1;
+inline constexpr int kOptionMarks = 2;
+inline constexpr int kPlayers = 100;  // with the road they stand on
+inline constexpr int kNotices = 100;
+inline constexpr int kResult = 100;
+inline constexpr int kPenaltyWord = 101;
+inline constexpr int kEmoticonPicker = 101;
+inline constexpr int kOwnButtons = 102;
+}  // namespace play_z

@@ -1,0 +1,26 @@
+#include "play/play_parts.h"
+
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+PlayParts::PlayParts(Node& layer, const PlayLayout& layout, Node& road, PlayHeader& header, PlaySound& sound)
+    : layer(layer),
+      header(header),
+      sound(sound),
+      powerUps(put(layer, create<PowerUPLayer>(), {0, layout.boardBottom() - layout.powerUpLayerYOffsetFromBoard})),
+      board(layer, layout),
+      timer(layer, board.node()),
+      modeStrip(layer, layout),
+      options(layer, layout),
+      feedback(layer, layout),
+      players(layer, road, layout) {
+    const Size screen = layout.visibleSize;
+    miniLeaderboard =
+        put(layer, create<MiniLeaderboard>(Size{screen.width, 0.3f * screen.height}), {0, 0.25f * screen.height - 20});
+    miniLeaderboard->setVisible(false);
+    powerUps->setVisible(false);
+    board.showSoundSwitchedOn(sound.isSwitchedOn());
+    if (isRelearning()) timer.hide();
+}

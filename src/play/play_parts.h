@@ -1,0 +1,41 @@
+#pragma once
+
+#include "play/feedback_panel.h"
+#include "play/mini_leaderboard.h"
+#include "play/mode_strip.h"
+#include "play/option_list.h"
+#include "play/play_header.h"
+#include "play/play_sound.h"
+#include "play/players_at_table.h"
+#include "play/power_up_layer.h"
+#include "play/question_board.h"
+#include "play/question_timer.h"
+#include "table/table_records.h"
+
+enum class PlayMenu { Question = 1, Feedback, Winner };
+
+// What the scene and its two flows all need to know.
+struct PlayStatus {
+    PlayMenu currentMenu = PlayMenu::Question;
+    bool resultShown = false;
+    // The one on the board. While events wait for their turn, the model is ahead of it.
+    TableQuestion question;
+};
+
+// The components of a game under way. They stand in the order in which they are built, which decides who is in front at
+// the same height. They do not know each other: the flows and the scene connect them.
+struct PlayParts {
+    PlayParts(engine::Node& layer, const PlayLayout& layout, engine::Node& road, PlayHeader& header, PlaySound& sound);
+
+    engine::Node& layer;
+    PlayHeader& header;
+    PlaySound& sound;
+    engine::Ref<PowerUPLayer> powerUps;
+    QuestionBoard board;
+    QuestionTimer timer;
+    ModeStrip modeStrip;
+    OptionList options;
+    FeedbackPanel feedback;
+    PlayersAtTable players;
+    engine::Ref<MiniLeaderboard> miniLeaderboard;
+};

@@ -1,0 +1,78 @@
+#include "play/play_sound.h"
+
+#include "controller/base/downloads.h"
+#include "platform/settings_keys.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kPitchTimer[] = "increasePitchforBGMusic";
+constexpr float kMusicSeconds = 8;
+constexpr float kFullMusicVolume = 0.8f;
+
+bool wantsMusic() { return settings().getBool(keys::kMusic); }
+
+void setVolumes(bool on) {
+    setEffectsVolume(on ? 1 : 0);
+    setMusicVolume(on ? kFullMusicVolume : 0);
+}
+
+}  // namespace
+
+PlaySound::PlaySound(Node& layer) : layer_(layer), soundSwitchedOn_(effectsVolume() != 0) {
+    preloadEffect(sounds::kMusic);
+}
+
+// It is played as an effect, since only those have a pitch.
+void PlaySound::startMusic() {
+    if (!wantsMusic()) return;
+    stopEffect(bgMusicSoundId_);
+    bgMusicSoundId_ = playEffect(sounds::kMusic);
+    layer_.schedule(kPitchTimer, kMusicSeconds, [this] { increasePitchforBGMusic(); });
+}
+
+void PlaySound::stopMusic() {
+    stopEffect(std::exchange(bgMusicSoundId_, 0));
+    layer_.unschedule(kPitchTimer);
+}
+
+void PlaySound::increasePitchforBGMusic() {
+    if (!wantsMusic()) return;
+    if (bgMusicPitch_ < 1.06) bgMusicPitch_ = static_cast<float>(bgMusicPitch_ + 0.01);
+    bgMusicSoundId_ = playEffect(sounds::kMusic, false, bgMusicPitch_);
+}
+
+void PlaySound::beginQuestion() {
+    stopQuestionAudio();
+    startMusic();
+    if (soundSwitchedOn_) setVolumes(true);
+}
+
+void PlaySound::playQuestionAudio(std::string_view bytes) {
+    const std::string name = "questionaudio.mp3" + std::to_string(randomInt(1, 100));
+    if (!roles::Downloads::saveFileToDisk(name, bytes)) return;
+    savedVolumes_ = {effectsVolume(), musicVolume()};
+    stopMusic();
+    stopAllEffects();
+    audioQuestionSoundId_ = playEffect(writableFolder() + name, true);
+}
+
+void PlaySound::stopQuestionAudio() {
+    stopEffect(std::exchange(audioQuestionSoundId_, 0));
+    if (const auto saved = std::exchange(savedVolumes_, std::nullopt)) {
+        setEffectsVolume(saved->effects);
+        setMusicVolume(saved->music);
+    }
+}
+
+bool PlaySound::soundCallback() {
+    playTapSound();
+    soundSwitchedOn_ = effectsVolume() == 0;
+    savedVolumes_.reset();
+    setVolumes(soundSwitchedOn_);
+    settings().setBool(keys::kEffect, soundSwitchedOn_);
+    settings().setBool(keys::kMusic, soundSwitchedOn_);
+    return soundSwitchedOn_;
+}

@@ -1,0 +1,105 @@
+#include "play/players_at_table.h"
+
+#include "controller/game_controller.h"
+#include "play/rules/answers.h"
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout) : layer_(layer), own_(layer, layout) {
+    countBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
+    updatePlayerCountLabel();
+}
+
+void PlayersAtTable::addPageView() {
+    gamePlayPageView_ = put(layer_, YarvelPageView::createYarvelPageView(), {}, play_z::kPlayers);
+    gamePlayPageView_->setShowPlayerProfileNotifierCallback([this](bool show) { own_.setPlayersVisible(show); });
+}
+
+void PlayersAtTable::seat(const YarvelGame& game) {
+    if (!gamePlayPageView_ && hasOpponents() && !resultShown_) addPageView();
+    if (gamePlayPageView_) {
+        for (const std::string& playerId : gamePlayPageView_->getVectorOfPlayerIDs()) {
+            if (!game.getPlayerInfoForId(playerId)) gamePlayPageView_->removePlayer(playerId);
+        }
+    }
+    for (const auto& player : game.getPlayers()) updateUIWithPlayer(*player);
+}
+
+void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
+    if (gamePlayPageView_) gamePlayPageView_->addNewPlayer(player);
+    if (isOwnPlayer(player.playerId)) showOwnPlayer(player);
+    updatePlayerCountLabel();
+}
+
+void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
+    if (myStatus() == STATUS_NOT_PLAYING && me.status == STATUS_NOT_PLAYING && !isRelearning()) {
+        controller().showLateJoinDialog(inCapitals(me.yarvelLetters));
+    }
+    own_.showPlayer(me);
+    seated(me.status == STATUS_WATCHING);
+    if (me.status == STATUS_WATCHING || isOwnPlayerOut()) mayNotAnswer();
+}
+
+void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
+    if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId, true);
+    if (isOwnPlayer(playerId)) own_.resetPlayerHolder();
+}
+
+void PlayersAtTable::activatePlayer(const std::string& playerId) {
+    if (!gamePlayPageView_) return;
+    if (!isOwnPlayer(playerId)) return gamePlayPageView_->activateWatchingPlayer(playerId);
+    if (myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL) {
+        own_.fillBars(gamePlayPageView_->getMaxYarvelStringStatus().size());
+    }
+    if (myStatus() == STATUS_PLAYING) activated();
+}
+
+void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
+    const bool isOwn = isOwnPlayer(row.player.id);
+    if (isOwn) updateYarvel(row.yarvel);
+    if (myStatus() == STATUS_NOT_PLAYING) offerLateJoin();
+    if (isOwn || !gamePlayPageView_) return;
+    gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
+    gamePlayPageView_->sortAndReposition();
+    const bool right = readVerdict(row.answerCorrect) == Verdict::Right;
+    gamePlayPageView_->showPlayersOverlays(row.player.id, right ? ANSWER_OVERLAY_CORRECT : ANSWER_OVERLAY_WRONG);
+}
+
+void PlayersAtTable::updateYarvel(const std::string& letters) {
+    if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
+    own_.updateYarvelStatus(letters);
+    if (myStatus() == STATUS_PLAYING) own_.fillBars(letters.size());
+    if (letters.size() == kPenaltyWord.size()) controller().showNotificationMessage("YOU ARE ELIMINATED", 3, false);
+}
+
+void PlayersAtTable::offerLateJoin() {
+    const std::string letters = gamePlayPageView_ ? inCapitals(gamePlayPageView_->getMaxYarvelStringStatus()) : "";
+    controller().showLateJoinDialog(letters);
+    if (completesPenaltyWord(letters)) mayNotAnswer();
+}
+
+void PlayersAtTable::updatePlayerCountLabel() {
+    countBadge_->setVisible(isPartyGame() && !resultShown_);
+    countBadge_->setCount(gamePlayPageView_ ? gamePlayPageView_->getTotalPlayerCount() : 1);
+}
+
+void PlayersAtTable::giveWayToResult() {
+    resultShown_ = true;
+    own_.setPlayersVisible(false);
+    if (const auto strip = std::exchange(gamePlayPageView_, nullptr)) {
+        strip->ErasePageViewDataAndCLeanUp(true);
+        strip->removeFromParent();
+    }
+    updatePlayerCountLabel();
+}
+
+void PlayersAtTable::returnFromResult() {
+    resultShown_ = false;
+    showMainPlayerHolder();
+}
+
+void PlayersAtTable::showMainPlayerHolder() {
+    if (!resultShown_) own_.setPlayersVisible(true);
+}

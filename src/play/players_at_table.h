@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "play/own_panel.h"
+#include "protocol/results.h"
+#include "widgets/players/yarvel_page_view.h"
+#include "widgets/readouts/player_count_badge.h"
+
+class YarvelGame;
+
+// Everybody at the table: the own player's panel in the middle of the road, the others in a strip on either side, and
+// in a party their number. Tournaments and relearning have no strip.
+class PlayersAtTable {
+public:
+    PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
+
+    // About the own player.
+    std::function<void(bool watching)> seated;
+    std::function<void()> mayNotAnswer;
+    std::function<void()> activated;
+
+    // Makes what is shown agree with the model.
+    void seat(const YarvelGame& game);
+    void updateUIWithPlayer(const YarvelPlayer& player);
+    void handlePlayerLeft(const std::string& playerId);
+    void activatePlayer(const std::string& playerId);
+    void showRoundResult(const YarvelRoundResult& row);
+
+    // The others come back with the next `seat`.
+    void giveWayToResult();
+    void returnFromResult();
+    void showMainPlayerHolder();
+
+    OwnPanel& own() { return own_; }
+    bool isOwnPlayerOut() const { return completesPenaltyWord(own_.penaltyLetters()); }
+    YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
+
+private:
+    void addPageView();
+    void showOwnPlayer(const YarvelPlayer& me);
+    void updateYarvel(const std::string& letters);
+    void offerLateJoin();
+    void updatePlayerCountLabel();
+
+    engine::Node& layer_;
+    OwnPanel own_;
+    engine::Ref<YarvelPageView> gamePlayPageView_;
+    engine::Ref<PlayerCountBadge> countBadge_;
+    bool resultShown_ = false;
+};

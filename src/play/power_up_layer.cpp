@@ -1,0 +1,136 @@
+#include "play/power_up_layer.h"
+
+#include <cmath>
+
+#include "controller/base/own_player.h"
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+struct Look {
+    std::string_view name;
+    const char* icon;
+    const char* badge;
+    Color tint;
+};
+
+constexpr Look kLooks[] = {
+    {kFiftyFifty, "yq_powerup_50.png", "counter_1.png", {75, 59, 83}},
+    {kSecondChance, "yq_powerup_2chance.png", "counter_2.png", {40, 52, 116}},
+    {kPublicPoll, "yq_powerup_audiencepoll.png", "counter_3.png", {29, 85, 110}},
+};
+constexpr Look kUnknownLook{"", "yq_powerup_50.png", "yq_ui_power_ui_count_inventory.png", colors::white};
+
+const Look& lookOf(std::string_view name) {
+    for (const Look& look : kLooks) {
+        if (look.name == name) return look;
+    }
+    return kUnknownLook;
+}
+
+class PowerUpRow : public ListRow {
+public:
+    PowerUpRow(const std::string& name, int count, bool active, Size cell) {
+        setName(name);
+        const Look& look = lookOf(name);
+        const Size size{0.85f * cell.width, cell.height};
+        button_ = put(*this, makeNineSlice("watchvideofreechips_disabled_btn.png", size), size.at(0.5f, 0.5f));
+        button_->setColor(look.tint);
+
+        auto icon = putFromLeft(*button_, makeSprite(look.icon), {10, size.height / 2});
+        const float textX = (icon->bounds().right() + size.width) / 2;
+        auto title = put(*button_, makeLabel(name, fonts::kBold, 16), {textX, size.height / 2 + 14});
+        shrinkToWidth(*title, size.width - icon->bounds().right() - 10);
+
+        const Vec2 countPlace{textX, size.height / 2 - 10};
+        const bool known = &look != &kUnknownLook;
+        badge_ = put(*button_, makeSprite(known && !active ? "disable_counter.png" : look.badge), countPlace);
+        badge_->setScale(1.7f, 0.6f);
+        countLabel_ = put(*button_, makeLabel(std::to_string(count), fonts::kBold, 20), countPlace);
+        if (!active) turnGrey();
+    }
+
+    void showSpent(int countLeft) {
+        countLabel_->setString(std::to_string(countLeft));
+        turnGrey();
+        button_->run(sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1)));
+
+        auto minusOne = putInMiddle(*button_, makeSprite("yq_powerup_1.png"));
+        minusOne->setScale(2);
+        minusOne->setGlobalZ(1);  // it flies out of the bar
+        minusOne->run(sequence(moveBy(0.5f, {0, button_->height()}), fadeOut(0.4f)));
+    }
+
+private:
+    void turnGrey() {
+        button_->setColor(colors::grey);
+        badge_->setColor(colors::grey);
+    }
+
+    Ref<NineSlice> button_;
+    Ref<Sprite> badge_;
+    Ref<Label> countLabel_;
+};
+
+}  // namespace
+
+PowerUPLayer::PowerUPLayer() {
+    const float usableHeight = height() - safeAreaTop();
+    cellSize_ = {std::floor(width() / 3), std::floor(0.06f * usableHeight)};
+    auto background =
+        put(*this, makeNineSlice("yq_ui_bidding_textbg.png", {width(), std::floor(0.07f * usableHeight)}));
+    background->setAnchor({0, 0});
+    background->setOpacity(230);
+
+    tableView_ = create<ListView>(this, Size{width() - 5, cellSize_.height}, ListView::Direction::Horizontal);
+    tableView_->setDelegate(this);
+    tableView_->setBounces(false);
+    put(*background, tableView_, {0.03f * width(), (background->height() - cellSize_.height) / 2});
+}
+
+void PowerUPLayer::setList(const std::vector<PowerUPStruct>& powerUps) {
+    stock_.setList(powerUps);
+    reloadPowerUpView();
+}
+
+void PowerUPLayer::setNotifierCallback(std::function<void(const std::string&)> callback) {
+    notifierCallback_ = std::move(callback);
+}
+
+void PowerUPLayer::resetPowerUpUsedMap() {
+    stock_.beginQuestion();
+    reloadPowerUpView();
+}
+
+void PowerUPLayer::optionpressed() {
+    stock_.chooseOption();
+    reloadPowerUpView();
+}
+
+void PowerUPLayer::disablePowerUps() {
+    stock_.endQuestion();
+    reloadPowerUpView();
+}
+
+int PowerUPLayer::rowCount(ListView&) { return static_cast<int>(stock_.names().size()); }
+
+Size PowerUPLayer::rowSize(ListView&, int) { return cellSize_; }
+
+Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
+    list.freeRow();
+    const std::string& name = stock_.names()[index];
+    const bool active = stock_.mayUse(name) && roles::OwnPlayer::isOnline();
+    return create<PowerUpRow>(name, stock_.count(name), active, cellSize_);
+}
+
+void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
+    const std::string name = row.name();
+    if (!roles::OwnPlayer::hasNetwork() && !roles::OwnPlayer::isLoggedIn()) return;
+    if (!stock_.use(name)) return;
+    if (auto* game = currentGame()) game->setCountValuesForPowerUP(name, stock_.count(name));
+    static_cast<PowerUpRow&>(row).showSpent(stock_.count(name));
+    if (notifierCallback_) notifierCallback_(name);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/layer.h"
+#include "engine/widgets/list_view.h"
+#include "play/rules/power_up_stock.h"
+
+// The bar of power-up buttons under the board, each with the number that the player has left. It spends one at a tap
+// and tells its owner; what a power-up does is not its business.
+class PowerUPLayer : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
+public:
+    PowerUPLayer();
+
+    void setList(const std::vector<PowerUPStruct>& powerUps);
+    void setNotifierCallback(std::function<void(const std::string& name)> callback);
+
+    void resetPowerUpUsedMap();  // a new question
+    void optionpressed();
+    void disablePowerUps();
+    void reloadPowerUpView() { tableView_->reload(); }
+
+private:
+    int rowCount(engine::ListView& list) override;
+    engine::Size rowSize(engine::ListView& list, int index) override;
+    engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
+    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+
+    engine::Size cellSize_;
+    engine::Ref<engine::ListView> tableView_;
+    PowerUpStock stock_;
+    std::function<void(const std::string&)> notifierCallback_;
+};

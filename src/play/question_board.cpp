@@ -1,0 +1,200 @@
+#include "play/question_board.h"
+
+#include <algorithm>
+
+#include "controller/base/downloads.h"
+#include "platform/game_helper.h"
+#include "platform/web_address.h"
+#include "platform/web_manager.h"
+#include "play/fitted_text.h"
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+// The timer lies at 2 and 3.
+enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, kAdChoiceZ = 10 };
+
+constexpr char kBoardFrame[] = "board_9patch.png";
+constexpr int kBoardOpacity = 200;
+constexpr float kTimerRoom = 36;  // at the foot of the board
+constexpr int kPictureLifetime = 5 * 86400;
+constexpr int kAudioLifetime = 300;
+
+int captionFontSize(int lines) { return lines <= 1 ? 32 : lines == 2 ? 25 : 20; }
+
+}  // namespace
+
+QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(layout) {
+    waitingLabel_ = putInMiddle(layer, makeLabel("Loading ...", fonts::kBold, 52), play_z::kBoard);
+
+    // It waits beside the screen for the first question.
+    const Size size{layout.boardWidth, PlayLayout::boardHeight};
+    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout.boardCentre().y}, play_z::kBoard);
+    board_->setOpacity(kBoardOpacity);
+
+    questionImageHolder_ = putInMiddle(*addBoardShapedLayer(kMediaZ), makeBand(colors::white.withAlpha(150), size));
+    addAudioPanel();
+    questionTextBackdrop_ = put(*addBoardShapedLayer(kBackdropZ), makeBand(palette::kDim, size));
+    questionLabel_ = put(*board_, makeParagraph("", fonts::kBold, 35, colors::white, 0.9f * size.width), {}, kTextZ);
+    questionLabel_->setString("Loading Question ..");
+    placeText(size.height / 2);
+    createTimeOutLayer();
+
+    legendButton_ = makeButton("yq_legend_0-25.png", nullptr);
+    putButton(*board_, legendButton_, board_->at(1, 1), kLegendZ);
+    legendButton_->setAnchor({1, 1});
+    reset();
+}
+
+QuestionBoard::~QuestionBoard() {
+    for (const int id : audioDownloadIds_) roles::Downloads::canceldownloadImageCallback(id);
+}
+
+// As large as the board; what is put on it is cut off at the board's round corners.
+Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
+    auto shape = makeNineSlice(kBoardFrame, board_->contentSize());
+    shape->setPosition(board_->at(0.5f, 0.5f));
+    auto layer = put(*board_, create<ClippingNode>(shape), {}, z);
+    layer->setAlphaThreshold(0);
+    layer->setContentSize(board_->contentSize());
+    layer->setAnchor({0, 0});
+    return layer;
+}
+
+void QuestionBoard::addAudioPanel() {
+    const Size size{0.99f * board_->width(), 0.6f * board_->height()};
+    audioQuestionPanel_ =
+        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+    speakerToggle_ = makeButton("audio_on.png", [this] { speakerTapped(); });
+    putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
+    playTapSound();
+}
+
+void QuestionBoard::createTimeOutLayer() {
+    const Size size{board_->width(), 0.93f * board_->height()};
+    timeOutLayer_ = putInMiddle(*addBoardShapedLayer(kTimeOutZ), makeBand(colors::black.withAlpha(190), size));
+    putInMiddle(*timeOutLayer_, makeSprite("timeup_txt.png"));
+    swallowTouches(*timeOutLayer_);
+}
+
+void QuestionBoard::showWaiting(const std::string& text) {
+    waitingLabel_->setString(text);
+    waitingLabel_->setVisible(true);
+}
+
+void QuestionBoard::reset() {
+    ++resets_;
+    setTimedOut(false);
+    audioQuestionPanel_->setVisible(false);
+    questionImageHolder_->setVisible(false);
+    questionImageHolder_->removeAllChildren();
+    legendButton_->setVisible(false);
+}
+
+void QuestionBoard::vanish() {
+    board_->stopActions();
+    board_->setScale(0);
+    questionLabel_->setString("");
+}
+
+void QuestionBoard::popIn() {
+    board_->stopActions();
+    board_->setPosition(layout_.boardCentre());
+    board_->setScale(0.8f);
+    board_->setOpacity(0);
+    board_->run(together(scaleTo(0.2f, 1), fadeTo(0.2f, kBoardOpacity)));
+}
+
+void QuestionBoard::showText(const std::string& text) {
+    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - 2 * kTimerRoom});
+    placeText(board_->height() / 2);
+}
+
+void QuestionBoard::showPicture(const std::string& text, const std::string& url) {
+    showCaption(text);
+    // A tournament's pictures were fetched before it began, and count however old they are.
+    const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
+    if (file.empty()) {
+        load(
+            url, [this](const Ref<Sprite>& picture) { fillBoardWith(picture); }, kPictureLifetime);
+    } else if (auto image = Image::load(file)) {
+        fillBoardWith(Sprite::fromTexture(create<Texture>(std::move(*image))));
+    }
+}
+
+void QuestionBoard::showVideoStill(const std::string& text, const std::string& url) {
+    showCaption(text);
+    load(
+        url, [this](const Ref<Sprite>& picture) { fillBoardWith(picture); }, lifetimes::kDefault, url);
+}
+
+void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {
+    showVideoStill(ad.title, ad.coverImage.url);
+    const auto showIcon = [this, link = ad.adChoice.link](const Ref<Sprite>& icon) { addAdChoice(icon, link); };
+    load(ad.adChoice.url, showIcon, lifetimes::kDefault, "adchoice");
+}
+
+void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
+    audioQuestionPanel_->setVisible(true);
+    setFittedText(*questionLabel_, text, 32, {0.8f * board_->width(), 0.2f * board_->height()});
+    placeText(0);
+
+    awaitsAudio_ = true;
+    const auto play = [this, resets = resets_](const quobi::QbResponse& response) {
+        GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion audioCallback");
+        if (resets != resets_ || !awaitsAudio_) return;
+        if (roles::Downloads::hasBody(response)) audioCame(response.body());
+    };
+    audioDownloadIds_.push_back(roles::Downloads::downloadImage(url, play, "", kAudioLifetime));
+}
+
+void QuestionBoard::showLegend(const std::string& url) {
+    load(url, [this](const Ref<Sprite>& picture) {
+        legendButton_->setNormalPicture(picture);
+        legendButton_->setVisible(true);
+    });
+}
+
+void QuestionBoard::showSoundSwitchedOn(bool on) {
+    speakerToggle_->setNormalPicture(makeSprite(on ? "audio_on.png" : "audio_off.png"));
+}
+
+// The text along the foot of a picture: the longer it is, the smaller.
+void QuestionBoard::showCaption(const std::string& text) {
+    questionImageHolder_->setVisible(true);
+    const float lineWidth = 0.9f * board_->width();
+    setFittedText(*questionLabel_, text, captionFontSize(1), {lineWidth, board_->height()});
+    setFittedText(*questionLabel_, text, captionFontSize(questionLabel_->lineCount()),
+                  {lineWidth, board_->height() / 3});
+    placeText(0);
+}
+
+// At this height, or as much higher as keeps it clear of the timer.
+void QuestionBoard::placeText(float y) {
+    const float height = questionLabel_->bounds().height;
+    questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerRoom + height / 2)});
+    questionTextBackdrop_->setContentSize({board_->width(), height + 10});
+    questionTextBackdrop_->setPosition(questionLabel_->position());
+}
+
+void QuestionBoard::load(const std::string& url, Show show, int lifetime, const std::string& query) {
+    const auto showIfWanted = [this, show = std::move(show), resets = resets_](Ref<Texture> texture) {
+        GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion imageCallback");
+        if (resets == resets_) show(Sprite::fromTexture(std::move(texture)));
+    };
+    loads_.load(url, showIfWanted, lifetime, query);
+}
+
+void QuestionBoard::fillBoardWith(const Ref<Sprite>& picture) {
+    picture->setScale(board_->width() / picture->width(), board_->height() / picture->height());
+    putInMiddle(*questionImageHolder_, picture);
+}
+
+void QuestionBoard::addAdChoice(const Ref<Sprite>& icon, const std::string& link) {
+    const auto onAdChoiceClicked = [link] { quobi::openOutside(link); };
+    auto button = putButton(*questionImageHolder_, makeButton(icon, onAdChoiceClicked), board_->at(1, 1), kAdChoiceZ);
+    button->setAnchor({1, 1});
+}

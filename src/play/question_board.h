@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/pictures/nine_slice.h"
+#include "engine/scene/color_layer.h"
+#include "engine/widgets/menu_item.h"
+#include "play/play_layout.h"
+#include "sdk/facebook_native_ad.h"
+#include "widgets/kit/quobi_label.h"
+#include "widgets/pictures/picture_loads.h"
+
+// The board on which a question stands with its picture or sound, and the waiting text that is seen between two
+// questions. What a download brings is dropped when the board has been reset meanwhile.
+class QuestionBoard {
+public:
+    QuestionBoard(engine::Node& layer, const PlayLayout& layout);
+    ~QuestionBoard();
+
+    std::function<void()> speakerTapped;
+    std::function<void(std::string_view bytes)> audioCame;
+
+    engine::Node& node() const { return *board_; }
+    void showWaiting(const std::string& text);
+    void hideWaiting() { waitingLabel_->setVisible(false); }
+
+    // Takes everything off but the text.
+    void reset();
+    void vanish();
+    void popIn();
+
+    void showText(const std::string& text);
+    void showPicture(const std::string& text, const std::string& url);
+    void showVideoStill(const std::string& text, const std::string& url);
+    void showAudio(const std::string& text, const std::string& url);
+    void showAdvertisement(const quobi::FacebookNativeAd& ad);
+    void showLegend(const std::string& url);
+    void dropAwaitedAudio() { awaitsAudio_ = false; }
+
+    void showSoundSwitchedOn(bool on);
+    void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
+    bool isTimedOut() const { return timeOutLayer_->isVisible(); }
+
+private:
+    using Show = std::function<void(engine::Ref<engine::Sprite>)>;
+
+    engine::Ref<engine::Node> addBoardShapedLayer(int z);
+    void addAudioPanel();
+    void createTimeOutLayer();
+    void showCaption(const std::string& text);
+    void placeText(float y);
+    void load(const std::string& url, Show show, int lifetime = lifetimes::kDefault, const std::string& query = "");
+    void fillBoardWith(const engine::Ref<engine::Sprite>& picture);
+    void addAdChoice(const engine::Ref<engine::Sprite>& icon, const std::string& link);
+
+    const PlayLayout& layout_;
+    engine::Ref<QuobiLabel> waitingLabel_;
+    engine::Ref<engine::NineSlice> board_;
+    engine::Ref<QuobiLabel> questionLabel_;
+    engine::Ref<engine::ColorLayer> questionTextBackdrop_;
+    engine::Ref<engine::ColorLayer> questionImageHolder_;
+    engine::Ref<engine::ColorLayer> audioQuestionPanel_;
+    engine::Ref<engine::MenuItem> speakerToggle_;
+    engine::Ref<engine::MenuItem> legendButton_;
+    engine::Ref<engine::ColorLayer> timeOutLayer_;
+
+    int resets_ = 0;
+    bool awaitsAudio_ = false;
+    PictureLoads loads_;
+    std::vector<int> audioDownloadIds_;
+};

@@ -1,0 +1,186 @@
+#include "play/question_flow.h"
+
+#include "controller/game_controller.h"
+#include "platform/game_helper.h"
+#include "platform/log.h"
+#include "platform/settings_keys.h"
+#include "play/table_facts.h"
+#include "sdk/quobi_video_ads_handler.h"
+#include "widgets/errands/reports.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kOptionsTimer[] = "showDelayedOptions";
+constexpr float kOptionsDelay = 0.5f;
+
+void reportThemeImpressions() {
+    if (controller().isCloudsThemeApplied()) reportImpression("cloudsTheme");
+    if (controller().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
+}
+
+}  // namespace
+
+QuestionFlow::QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& answers)
+    : parts_(parts), status_(status), answers_(answers) {
+    parts.board.audioCame = [this](std::string_view bytes) { parts_.sound.playQuestionAudio(bytes); };
+    parts.options.slidOut = [this] { askForRating(); };
+    parts.feedback.liked = [this] { sendLike(); };
+    parts.feedback.shared = [this] { sendShare(); };
+    parts.feedback.timeOver = [] {
+        if (!controller().isOnline()) controller().feedNextQuestionInQueue();
+    };
+    parts.feedback.fadedOut = [this] { resetButtons(); };
+}
+
+void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
+    ++questionCounter_;
+    settings().setInt(keys::kQuestionsPerSession, settings().getInt(keys::kQuestionsPerSession) + questionCounter_);
+    quobi::Log::getInstance()->writeLog(4, "YARVELQUIZ", "Question %d: %s", question.questionNumber,
+                                        question.question.c_str());
+    ask(asTableQuestion(question), kOptionsDelay);
+    controller().erasefromQuestionQueue(question.question);
+}
+
+void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
+    status_.question = question;
+    showQuestion();
+    if (status_.resultShown) return;
+    parts_.header.setTitle(inCapitals(question.questionTopic));
+    parts_.timer.setDeadline(question.questionUtcTimeout + controller().getTimeDiff(), question.questionTotalTimeout);
+    parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
+}
+
+void QuestionFlow::resumeFeedback(const TableQuestion& question) {
+    status_.question = question;
+    status_.question.questionType = "text";  // its picture or sound is over
+    showQuestion();
+    askForRating();
+}
+
+void QuestionFlow::cancelDelayedOptions() { parts_.layer.unschedule(kOptionsTimer); }
+
+void QuestionFlow::showQuestion() {
+    if (status_.resultShown) return;
+    status_.currentMenu = PlayMenu::Question;
+    parts_.sound.beginQuestion();
+    parts_.powerUps->setVisible(true);
+    parts_.powerUps->resetPowerUpUsedMap();
+    if (StoredPress::load().questionId != status_.question.questionId) StoredPress::forget();
+    reportThemeImpressions();
+    showQuestionNumber();
+
+    if (auto* others = parts_.players.pageView()) others->resetAllOverlays();
+    parts_.layer.stopActions();
+    resetButtons();
+    GameHelper::getInstance()->playVibration();
+    parts_.board.hideWaiting();
+    parts_.board.popIn();
+    showContent();
+}
+
+void QuestionFlow::showQuestionNumber() {
+    const std::int64_t number = status_.question.questionNumber;
+    const std::int64_t last = controller().getMaxNumberOfQuestionsInRound();
+    const auto ofAll = [last](std::int64_t n) { return std::to_string(n) + "/" + std::to_string(last); };
+    // The table's description does not say which question is open.
+    const bool isKnown = number > 0;
+    nextQuestionLoadingText_ = isKnown && number < last ? "Loading..  " + ofAll(number + 1) : "Loading...";
+    if (isKnown && !isTournament() && !isExtraQuestion(status_.question)) {
+        parts_.header.showCounter(ofAll(number));
+    } else {
+        parts_.header.hideCounter();
+    }
+}
+
+void QuestionFlow::showContent() {
+    const TableQuestion& question = status_.question;
+    if (const auto ad = readyAdvertisement(question)) {
+        controller().logAdImpressionFor(*ad);
+        return parts_.board.showAdvertisement(*ad);
+    }
+
+    if (question.questionType == "image") {
+        parts_.board.showPicture(question.questionText, question.questionLink);
+    } else if (question.questionType == "audio") {
+        parts_.board.showAudio(question.questionText, question.questionLink);
+    } else if (question.questionType == "video") {
+        parts_.board.showVideoStill(question.questionText, question.questionLink);
+        playVideo();
+    } else {
+        parts_.board.showText(question.questionText);
+    }
+
+    if (!question.questionClass.empty()) {
+        const LegendStruct legend = controller().getLegendInfoFor(question.questionClass);
+        if (legend.status.empty() && !legend.pictureUrl.empty()) parts_.board.showLegend(legend.pictureUrl);
+    }
+    parts_.modeStrip.beginQuestion();
+}
+
+// Once: a question that is shown again keeps to its picture.
+void QuestionFlow::playVideo() {
+    const std::string& video = status_.question.questionVideoLink;
+    if (settings().getText(keys::kVideoLoaded) == video || !controller().findVideoInMapAndStauts(video)) return;
+    quobi::QuobiVideoAdsHandler::getInstance()->showAd(video, "");
+    settings().setText(keys::kVideoLoaded, video);
+}
+
+void QuestionFlow::showDelayedOptions() {
+    if (!isRelearning()) parts_.timer.startTimer();
+    const TableQuestion& question = status_.question;
+    const auto ad = readyAdvertisement(question);
+    const auto options = ad ? advertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
+    if (options.empty()) return;
+    answers_.showOptions(arrangeOptions(options, question.correctAnswer, static_cast<std::uint32_t>(secondsNow())));
+}
+
+void QuestionFlow::resetButtons() {
+    if (status_.resultShown) return;
+    cancelDelayedOptions();
+    parts_.board.showWaiting(nextQuestionLoadingText_);
+    parts_.board.reset();
+    parts_.header.setTitle("LOADING ...");
+    parts_.miniLeaderboard->setVisible(false);
+    parts_.timer.reset();
+    parts_.options.reset();
+    parts_.feedback.reset();
+    answers_.beginQuestion();
+    const auto* game = currentGame();
+    if (game && game->getGameState() == TABLE_ROUND_RESULT) parts_.board.vanish();
+}
+
+void QuestionFlow::askForRating() {
+    if (answers_.hasMissesLeft() && !isTournament()) parts_.header.setTitle("RATE THE QUESTION");
+    showQuestionFeedBackUI();
+}
+
+void QuestionFlow::showQuestionFeedBackUI() {
+    status_.currentMenu = PlayMenu::Feedback;
+    parts_.board.setTimedOut(false);
+    parts_.options.hideNotice();
+    parts_.powerUps->setVisible(false);
+    if (isTournament()) return parts_.miniLeaderboard->setVisible(true);
+
+    parts_.header.hideCounter();
+    parts_.feedback.show(controller().isLoggedInViaFacebook() && status_.question.questionPostable == "true");
+    showFastestPlayer();
+}
+
+void QuestionFlow::showFastestPlayer() {
+    if (fastestPlayerJid_.empty() || fastestPlayerJid_ == "false") return;
+    const auto* game = currentGame();
+    const auto fastest = game ? game->getPlayerInfoForId(fastestPlayerJid_) : nullptr;
+    parts_.feedback.showFastestPlayer(fastestPlayerJid_, fastest ? fastest->playerName : "");
+}
+
+void QuestionFlow::sendLike() const {
+    if (const auto* game = currentGame())
+        controller().sendFeedback(game->getTableId(), status_.question.questionId, "1");
+}
+
+void QuestionFlow::sendShare() const {
+    if (currentGame()) controller().sendScreenShotQuestionId(status_.question.questionId);
+}

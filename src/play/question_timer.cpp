@@ -1,0 +1,131 @@
+#include "play/question_timer.h"
+
+#include <algorithm>
+
+#include "platform/log.h"
+#include "play/table_facts.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+enum Z { kTrackZ = 2, kBarZ = 3 };
+
+constexpr char kLabelTimer[] = "updateTimerLabel";
+constexpr char kClockTimer[] = "increasePitchforClockSound";
+constexpr char kTick[] = "sounds/YQ_SD_Questionnaire_Clock_v3.mp3";
+constexpr char kLogTag[] = "YARVELQUIZ";
+constexpr float kWarningSeconds = 5;
+constexpr std::int64_t kLostSeconds = 3;  // so far behind the clock, the program must have been paused
+
+}  // namespace
+
+QuestionTimer::QuestionTimer(Node& layer, Node& board) : layer_(layer) {
+    questionTimerBar_ = create<ProgressNode>(Sprite::fromFile("timerfiller.png"));
+    const Vec2 middle{board.width() / 2, 0.7f * questionTimerBar_->height()};
+    timerBackground_ =
+        put(board, makeNineSliceOfFile("timerbg.png", questionTimerBar_->contentSize()), middle, kTrackZ);
+    put(board, questionTimerBar_, middle, kBarZ);
+    answerTimerBar_ = put(board, create<ProgressNode>(makeSprite("answerfiller.png")), middle, kBarZ);
+    answerPopup_ = put(board, makeSprite("answerpop.png"), {}, kBarZ);
+    timerPopup_ = put(board, Sprite::fromFile("timerpop.png"), {}, kBarZ);
+    timerLabel_ = putInMiddle(*timerPopup_, makeLabel("", fonts::kBold, 26, colors::black));
+    reset();
+}
+
+void QuestionTimer::hide() {
+    timerBackground_->setVisible(false);
+    questionTimerBar_->setVisible(false);
+    answerTimerBar_->setVisible(false);
+    timerPopup_->setVisible(false);
+}
+
+void QuestionTimer::setDeadline(std::int64_t endTime, std::int64_t duration) {
+    questionEndTime_ = endTime;
+    questionDuration_ = duration;
+}
+
+std::int64_t QuestionTimer::secondsLeft() const { return questionEndTime_ - secondsNow(); }
+
+Vec2 QuestionTimer::edgeAt(float percentage) const {
+    const Rect track = timerBackground_->bounds();
+    return {track.x + track.width * percentage / 100, timerBackground_->y()};
+}
+
+void QuestionTimer::showSeconds(std::int64_t seconds) {
+    shownSeconds_ = std::max<std::int64_t>(seconds, 0);
+    timerLabel_->setString(std::to_string(shownSeconds_));
+    shrinkToWidth(*timerLabel_, 0.8f * timerPopup_->width());
+}
+
+void QuestionTimer::startTimer() {
+    const std::int64_t left = secondsLeft();
+    quobi::Log::getInstance()->writeLog(4, kLogTag, "Question timeout : %lld :: Remaining Time : %lld",
+                                        static_cast<long long>(questionEndTime_), static_cast<long long>(left));
+    showSeconds(left);
+    if (left <= 0) {
+        questionTimerBar_->setPercentage(100);
+        timerPopup_->setPosition(edgeAt(100));
+        return;
+    }
+    playEffect(kTick);
+    layer_.schedule(kClockTimer, 1, [this] { increasePitchforClockSound(); });
+    questionTimerBarActions();
+    layer_.schedule(kLabelTimer, 1, [this] { updateTimerLabel(); });
+}
+
+void QuestionTimer::questionTimerBarActions() {
+    const float left = std::max(static_cast<float>(secondsLeft()), 0.0f);
+    const auto duration = static_cast<float>(questionDuration_);
+    questionTimerBar_->stopActions();
+    questionTimerBar_->setPercentage(duration < 1 ? 0 : 100 * (duration - left) / duration);
+    questionTimerBar_->run(sequence(progressTo(left, 100), call([this] { barFull(); })));
+
+    const Action warning = forever(sequence(scaleTo(0.4f, 1.1f), scaleTo(0.4f, 0.9f)));
+    timerPopup_->stopActions();
+    timerPopup_->setPosition(edgeAt(questionTimerBar_->percentage()));
+    timerPopup_->run(moveTo(left, edgeAt(100)));
+    timerPopup_->run(sequence(wait(std::max(left - kWarningSeconds, 0.0f)), warning));
+}
+
+void QuestionTimer::updateTimerLabel() {
+    if (shownSeconds_ < 1) return timeUp();
+    const std::int64_t left = secondsLeft();
+    if (shownSeconds_ - left >= kLostSeconds) {
+        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %lld",
+                                            static_cast<long long>(shownSeconds_ - left));
+        questionTimerBarActions();
+    }
+    showSeconds(left);
+}
+
+void QuestionTimer::increasePitchforClockSound() {
+    clockPitch_ = static_cast<float>(clockPitch_ + 0.01);
+    playEffect(kTick, false, clockPitch_);
+}
+
+void QuestionTimer::markAnswer() {
+    answerPopup_->setPosition(timerPopup_->position());
+    answerPopup_->setVisible(timerPopup_->isVisible());
+    answerTimerBar_->setPercentage(questionTimerBar_->percentage());
+}
+
+void QuestionTimer::stop() {
+    questionEndTime_ = 0;
+    clockPitch_ = 1;
+    layer_.unschedule(kClockTimer);
+    layer_.unschedule(kLabelTimer);
+    questionTimerBar_->stopActions();
+    timerPopup_->stopActions();
+}
+
+void QuestionTimer::reset() {
+    stop();
+    showSeconds(0);
+    questionTimerBar_->setPercentage(0);
+    answerTimerBar_->setPercentage(0);
+    timerPopup_->setPosition(edgeAt(0));
+    timerPopup_->setScale(1);
+    answerPopup_->setVisible(false);
+}

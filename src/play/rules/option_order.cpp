@@ -1,0 +1,100 @@
+#include "play/rules/option_order.h"
+
+#include <algorithm>
+#include <bit>
+#include <numeric>
+#include <optional>
+#include <random>
+
+#include "platform/log.h"
+#include "play/rules/answers.h"
+
+namespace {
+
+constexpr char kLogTag[] = "YarvelQuiz";
+
+// From 0 to `last`. The standard distributions differ from one library to the next, and this must not.
+std::size_t draw(std::minstd_rand& generator, std::size_t last) {
+    const std::size_t mask = std::bit_ceil(last + 1) - 1;
+    while (true) {
+        const std::size_t number = (generator() - generator.min()) & mask;
+        if (number <= last) return number;
+    }
+}
+
+std::optional<std::size_t> pinnedSlot(const YarvelOption& option) {
+    if (option.position.size() != 1) return std::nullopt;
+    const auto slot = static_cast<std::size_t>(option.position.front() - '1');
+    if (slot >= kOptionSlots) return std::nullopt;
+    return slot;
+}
+
+void bringIntoView(std::vector<YarvelOption>& options, std::string_view correctAnswer) {
+    const auto isRight = [correctAnswer](const YarvelOption& option) { return sameAnswer(option.text, correctAnswer); };
+    const auto right = std::ranges::find_if(options, isRight);
+    const auto endOfView = options.begin() + kOptionSlots;
+    if (right == options.end() || right < endOfView) return;
+    const auto free = std::find_if_not(options.begin(), endOfView, pinnedSlot);
+    std::iter_swap(right, free == endOfView ? endOfView - 1 : free);
+}
+
+}  // namespace
+
+void shuffleOptions(std::vector<YarvelOption>& options) {
+    std::minstd_rand generator;
+    for (std::size_t i = 0; i + 1 < options.size(); ++i) {
+        const std::size_t distance = draw(generator, options.size() - 1 - i);
+        if (distance != 0) std::swap(options[i], options[i + distance]);
+    }
+}
+
+std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& options, std::uint32_t seed) {
+    auto* log = quobi::Log::getInstance();
+    std::vector<YarvelOption> slots(options.size());
+    std::vector<std::size_t> freeSlots(options.size());
+    std::iota(freeSlots.begin(), freeSlots.end(), 0);
+
+    std::vector<YarvelOption> unpinned;
+    for (const YarvelOption& option : options) {
+        const auto slot = pinnedSlot(option);
+        if (slot && std::erase(freeSlots, *slot) > 0) {
+            log->writeLog(1, kLogTag, "Option at : %s is %s", option.position.c_str(), option.text.c_str());
+            slots[*slot] = option;
+        } else {
+            unpinned.push_back({option.text, "0", option.callTo});
+        }
+    }
+
+    std::mt19937 generator(seed);
+    for (const YarvelOption& option : unpinned) {
+        log->writeLog(1, kLogTag, "Option : %s", option.text.c_str());
+        const std::size_t slot = freeSlots[generator() % freeSlots.size()];
+        slots[slot] = option;
+        std::erase(freeSlots, slot);
+    }
+
+    int number = 0;
+    for (const YarvelOption& option : slots)
+        log->writeLog(1, kLogTag, "Option at : %d is %s", number++, option.text.c_str());
+    return slots;
+}
+
+std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options, std::string_view correctAnswer,
+                                         std::uint32_t seed) {
+    shuffleOptions(options);
+    options = randomizeOptions(options, seed);
+    if (options.size() > kOptionSlots) {
+        bringIntoView(options, correctAnswer);
+        options.resize(kOptionSlots);
+    }
+    return options;
+}
+
+std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,
+                                               const std::vector<YarvelOption>& alternates) {
+    std::vector<YarvelOption> options{{.text = callToAction, .position = "1"}};
+    for (const YarvelOption& alternate : alternates) {
+        if (options.size() < kOptionSlots) options.push_back(alternate);
+    }
+    return options;
+}

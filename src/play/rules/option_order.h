@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "protocol/questions.h"
+
+// In which order a question's options stand under the board, the topmost first.
+
+inline constexpr std::size_t kOptionSlots = 4;
+
+// Always the same for the same number of options.
+void shuffleOptions(std::vector<YarvelOption>& options);
+
+// An option whose position is "1" to "4" gets that slot, unless there is no such slot or another option has it. The
+// others are drawn for the slots that are left.
+std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& options, std::uint32_t seed);
+
+// Both of the above, and no more options than there are slots. The right answer is never among those left out.
+std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options, std::string_view correctAnswer,
+                                         std::uint32_t seed);
+
+// What an advertisement offers in place of a question's options: its call to action on top, then the alternates.
+std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,
+                                               const std::vector<YarvelOption>& alternates);

@@ -1,0 +1,39 @@
+#include "play/rules/power_up_stock.h"
+
+void PowerUpStock::setList(const std::vector<PowerUPStruct>& list) {
+    names_.clear();
+    useStates_.clear();
+    for (const PowerUPStruct& powerUp : list) {
+        names_.push_back(powerUp.id);
+        useStates_[powerUp.id] = {.enabled = powerUp.enabled, .count = powerUp.count};
+    }
+}
+
+int PowerUpStock::count(const std::string& name) const {
+    const auto found = useStates_.find(name);
+    return found == useStates_.end() ? 0 : found->second.count;
+}
+
+bool PowerUpStock::mayUse(const std::string& name) const {
+    if (count(name) < 1) return false;
+    const PowerUpUseState& state = useStates_.at(name);
+    return state.enabled && !state.used && optionChosen_ == (name == kSecondChance);
+}
+
+bool PowerUpStock::use(const std::string& name) {
+    if (!mayUse(name)) return false;
+    useStates_[name] = {.used = true, .enabled = false, .count = count(name) - 1};
+    return true;
+}
+
+void PowerUpStock::beginQuestion() { setAll(true); }
+
+void PowerUpStock::endQuestion() { setAll(false); }
+
+void PowerUpStock::setAll(bool usable) {
+    optionChosen_ = !usable;
+    for (auto& [name, state] : useStates_) {
+        state.used = !usable;
+        state.enabled = usable;
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "protocol/inventory.h"
+
+// The server's names of the power-ups.
+inline constexpr std::string_view kFiftyFifty = "50-50";
+inline constexpr std::string_view kSecondChance = "2nd chance";
+inline constexpr std::string_view kPublicPoll = "public poll";
+
+struct PowerUpUseState {
+    bool used = false;  // on this question
+    bool enabled = true;
+    int count = 0;
+};
+
+// The power-ups that the player has at this table, and which of them the open question allows: each once, the second
+// chance only after an option was pressed and the others only before.
+class PowerUpStock {
+public:
+    void setList(const std::vector<PowerUPStruct>& list);
+    const std::vector<std::string>& names() const { return names_; }
+    int count(const std::string& name) const;
+
+    bool mayUse(const std::string& name) const;
+    // False, and nothing changes, when it may not be used.
+    bool use(const std::string& name);
+
+    void beginQuestion();
+    void chooseOption() { optionChosen_ = true; }
+    void endQuestion();
+
+private:
+    void setAll(bool usable);
+
+    std::vector<std::string> names_;
+    std::map<std::string, PowerUpUseState> useStates_;
+    bool optionChosen_ = false;
+};

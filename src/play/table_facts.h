@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "sdk/facebook_native_ad.h"
+#include "table/yarvel_game.h"
+
+class GameController;
+
+// What the parts of the game scene keep asking the controller.
+
+GameController& controller();
+// Null when the player has left the table; the scene stays a second longer.
+YarvelGame* currentGame();
+PLAYER_STATUS myStatus();
+bool isOwnPlayer(const std::string& playerId);
+std::string ownAddress();  // bare; empty until the player is known
+
+bool isPublicGame();
+bool isPartyGame();  // or a private one
+bool isTournament();
+bool isRelearning();
+// Whether the player sees others at the table, and collects the penalty word against them.
+bool hasOpponents();
+
+std::int64_t secondsNow();  // since 1970, on the device's clock
+
+// What is shown in place of this question; nothing when it is an ordinary one or the advertisement is not ready.
+std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question);
+// An advertisement or a survey: not counted, open to everybody, and without power-ups.
+bool isExtraQuestion(const TableQuestion& question);
