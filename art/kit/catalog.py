@@ -14,6 +14,7 @@ class Folder(NamedTuple):
 
 
 FILE = Folder("assets")
+SOUNDS = Folder("assets/sounds")
 PRACTICE = Folder("practice", density=1)  # served by the practice server, never shipped
 
 # The first two are loaded before anything is shown, the others while the splash screen stands.
@@ -26,7 +27,7 @@ LOBBY = Sheet("Yarvel_Lobby_Screen")
 RESULTS = Sheet("Yarvel_LevelUp_Items")
 
 pictures = {}  # by place and file name
-sounds = {}  # by file name: the function that makes the samples
+sounds = {}  # by path in the build: the function that makes the samples
 
 
 def add(name, picture, *places):
@@ -45,6 +46,6 @@ def add_frames(stem, frames, *places):
         add(f"{stem}{number}", picture, *places)
 
 
-def add_sound(name, compose):
-    """Lists sounds/NAME.mp3. The function that composes it is called only when its module has changed."""
-    sounds[f"{name}.mp3"] = compose
+def add_sound(name, compose, place=SOUNDS):
+    """Lists NAME.mp3. The function that composes it is called only when its module has changed."""
+    sounds[f"{place.path}/{name}.mp3"] = compose

@@ -22,7 +22,7 @@ def read_modules():
 def _made_files(press, pictures, sounds):
     """The files in the cache, by their paths in the build."""
     with ThreadPoolExecutor(os.cpu_count()) as pool:
-        heard = {f"assets/sounds/{name}": pool.submit(press.sound, name, compose) for name, compose in sounds.items()}
+        heard = {path: pool.submit(press.sound, path, compose) for path, compose in sounds.items()}
         drawn = {place: {name: pool.submit(press.picture, picture, place.density) for name, picture in listed.items()}
                  for place, listed in pictures.items()}
         files, sheets = {}, []

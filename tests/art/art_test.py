@@ -98,7 +98,7 @@ class WhatTheGameGets(unittest.TestCase):
         cls.sounds = {}
         for name, compose in catalog.sounds.items():
             with wave.open(io.BytesIO(synth.wave_file(compose()))) as file:
-                cls.sounds[name.removeprefix("YQ_SD_").removesuffix(".mp3")] = np.frombuffer(
+                cls.sounds[name.rpartition("/")[2].removeprefix("YQ_SD_").removesuffix(".mp3")] = np.frombuffer(
                     file.readframes(file.getnframes()), "<i2") / 32768
 
     def test_a_frame_cannot_be_in_two_sheets(self):
