@@ -8,6 +8,8 @@ namespace {
 
 // Expat writes a name as "namespace|local".
 constexpr char separator = '|';
+// Elements are copied and destroyed recursively.
+constexpr std::size_t deepest_nesting = 100;
 
 Element named(std::string_view name) {
     Element element;
@@ -90,6 +92,7 @@ void StreamReader::onStart(void* self, const char* name, const char** attributes
         reader.header_ = std::move(element);
         return;
     }
+    if (reader.open_.size() >= deepest_nesting) XML_StopParser(reader.parser_.get(), XML_FALSE);
     if (reader.open_.empty()) reader.stanza_begin_ = XML_GetCurrentByteIndex(reader.parser_.get());
     reader.open_.push_back(std::move(element));
 }

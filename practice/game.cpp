@@ -1,13 +1,195 @@
 #include "practice/game.h"
 
+#include <utility>
+
+#include "practice/desks/surprises.h"
+#include "practice/works.h"
+
 namespace practice {
 
-void playGame(Server& server) {
-    server.onOtherRequests([](Player& player, const Element& request) {
-        player.refuse(request,
-                      "<error type='cancel'><feature-not-implemented "
-                      "xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'/></error>");
+Game::Game(GameOptions options) : works_(std::make_unique<Works>(nullptr, std::move(options))) {}
+
+Game::Game(Server& server, GameOptions options) : works_(std::make_unique<Works>(&server, std::move(options))) {}
+
+Game::~Game() = default;
+
+Server& Game::server() { return works_->server; }
+
+std::vector<DeploymentValue> Game::deployment() const {
+    const auto port = std::to_string(works_->server.port());
+    std::vector<DeploymentValue> values = {
+        {"server", "host", "localhost"},       {"server", "port", port},
+        {"server", "plain_host", "localhost"}, {"server", "plain_port", port},
+        {"server", "extra_roots", testRoot()}, {"domains", "game", game_domain},
+    };
+    for (const auto host : {"content", "share", "analytics", "install", "facebook_pictures"}) {
+        values.push_back({"hosts", host, ""});
+    }
+    return values;
+}
+
+std::string Game::address(std::string_view path) const { return works_->house.address(path); }
+
+// --- Time
+
+double Game::now() const {
+    return works_->look([&] { return works_->house.agenda.now() / 1000.0; });
+}
+
+void Game::advance(double span) {
+    works_->server.perform([&] { works_->advanceTo(works_->house.agenda.now() + seconds(span)); });
+}
+
+void Game::advanceTo(double time) {
+    works_->server.perform([&] { works_->advanceTo(seconds(time)); });
+}
+
+// What a client was about to ask may leave only after its reply to us, so it takes two quiet turns in a row.
+void Game::settle() {
+    const auto count_heard = [&] { return works_->look([&] { return works_->heard().size(); }); };
+    auto heard = count_heard();
+    for (int quiet_turns = 0; quiet_turns < 2;) {
+        for (const auto line : works_->look([&] { return works_->house.post.lines(); })) line->catchUp();
+        const auto before = std::exchange(heard, count_heard());
+        quiet_turns = heard == before ? quiet_turns + 1 : 0;
+    }
+}
+
+// --- What was said
+
+std::vector<Element> Game::heard(std::string_view topic) const {
+    return works_->look([&] {
+        std::vector<Element> found;
+        for (const auto& stanza : works_->heard()) {
+            if (concerns(stanza, topic)) found.push_back(stanza);
+        }
+        return found;
     });
 }
+
+std::vector<Element> Game::told(std::string_view topic) const {
+    return works_->look([&] {
+        StreamReader reader;
+        reader.feed("<pushes>");
+        std::vector<Element> found;
+        for (const auto& markup : works_->house.post.pushed()) {
+            if (markup.find(topic) == markup.npos) continue;
+            for (auto& query : reader.feed(markup)) {
+                if (namesTopic(query.space, topic)) found.push_back(std::move(query));
+            }
+        }
+        return found;
+    });
+}
+
+// --- Overruling
+
+void Game::overrule(std::string_view topic, std::function<void(Player&, const Element&)> rule) {
+    works_->server.perform([&] { works_->overrule(topic, std::move(rule)); });
+}
+
+void Game::answerOnce(std::string_view topic, std::string fields) {
+    overrule(topic, [fields = std::move(fields)](Player& line, const Element& request) {
+        line.answer(request, query(request["query"].space).addMarkup(fields).markup());
+    });
+}
+
+void Game::refuseOnce(std::string_view topic, std::string error) {
+    overrule(topic, [error = std::move(error)](Player& line, const Element& request) {
+        line.refuse(request, refusal(request["query"].space, error));
+    });
+}
+
+// --- People
+
+int Game::online() const {
+    return works_->look([&] { return static_cast<int>(works_->house.post.lines().size()); });
+}
+
+Person Game::person(std::string_view who) const {
+    return works_->look([&] {
+        auto& account = works_->person(who);
+        account.growEnergy(works_->house.agenda.now());
+        const auto table = works_->hall.tableOf(account);
+        return Person{
+            .id = account.id,
+            .name = account.name,
+            .online = works_->house.post.isOnline(account),
+            .coins = account.coins,
+            .energy = account.energy,
+            .level = account.level(),
+            .power_ups = account.power_ups,
+            .table = table ? table->id() : "",
+            .table_state = table ? table->stateName() : "",
+            .party_code = table ? table->code() : "",
+            .letters = table ? table->seatOf(account)->word() : "",
+        };
+    });
+}
+
+void Game::setCoins(std::int64_t coins, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        works_->house.ledger.setBalance(person, coins, "test");
+        works_->house.tellMoney(person);
+    });
+}
+
+void Game::setEnergy(int energy, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        person.energy = energy;
+        person.energy_since = works_->house.agenda.now();
+        works_->house.tellMoney(person);
+    });
+}
+
+void Game::setPowerUps(std::string_view kind, int count, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        person.power_ups.at(std::string(kind)) = count;
+        works_->house.tellPowerUps(person);
+    });
+}
+
+void Game::setExperience(int xp, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        person.xp = xp;
+        works_->house.tellMoney(person);
+    });
+}
+
+std::vector<LedgerEntry> Game::ledger() const {
+    return works_->look([&] { return works_->house.ledger.entries(); });
+}
+
+// --- Tables
+
+void Game::shape(const Shape& shape) {
+    works_->server.perform([&] { works_->house.options.shape = shape; });
+}
+
+std::optional<OpenQuestion> Game::question(std::string_view who) const {
+    return works_->look([&]() -> std::optional<OpenQuestion> {
+        const auto table = works_->hall.tableOf(works_->person(who));
+        const auto round = table ? table->openRound() : nullptr;
+        if (!round) return {};
+        const auto& question = *round->question;
+        return OpenQuestion{round->id,      round->number,  question.kind(),       question.text,
+                            round->options, question.right, question.wrong.front()};
+    });
+}
+
+// --- Things that are hard to meet
+
+void Game::send(Surprise surprise, std::string_view who) {
+    works_->change(who, [&](Account& person) { spring(surprise, works_->house, works_->hall, person); });
+}
+
+void Game::push(std::string_view space, std::string_view fields, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        const auto table = works_->hall.tableOf(person);
+        works_->house.post.push(person, query(space).addMarkup(fields), table ? table->id() : game_domain);
+    });
+}
+
+void Game::cutLine(std::string_view who) { send(Surprise::CutLine, who); }
 
 }  // namespace practice

@@ -1,11 +1,89 @@
 #pragma once
 
-#include "practice/server.h"
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "practice/element.h"
+#include "practice/game_records.h"
 
 namespace practice {
 
-// Gives the server the rules by which a person can play against it. They join here as the game grows, one
-// function for each subject; what no rule knows is refused, so that the client does not wait for it.
-void playGame(Server& server);
+class Player;
+class Server;
+class Works;
+
+// The whole game as the practice server plays it: accounts, tables, robots, the shop and the pages. Its clock stands
+// still until it is moved, and its chance comes from a seed.
+//
+//     practice::Game game({.start_time = engine::currentTime()});
+//     for (const auto& value : game.deployment()) quobi::deployment().set(value.section, value.name, value.value);
+//     ... the client logs in and joins a table ...
+//     game.advance(5);  // the robots have sat down and the game has begun
+//     game.settle();    // the client has read it; the next frame shows it
+//
+// Any thread may call it; the work is done on the server's thread before the call returns. `who` is a user name or a
+// bare JID, and empty for the person who came last; if there is nobody like that the call throws. A `topic` is a
+// namespace or its end: "yarvel:iq:jointable" or "jointable"; chat is "message".
+class Game {
+public:
+    explicit Game(GameOptions options = {});  // with a server of its own
+    // The server must outlive the game. Its rules for single topics go before the game's.
+    explicit Game(Server& server, GameOptions options = {});
+    ~Game();
+
+    Server& server();
+    std::vector<DeploymentValue> deployment() const;   // what leads a client here and nowhere else
+    std::string address(std::string_view path) const;  // of a page or file: "/help"
+
+    // --- Time, in seconds since 1970. When an advance returns, all that was due is on its way.
+
+    double now() const;
+    void advance(double seconds);
+    void advanceTo(double time);  // never backwards
+    // Waits until the clients have read all that was sent and the server has answered all that they have asked. The
+    // main thread of a client need not run for it.
+    void settle();
+
+    // --- What was said, oldest first
+
+    std::vector<Element> heard(std::string_view topic) const;  // whole stanzas: heard("bid").back()["query"]["bid"]
+    std::vector<Element> told(std::string_view topic) const;   // the `query` of each push
+
+    // --- The next request about the topic, and only that one, does not reach the game
+
+    void overrule(std::string_view topic, std::function<void(Player&, const Element& request)> rule);
+    void answerOnce(std::string_view topic, std::string fields);  // the content of the reply's `query`
+    void refuseOnce(std::string_view topic, std::string error);
+
+    // --- People. A change is pushed to the client at once.
+
+    int online() const;
+    Person person(std::string_view who = {}) const;
+    void setCoins(std::int64_t coins, std::string_view who = {});
+    void setEnergy(int energy, std::string_view who = {});
+    void setPowerUps(std::string_view kind, int count, std::string_view who = {});
+    void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600
+    std::vector<LedgerEntry> ledger() const;
+
+    // --- Tables
+
+    void shape(const Shape& shape);  // of the games that begin from now on
+    std::optional<OpenQuestion> question(std::string_view who = {}) const;
+
+    // --- Things that are hard to meet
+
+    void send(Surprise surprise, std::string_view who = {});
+    // A push with this content in its `query`: from the person's table if there is one, else from the game.
+    void push(std::string_view space, std::string_view fields, std::string_view who = {});
+    void cutLine(std::string_view who = {});  // to keep it cut, close the server's door first
+
+private:
+    std::unique_ptr<Works> works_;
+};
 
 }  // namespace practice

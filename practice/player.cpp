@@ -1,25 +1,16 @@
 #include "practice/player.h"
 
-#include <openssl/evp.h>
-
 #include <algorithm>
 #include <utility>
+
+#include "practice/text.h"
 
 namespace practice {
 namespace {
 
 const std::string sasl = "urn:ietf:params:xml:ns:xmpp-sasl";
 const std::string login_element = "quobiauth";
-
-// Nothing when the text is no Base64.
-std::string decodeBase64(std::string_view text) {
-    std::string bytes(text.size() / 4 * 3, '\0');
-    const auto length = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                                        reinterpret_cast<const unsigned char*>(text.data()), text.size());
-    const auto fill = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
-    bytes.resize(std::max(length - fill, 0));
-    return bytes;
-}
+const std::string catch_up_id = "catch-up";
 
 Login readLogin(const Element& header, const Element& stanza) {
     // A zero byte, the user, another zero byte, the password.
@@ -81,6 +72,16 @@ void Player::expectAcknowledgement(std::string_view id) {
 void Player::expectGone() {
     Exchange::Lock lock(exchange_.mutex());
     await(lock, "the end of the connection", [this] { return gone_; });
+}
+
+// Every request gets a reply, also one that nobody knows, and a client reads in order.
+void Player::catchUp() {
+    Exchange::Lock lock(exchange_.mutex());
+    ++catch_ups_open_;
+    lock.unlock();
+    send(iq("get", catch_up_id, "", "", "<query xmlns='practice:iq:catchup'/>"));
+    lock.lock();
+    await(lock, "it to catch up", [this] { return gone_ || silent_ || catch_ups_open_ <= 0; });
 }
 
 Element Player::take(std::string_view what, const std::function<bool(const Element&)>& wanted) {
@@ -237,6 +238,8 @@ void Player::dropAfter(std::size_t bytes) {
 
 void Player::fallSilent() {
     tell([](Line& line) { line.mute(); });
+    const std::lock_guard lock(exchange_.mutex());
+    silent_ = true;
 }
 
 // --- The server's thread
@@ -245,6 +248,8 @@ std::vector<Element> Player::hear(std::string_view text, bool encrypted) {
     const std::lock_guard lock(exchange_.mutex());
     encrypted_ = encrypted;
     auto stanzas = reader_.feed(text);
+    catch_ups_open_ -= std::erase_if(
+        stanzas, [](const Element& stanza) { return stanza.isReply() && stanza.attribute("id") == catch_up_id; });
     for (const auto& stanza : stanzas) heard_.push_back({stanza});
     exchange_.recorded();
     return stanzas;

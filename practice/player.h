@@ -36,10 +36,13 @@ public:
     void expectAcknowledgement(std::string_view id);
     // The end of the connection, whoever ended it.
     void expectGone();
+    // Until it has read all that it was told, or is gone. Neither the question nor the answer counts as heard.
+    void catchUp();
 
     // Up to now, without waiting. To see that something was never said, await the acknowledgement of a push first.
     std::vector<Element> heard(std::string_view topic) const;
     std::string text() const;  // every byte, in the clear
+    std::string jid() const;   // empty until its login is accepted
     bool encrypted() const;
     bool gone() const;
     bool saidGoodbye() const;  // it closed its stream before it went
@@ -77,7 +80,6 @@ private:
     std::vector<Order> takeOrders();
     void setGone();
 
-    std::string jid() const;
     void tell(Order order);
     void openUnlessOpen();
     void reply(const Element& request, std::string_view type, std::string_view payload, std::string_view from);
@@ -100,6 +102,8 @@ private:
     std::deque<Heard> heard_;
     std::vector<Order> orders_;
     std::string jid_;
+    int catch_ups_open_ = 0;
+    bool silent_ = false;
     bool logged_in_ = false;
     bool encrypted_ = false;
     bool gone_ = false;

@@ -1,6 +1,5 @@
 #include "practice/server.h"
 
-#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -8,10 +7,10 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <stdexcept>
-#include <system_error>
 #include <utility>
+
+#include "practice/door.h"
 
 namespace practice {
 namespace {
@@ -30,32 +29,6 @@ SSL_CTX* makeContext(Certificate certificate) {
     return context;
 }
 
-[[noreturn]] void fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
-
-// Bound, so that the port is ours, but not yet listening: it refuses connections.
-int bindSocket(const std::string& address, std::uint16_t port) {
-    addrinfo* found = nullptr;
-    addrinfo numeric{};
-    numeric.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
-    numeric.ai_socktype = SOCK_STREAM;
-    if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &numeric, &found) != 0) {
-        throw std::runtime_error("no numeric address: " + address);
-    }
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
-    const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    const int yes = 1;
-    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
-    return door;
-}
-
-std::uint16_t portOf(int socket) {
-    sockaddr_in6 address{};
-    socklen_t length = sizeof address;
-    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
-    return ntohs(address.sin6_port);  // where sockaddr_in has its own
-}
-
 }  // namespace
 
 std::string testRoot() { return certificates + "/root.pem"; }
@@ -68,7 +41,7 @@ Server::Server(Options options)
     on("google:relay", "");
     door_ = bindSocket(options_.address, options_.port);
     port_ = portOf(door_);
-    if (listen(door_, SOMAXCONN) != 0) fail("cannot listen");
+    startListening(door_);
     thread_ = std::thread([this] { run(); });
 }
 
@@ -133,6 +106,11 @@ void Server::onOtherRequests(Rule rule) {
     on_other_requests_ = std::move(rule);
 }
 
+void Server::onGibberish(Script script) {
+    const std::lock_guard lock(exchange_.mutex());
+    on_gibberish_ = std::move(script);
+}
+
 void Server::closeDoor() {
     perform([this] {
         if (!std::exchange(door_open_, false)) return;
@@ -143,11 +121,10 @@ void Server::closeDoor() {
 
 void Server::openDoor() {
     perform([this] {
-        if (!std::exchange(door_open_, true) && listen(door_, SOMAXCONN) != 0) fail("cannot listen again");
+        if (!std::exchange(door_open_, true)) startListening(door_);
     });
 }
 
-// Runs the task on the server's thread and returns when it is done.
 void Server::perform(const std::function<void()>& task) {
     if (exchange_.onServerThread()) return task();
     std::packaged_task<void()> errand(task);
@@ -214,6 +191,7 @@ void Server::attend(Visit& visit, bool readable) {
         const auto text = line.read();
         for (const auto& stanza : player.hear(text, line.encrypted())) heed(visit, stanza);
         if (player.saidGoodbye()) player.endStream();
+        if (const auto script = scriptForGibberish(player)) script(player);
     }
     for (const auto& order : player.takeOrders()) order(line);
     line.flush();
@@ -233,6 +211,11 @@ Server::Rule Server::findRule(const Element& stanza) {
     const auto found = std::ranges::find_if(rules_, [&](const auto& rule) { return stanza.isAbout(rule.first); });
     if (found != rules_.end()) return found->second;
     return stanza.isRequest() ? on_other_requests_ : nullptr;
+}
+
+Server::Script Server::scriptForGibberish(const Player& player) {
+    const std::lock_guard lock(exchange_.mutex());
+    return player.reader_.error().empty() ? nullptr : on_gibberish_;
 }
 
 void Server::log(const Visit& visit, std::string_view what) const {

@@ -64,6 +64,10 @@ public:
     void on(std::string_view topic, Rule rule);
     void on(std::string_view topic, std::string payload);  // answers every such request with it
     void onOtherRequests(Rule rule);
+    void onGibberish(Script script);  // what came is no XML
+
+    // Runs the task on the server's thread, between two stanzas, and returns when it is done. What it throws arrives.
+    void perform(const std::function<void()>& task);
 
     // While a test waits for something, this is called again and again: the place to run a client that lives
     // on the test's own thread, for a moment at a time.
@@ -88,7 +92,7 @@ private:
     void attend(Visit& visit, bool readable);
     void heed(Visit& visit, const Element& stanza);
     Rule findRule(const Element& stanza);
-    void perform(const std::function<void()>& task);
+    Script scriptForGibberish(const Player& player);
     std::vector<std::packaged_task<void()>> takeTasks();
     void log(const Visit& visit, std::string_view what) const;
     Player& next(std::string_view what, const std::function<bool(const Player&)>& wanted);
@@ -103,6 +107,7 @@ private:
     Script on_connect_;
     std::map<std::string, Rule, std::less<>> rules_;
     Rule on_other_requests_;
+    Script on_gibberish_;
     std::vector<std::packaged_task<void()>> tasks_;
 
     // The server's thread.

@@ -64,6 +64,6 @@ struct EnergyAcceptSendStruct {
 struct PeriodicEnergyRefill {
     std::string energy;          // that the player has now
     std::string next_etime;      // seconds after which to ask again
-    std::string utc_next_etime;  // seconds until there is more
+    std::string utc_next_etime;  // when there is more, in seconds since 1970
     std::string error;
 };

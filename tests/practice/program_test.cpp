@@ -37,7 +37,7 @@ TEST(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
     client.sayLogin();
     client.hear("</success>");
     client.say("<iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>");
-    EXPECT_THAT(client.hear("</iq>"), testing::HasSubstr("<feature-not-implemented"));
+    EXPECT_THAT(client.hear("nobodyknows"), testing::HasSubstr("yarvel:iq:nobodyknows"));
     EXPECT_EQ(readLine(output), "1: connected\n");
     EXPECT_THAT(readLine(output), testing::StartsWith("1: login of anna"));
     EXPECT_EQ(readLine(output), "1: <iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>\n");

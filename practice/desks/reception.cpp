@@ -1,0 +1,92 @@
+#include "practice/desks/reception.h"
+
+#include "practice/desks/notices.h"
+#include "practice/desks/people.h"
+#include "practice/desks/shop.h"
+#include "practice/text.h"
+#include "practice/web/downloads.h"
+#include "practice/web/pages.h"
+
+namespace practice {
+namespace {
+
+constexpr const char* chat_phrases[] = {"Hello!",     "Good luck!",      "Ready when you are.", "One more game?",
+                                        "Well done!", "That was close!", "Thanks, bye!"};
+
+std::map<std::string, std::string> settings(const House& house, const Account& person) {
+    return {
+        {"max_energy", std::to_string(full_energy)},
+        {"public_energy", std::to_string(public_game_energy)},
+        {"party_energy", "0"},
+        {"minimumbid", "Tap a category to bid on it. The top three are played."},
+        {"power_up_store_message", "A little help goes a long way"},
+        {"tapjoyenabledcoin", "true"},
+        {"tapjoyenabledenergy", "true"},
+        {"energy_by_invite", "true"},
+        {"show_relearning_button", "true"},
+        {"enable_tournament", "true"},
+        {"tournament_url", pageFor(house, "/tournaments", person)},
+        {"show_tournament_promo_button", "true"},
+        {"tournament_promo_button_goto_url", pageFor(house, "/surprises", person)},
+        {"tournament_promo_button_image_url", house.artAddress("button_surprises.png")},
+        {"interestingfact", house.address("/facts.txt")},
+        {"interestingfactfilehash", fingerprint(facts())},
+        {"legend", house.address("/legends.txt")},
+        {"legendfilehash", fingerprint(legends(house))},
+        {"faqurl", house.address("/help")},
+        {"tutorialurl", house.address("/help")},
+        {"help_support", house.address("/help")},
+        {"conditionsurl", house.address("/terms")},
+        {"tncurl", house.address("/terms")},
+        {"support_email", "help@quiz.example"},
+        {"sharevia_url", house.address("/help")},
+        {"sharevia_home_subject", "Yarvel Quiz"},
+        {"sharevia_home_text", "Do you know more than I do? Prove it!"},
+        {"sharevia_party_subject", "Join my quiz party"},
+        {"sharevia_party_text", "Come to my quiz party!"},
+        {"sharevia_result_subject", "My quiz result"},
+        {"sharevia_result_text", "Can you beat this?"},
+    };
+}
+
+void tellConfig(const House& house, const Request& request) {
+    auto fields = house.options.config;
+    fields.merge(settings(house, request.person()));
+    auto reply = request.reply({
+        group("rewarded_video",
+              {{"enable", true}, {"channel", "admob"}, {"appid", "practice"}, {"unitid", "practice"}}),
+        group("tournaments_button_image_list", {{"tournaments_button_url", house.artAddress("button_tournament.png")}}),
+    });
+    for (const auto& [name, text] : fields) {
+        if (!text.empty()) reply.add({{name, text}});
+    }
+    for (const auto phrase : chat_phrases) reply.add({{"pdm", phrase}});
+    for (const auto& id : request.person().tournaments) {
+        reply.add({describeTournamentMedia(group("tournaments_enrolled", {{"tid", id}}), house, id)});
+    }
+    request.answer(reply);
+}
+
+void tellTime(const House& house, const Request& request) {
+    request.grant({{"server_time", wholeSeconds(house.agenda.now())}, {"client_time", request.text("client_time")}});
+}
+
+}  // namespace
+
+void routeReception(House& house, Routes& routes) {
+    routes["game:iq:getgameconfig"] = std::bind_front(tellConfig, std::ref(house));
+    routes["game:iq:getgameservertime"] = std::bind_front(tellTime, std::ref(house));
+}
+
+void welcome(House& house, Account& person) {
+    if (person.deletion_due != 0 && person.deletion_due <= house.agenda.now()) house.accounts.startAfresh(person);
+    tellContacts(house, person);
+    house.tellMoney(person);
+    tellProductPictures(house, person);
+    tellEnergyItems(house, person);
+    house.tellPowerUps(person);
+    if (house.options.notices) sendAlerts(house, person);
+    if (person.deletion_due != 0) remindOfDeletion(house, person);
+}
+
+}  // namespace practice

@@ -1,0 +1,94 @@
+#include "practice/desks/surprises.h"
+
+#include "practice/desks/notices.h"
+#include "practice/desks/people.h"
+#include "practice/house/achievements.h"
+#include "practice/house/catalogue.h"
+#include "practice/web/pages.h"
+
+namespace practice {
+namespace {
+
+constexpr std::string_view invitation_space = "yarvel:iq:invitation";
+
+Xml invitationOfRobot(House& house, Hall& hall) {
+    return hall.describeInvitation(query(invitation_space), *hall.party(waiting_party_code),
+                                   *house.robots.friends()[0]);
+}
+
+Xml invitationToTournament(const House& house, const Account& person) {
+    const auto& tournament = tournaments().front();
+    return query(invitation_space, {{"tabletype", "tournament"},
+                                    {"entry_key", tournament.id},
+                                    {"msg", tournament.name + " is about to begin!"},
+                                    {"popup_msg", "Have a look at the tournaments?"},
+                                    {"goto_url", pageFor(house, "/tournaments", person)}});
+}
+
+}  // namespace
+
+const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
+    using enum Surprise;
+    static const std::vector<SurpriseOnOffer> all = {
+        {Invitation, "An invitation to a party"},
+        {InvitationWithdrawn, "The invitation withdrawn"},
+        {TournamentInvitation, "An invitation to a tournament"},
+        {Alerts, "An alert of each kind"},
+        {DailyBonus, "The daily bonus"},
+        {Offer, "A special offer"},
+        {Achievement, "An achievement"},
+        {Banner, "A banner"},
+        {Popup, "A message"},
+        {RateUs, "A plea for a rating"},
+        {BuyCoins, "A nudge to the store"},
+        {FriendComesOrGoes, "A friend comes or goes"},
+        {AccountDeletion, "Account deletion"},
+        {TableClosed, "The table closes"},
+        {CutLine, "A cut line"},
+    };
+    return all;
+}
+
+void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
+    using enum Surprise;
+    switch (surprise) {
+        case Invitation:
+            return house.post.push(person, invitationOfRobot(house, hall));
+        case InvitationWithdrawn:
+            return house.post.push(person, invitationOfRobot(house, hall).add({group("destroy")}));
+        case TournamentInvitation:
+            return house.post.push(person, invitationToTournament(house, person));
+        case Alerts:
+            return sendAlerts(house, person);
+        case DailyBonus:
+            return payDailyBonus(house, person);
+        case Offer:
+            return sendOffer(house, person);
+        case Achievement:
+            return unlockNextAchievement(house, person);
+        case Banner:
+            return sendAdminMessage(house, person, "notification",
+                                    {{"message", "Fresh questions have arrived!"}, {"notification_timeout", 5}});
+        case Popup:
+            return sendAdminMessage(house, person, "server_popup",
+                                    {{"message", "The owl says hello."}, {"notification_timeout", 4}});
+        case RateUs:
+            return sendAdminMessage(house, person, "rate_us", {{"url", house.address("/help")}});
+        case BuyCoins:
+            return sendAdminMessage(house, person, "buy_chips", {{"message", "Fancy a few more coins?"}});
+        case FriendComesOrGoes:
+            person.friend_away = !person.friend_away;
+            return tellContacts(house, person);
+        case AccountDeletion:
+            scheduleDeletion(house, person);
+            return remindOfDeletion(house, person);
+        case TableClosed:
+            if (const auto table = hall.tableOf(person))
+                table->dismiss(*table->seatOf(person), "This table has closed.");
+            return;
+        case CutLine:
+            return house.post.cut(person);
+    }
+}
+
+}  // namespace practice

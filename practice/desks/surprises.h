@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "practice/game_records.h"
+#include "practice/house/house.h"
+#include "practice/tables/hall.h"
+
+// What is otherwise hard to meet, on demand: for tests, and for the page behind the promotion button.
+namespace practice {
+
+struct SurpriseOnOffer {
+    Surprise surprise;
+    const char* caption;
+};
+
+const std::vector<SurpriseOnOffer>& surprisesOnOffer();
+
+void spring(Surprise surprise, House& house, Hall& hall, Account& person);
+
+}  // namespace practice

@@ -1,0 +1,46 @@
+#include "practice/door.h"
+
+#include <netdb.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <cerrno>
+#include <memory>
+#include <stdexcept>
+#include <system_error>
+
+namespace practice {
+namespace {
+
+[[noreturn]] void fail(const std::string& what) { throw std::system_error(errno, std::generic_category(), what); }
+
+}  // namespace
+
+int bindSocket(const std::string& address, std::uint16_t port) {
+    addrinfo* found = nullptr;
+    addrinfo numeric{};
+    numeric.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
+    numeric.ai_socktype = SOCK_STREAM;
+    if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &numeric, &found) != 0) {
+        throw std::runtime_error("no numeric address: " + address);
+    }
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
+    const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
+    return door;
+}
+
+std::uint16_t portOf(int socket) {
+    sockaddr_in6 address{};
+    socklen_t length = sizeof address;
+    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
+    return ntohs(address.sin6_port);  // where sockaddr_in has its own
+}
+
+void startListening(int socket) {
+    if (listen(socket, SOMAXCONN) != 0) fail("cannot listen");
+}
+
+}  // namespace practice

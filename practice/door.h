@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The sockets at which clients knock. They never block; what fails throws.
+namespace practice {
+
+// Bound, so that the port is ours, but not yet listening: it refuses connections. Port 0 is any free one.
+int bindSocket(const std::string& address, std::uint16_t port);
+void startListening(int socket);
+std::uint16_t portOf(int socket);
+
+}  // namespace practice

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What is told to a practice::Game and what it tells back.
+namespace practice {
+
+// How games go.
+struct Shape {
+    int robots = 3;             // at a public table, two at most at a party; with none a table waits for people
+    double skill = 0.65;        // the share of questions that a robot answers rightly
+    double fastest_answer = 3;  // seconds that a robot thinks
+    double slowest_answer = 10;
+    bool emoticons = true;           // robots send one now and then
+    int questions = 15;              // at most; a tournament and a relearning game have no more than ten
+    std::vector<std::string> kinds;  // of question, as far as there are any: "text", "image", "audio"; empty for all
+};
+
+struct GameOptions {
+    std::uint64_t seed = 1;
+    double start_time = 0;    // seconds since 1970; 0 for the machine's clock
+    std::string data_folder;  // where accounts are kept; empty for nowhere
+    Shape shape;
+
+    // What a new account begins with.
+    std::int64_t coins = 5000;
+    int energy = 10;
+    int power_ups = 3;  // of each kind
+
+    bool notices = false;  // the daily bonus, the alerts and the offer come by themselves
+    // Fields of the game's configuration that replace ours or are added; an empty one is left out.
+    std::map<std::string, std::string> config;
+    std::function<void(std::string_view problem)> complain;  // of bad lines and files; the error stream if empty
+};
+
+struct DeploymentValue {
+    std::string section, name, value;
+};
+
+struct Person {
+    std::string id;  // the bare JID
+    std::string name;
+    bool online = false;
+    std::int64_t coins = 0;
+    int energy = 0;
+    int level = 0;
+    std::map<std::string, int> power_ups;  // "50-50", "2nd chance", "public poll"
+
+    // Empty without a seat.
+    std::string table;        // its JID
+    std::string table_state;  // "wait_for_players", "bid_on_category", "broadcast_bid", "ask_question",
+                              // "handle_answers", "handle_question_feedback", "results"
+    std::string party_code;
+    std::string letters;
+};
+
+struct OpenQuestion {
+    std::string id;
+    int number = 0;
+    std::string kind;
+    std::string text;
+    std::vector<std::string> options;
+    std::string right;
+    std::string wrong;  // one of the others
+};
+
+// Coins have moved. They lie with a player (the bare JID), in the pot of a table (its JID), or with the "house".
+struct LedgerEntry {
+    double time = 0;
+    std::string from, to;
+    std::int64_t coins = 0;
+    std::string reason;  // "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase", "bonus" and the like
+};
+
+enum class Surprise {
+    Invitation,
+    InvitationWithdrawn,
+    TournamentInvitation,
+    Alerts,  // one of each category
+    DailyBonus,
+    Offer,
+    Achievement,
+    Banner,
+    Popup,
+    RateUs,
+    BuyCoins,
+    FriendComesOrGoes,
+    AccountDeletion,
+    TableClosed,
+    CutLine,
+};
+
+}  // namespace practice

@@ -1,0 +1,36 @@
+#include "practice/house/account.h"
+
+#include <algorithm>
+
+namespace practice {
+namespace {
+
+// Each level takes a hundred points more than the one before.
+std::int64_t xpAtStartOf(std::int64_t level) { return 50 * level * (level - 1); }
+
+}  // namespace
+
+int Account::level() const {
+    int reached = 1;
+    while (xp >= xpAtStartOf(reached + 1)) ++reached;
+    return reached;
+}
+
+int Account::percentToNextLevel() const {
+    const auto start = xpAtStartOf(level());
+    return static_cast<int>(100 * (xp - start) / (xpAtStartOf(level() + 1) - start));
+}
+
+void Account::growEnergy(Millis now) {
+    const auto grown = std::clamp<Millis>((now - energy_since) / energy_period, 0, std::max(full_energy - energy, 0));
+    energy += static_cast<int>(grown);
+    energy_since = energy >= full_energy ? now : std::min(now, energy_since + grown * energy_period);
+}
+
+int total(const Counts& counts) {
+    int sum = 0;
+    for (const auto& [name, count] : counts) sum += count;
+    return sum;
+}
+
+}  // namespace practice

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "practice/house/agenda.h"
+
+namespace practice {
+
+inline const std::string game_domain = "game.quiz.example";  // tables live there, too
+inline const std::string robot_domain = "bot.quiz.example";
+
+constexpr int full_energy = 10;
+constexpr int public_game_energy = 1;
+constexpr Millis energy_period = seconds(60);
+
+inline const std::string second_chance = "2nd chance";
+inline const std::vector<std::string> power_up_kinds = {"50-50", second_chance, "public poll"};
+
+using Counts = std::map<std::string, int>;
+
+// All that the server knows of a person or a robot.
+struct Account {
+    std::string id;  // the bare JID
+    std::string name;
+    std::string photo;       // a person's own, as Base64
+    std::int64_t coins = 0;  // only the ledger changes them
+    std::int64_t most_coins = 0;
+    int energy = 0;
+    Millis energy_since = 0;  // when the next unit began to grow
+    Counts energy_items;
+    Counts power_ups;
+
+    int xp = 0;
+    int trophies = 0;
+    int wins = 0;
+    int losses = 0;
+    int streak = 0;  // of wins; below zero, of losses
+    int relearning_games = 0;
+    Counts seen;  // questions, by category
+    Counts known;
+    std::map<std::string, std::string> missed;  // the last wrong answer, by the question's key
+
+    std::set<std::string> unlocked;  // achievements
+    std::set<std::string> claimed;
+    std::set<std::string> receipts;  // their fingerprints
+    std::set<std::string> tournaments;
+    std::int64_t bonus_day = 0;  // of the last daily bonus, counted from 1970
+    int bonus_streak = 0;
+    Millis deletion_due = 0;
+
+    // Forgotten when the server ends.
+    struct Invitation {
+        std::string table, sender;
+    };
+    std::vector<Invitation> invitations;  // that came while the person was away
+    std::set<std::string> gifts;          // the alerts that may still be accepted
+    int relearned = 0;                    // in the last relearning game
+    bool friend_away = false;
+
+    std::string user() const { return id.substr(0, id.find('@')); }
+    bool isRobot() const { return id.ends_with("@" + robot_domain); }
+    int level() const;
+    int percentToNextLevel() const;
+    void growEnergy(Millis now);  // before the energy is read or changed
+};
+
+int total(const Counts& counts);
+
+}  // namespace practice

@@ -1,0 +1,149 @@
+#include "practice/house/accounts.h"
+
+#include <cstdio>
+#include <utility>
+
+#include "practice/element.h"
+#include "practice/house/xml.h"
+#include "practice/text.h"
+
+namespace practice {
+namespace {
+
+// The one list of what is kept, for reading and for writing.
+void eachKeptField(auto& account, auto visit) {
+    visit("id", account.id);
+    visit("name", account.name);
+    visit("coins", account.coins);
+    visit("most_coins", account.most_coins);
+    visit("energy", account.energy);
+    visit("energy_since", account.energy_since);
+    visit("energy_items", account.energy_items);
+    visit("power_ups", account.power_ups);
+    visit("xp", account.xp);
+    visit("trophies", account.trophies);
+    visit("wins", account.wins);
+    visit("losses", account.losses);
+    visit("streak", account.streak);
+    visit("relearning_games", account.relearning_games);
+    visit("seen", account.seen);
+    visit("known", account.known);
+    visit("missed", account.missed);
+    visit("unlocked", account.unlocked);
+    visit("claimed", account.claimed);
+    visit("receipts", account.receipts);
+    visit("tournaments", account.tournaments);
+    visit("bonus_day", account.bonus_day);
+    visit("bonus_streak", account.bonus_streak);
+    visit("deletion_due", account.deletion_due);
+    visit("photo", account.photo);
+}
+
+Xml written(std::string_view name, const auto& value) { return {name, value}; }
+
+Xml written(std::string_view name, const std::set<std::string>& items) {
+    auto list = group(name);
+    for (const auto& item : items) list.add({{"item", item}});
+    return list;
+}
+
+template <class Value>
+Xml written(std::string_view name, const std::map<std::string, Value>& items) {
+    auto list = group(name);
+    for (const auto& [key, value] : items) list.add({Xml("item", value).set("key", key)});
+    return list;
+}
+
+void read(const Element& field, std::string& text) { text = field.text; }
+
+void read(const Element& field, std::integral auto& number) { number = numberIn(field.text); }
+
+void read(const Element& field, std::set<std::string>& items) {
+    for (const auto& item : field.children) items.insert(item.text);
+}
+
+template <class Value>
+void read(const Element& field, std::map<std::string, Value>& items) {
+    for (const auto& item : field.children) read(item, items[item.attribute("key")]);
+}
+
+}  // namespace
+
+Accounts::Accounts(const GameOptions& options, const Agenda& agenda, Ledger& ledger)
+    : options_(options),
+      agenda_(agenda),
+      ledger_(ledger),
+      file_(options.data_folder.empty() ? "" : options.data_folder + "/accounts.xml") {
+    load();
+}
+
+Account* Accounts::find(std::string_view id) {
+    const auto found = accounts_.find(id);
+    return found == accounts_.end() ? nullptr : &found->second;
+}
+
+Account* Accounts::findUser(std::string_view user) {
+    for (auto& [id, account] : accounts_) {
+        if (id == user || account.user() == user) return &account;
+    }
+    return nullptr;
+}
+
+Account& Accounts::add(Account account) {
+    const auto id = account.id;
+    return accounts_[id] = std::move(account);
+}
+
+Account& Accounts::open(const std::string& id) {
+    if (const auto known = find(id)) return *known;
+    auto& account = add({.id = id});
+    startAfresh(account);
+    return account;
+}
+
+void Accounts::startAfresh(Account& account) {
+    ledger_.setBalance(account, 0, "deletion");
+    account = {
+        .id = account.id,
+        .name = "Guest " + account.user().substr(0, 4),
+        .energy = options_.energy,
+        .energy_since = agenda_.now(),
+        .energy_items = {{"carrot", 2}, {"almond", 1}},
+    };
+    for (const auto& kind : power_up_kinds) account.power_ups[kind] = options_.power_ups;
+    ledger_.grant(account, options_.coins, "welcome");
+}
+
+void Accounts::load() {
+    const auto text = readFile(file_);
+    if (!text) return;
+    StreamReader reader;
+    for (const auto& kept : reader.feed(*text)) {
+        Account account;
+        eachKeptField(account, [&](std::string_view name, auto& field) { read(kept[name], field); });
+        add(std::move(account));
+    }
+    if (reader.ended()) return;
+    const auto aside = file_ + ".damaged";
+    std::rename(file_.c_str(), aside.c_str());
+    options_.complain(file_ + " is damaged; what could be read is used, and the file is now " + aside);
+}
+
+void Accounts::save() {
+    if (file_.empty()) return;
+    std::string text = "<accounts>\n";
+    for (const auto& [id, account] : accounts_) {
+        if (account.isRobot()) continue;
+        text += "<account>\n";
+        eachKeptField(account, [&](std::string_view name, const auto& field) {
+            text += "  " + written(name, field).markup() + "\n";
+        });
+        text += "</account>\n";
+    }
+    text += "</accounts>\n";
+    if (text == saved_) return;
+    if (!replaceFile(file_, text)) return options_.complain("cannot write " + file_);
+    saved_ = std::move(text);
+}
+
+}  // namespace practice

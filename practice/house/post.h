@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "practice/house/account.h"
+#include "practice/house/xml.h"
+
+namespace practice {
+
+class Player;
+
+// Which person is at which connection, and the way to them. What is sent to a robot or to somebody away is lost.
+class Post {
+public:
+    // False when it was the person's line already. An earlier one that still stands is ended.
+    bool connect(const Account& person, Player& line);
+    bool isOnline(const Account& account) const { return lineOf(account) != nullptr; }
+    void cut(const Account& person);
+    std::vector<Player*> lines() const;
+
+    void push(const Account& to, const Xml& query, std::string_view from = game_domain);
+    void chat(const Account& to, std::string_view from, std::string_view text);
+    const std::vector<std::string>& pushed() const { return pushed_; }
+
+private:
+    Player* lineOf(const Account& account) const;
+
+    std::map<std::string, Player*> lines_;  // the server keeps every Player to its own end
+    std::vector<std::string> pushed_;
+};
+
+}  // namespace practice

@@ -1,0 +1,75 @@
+#include "practice/house/questions.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "practice/text.h"
+
+namespace practice {
+namespace {
+
+bool among(const std::vector<std::string>& texts, const std::string& text) {
+    return std::find(texts.begin(), texts.end(), text) != texts.end();
+}
+
+int fit(const Question& question, const QuestionWish& wish) {
+    return 4 * among(wish.kinds, question.kind()) + 2 * among(wish.keys, question.key) +
+           among(wish.categories, question.category);
+}
+
+}  // namespace
+
+std::string Question::kind() const { return media.empty() ? "text" : media.ends_with(".mp3") ? "audio" : "image"; }
+
+Questions::Questions(std::string_view file_text) {
+    std::string category;
+    int number = 0;
+    for (const auto& line : split(file_text, '\n')) {
+        ++number;
+        if (line.empty() || line.starts_with('#')) continue;
+        if (line.starts_with('[') && line.ends_with(']')) {
+            category = line.substr(1, line.size() - 2);
+        } else if (const auto problem = take(line, category); !problem.empty()) {
+            problems_.push_back("line " + std::to_string(number) + ": " + problem);
+        }
+    }
+}
+
+std::string Questions::take(std::string_view line, const std::string& category) {
+    const auto fields = split(line, '|');
+    if (category.empty()) return "no [category] stands above it";
+    if (fields.size() != 5 && fields.size() != 6) return "a question needs four answers, with a | before each";
+    if (among(fields, "")) return "a field is empty";
+
+    // The game finds the right option without regard to case.
+    std::set<std::string> answers;
+    for (int field = 1; field <= 4; ++field) answers.insert(lowerCase(fields[field]));
+    if (answers.size() != 4) return "two answers are the same";
+
+    const auto media = fields.size() == 6 ? fields[5] : "";
+    if (!media.empty() && !media.ends_with(".png") && !media.ends_with(".mp3")) return media + " is no .png or .mp3";
+
+    const auto key = fingerprint(fields[0] + media);
+    for (const auto& earlier : questions_) {
+        if (earlier.key == key) return "this question is there already";
+    }
+    questions_.push_back({key, category, fields[0], fields[1], {fields[2], fields[3], fields[4]}, media});
+    if (!among(categories_, category)) categories_.push_back(category);
+    return "";
+}
+
+std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& chance) const {
+    std::map<int, std::vector<const Question*>, std::greater<>> by_fit;
+    for (const auto& question : questions_) by_fit[fit(question, wish)].push_back(&question);
+
+    std::vector<const Question*> drawn;
+    for (auto& [fit, questions] : by_fit) {
+        chance.shuffle(questions);
+        drawn.insert(drawn.end(), questions.begin(), questions.end());
+    }
+    drawn.resize(std::min<std::size_t>(drawn.size(), std::max(wish.count, 1)));
+    return drawn;
+}
+
+}  // namespace practice

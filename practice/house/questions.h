@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "practice/house/chance.h"
+
+namespace practice {
+
+struct Question {
+    std::string key;  // the same in every run
+    std::string category;
+    std::string text;
+    std::string right;
+    std::vector<std::string> wrong;  // three
+    std::string media;               // the name of a picture or a sound, if it has one
+
+    std::string kind() const;  // "text", "image" or "audio"
+};
+
+// What is wished of the questions of a game, the weightiest wish first.
+struct QuestionWish {
+    int count = 0;
+    std::vector<std::string> kinds;  // empty: no matter
+    std::vector<std::string> keys;
+    std::vector<std::string> categories;
+};
+
+// All questions. Their file explains its own form.
+class Questions {
+public:
+    explicit Questions(std::string_view file_text);
+
+    const std::vector<Question>& all() const { return questions_; }
+    const std::vector<std::string>& categories() const { return categories_; }
+    const std::vector<std::string>& problems() const { return problems_; }  // "line 7: ..."; such lines are left out
+
+    // None twice. Where too few meet the wish, others fill up.
+    std::vector<const Question*> draw(const QuestionWish& wish, Chance& chance) const;
+
+private:
+    std::string take(std::string_view line, const std::string& category);  // returns what is wrong with it
+
+    std::vector<Question> questions_;
+    std::vector<std::string> categories_;
+    std::vector<std::string> problems_;
+};
+
+}  // namespace practice

@@ -1,0 +1,27 @@
+#include "practice/house/request.h"
+
+#include "practice/player.h"
+#include "practice/text.h"
+
+namespace practice {
+
+Request::Request(Player& line, const Element& stanza, Account& person)
+    : line_(line), stanza_(stanza), person_(person) {}
+
+const Element& Request::content() const { return stanza_["query"]; }
+
+std::int64_t Request::number(std::string_view field) const { return numberIn(text(field)); }
+
+void Request::answer(const Xml& reply, std::string_view from) const { line_.answer(stanza_, reply.markup(), from); }
+
+void Request::refuse(std::string_view why) const { line_.refuse(stanza_, refusal(topic(), why)); }
+
+void Request::refuseWithCode(int code, std::string_view why) const {
+    line_.refuse(stanza_, Xml("error", why).set("code", std::to_string(code)).markup());
+}
+
+std::string refusal(std::string_view topic, std::string_view why) {
+    return query(topic, {{"error", why}}).markup() + Xml("error", why).set("xmlns", topic).markup();
+}
+
+}  // namespace practice

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <concepts>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+namespace practice {
+
+// An element on its way out: query("yarvel:iq:updateseat", {{"leave", id}, group("owner", {{"level", 3}})}).
+// Texts are escaped; flags become "true" and "false".
+class Xml {
+public:
+    using Children = std::initializer_list<Xml>;
+
+    Xml(std::string_view name, std::string_view text);
+    template <std::integral Number>
+    Xml(std::string_view name, Number number) : Xml(name, spell(number)) {}
+
+    Xml& set(std::string_view attribute, std::string_view value);
+    Xml& add(Children children);
+    Xml& addMarkup(std::string_view markup);
+    std::string markup() const;
+
+private:
+    static std::string spell(bool flag) { return flag ? "true" : "false"; }
+    static std::string spell(std::integral auto number) { return std::to_string(number); }
+
+    std::string name_, attributes_, content_;
+};
+
+Xml group(std::string_view name, Xml::Children children = {});
+Xml query(std::string_view space, Xml::Children children = {});
+
+}  // namespace practice

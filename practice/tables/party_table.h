@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "practice/tables/pot_table.h"
+
+namespace practice {
+
+// A table for those who know its code. The first to sit down owns it: names it, puts off the start or starts at once.
+class PartyTable : public PotTable {
+public:
+    PartyTable(House& house, std::string code);
+
+    std::string code() const override { return code_; }
+    void hear(Seat& seat, const Request& request) override;
+
+    // Makes it a party of robots, in which nothing happens until a person comes.
+    void furnish(Account& host, bool playing);
+
+private:
+    int mostPlayers() const override { return 8; }
+    void onSittingDown(Seat& seat) override;
+    void gather() override {}
+    void reopen() override;
+    Xml describeLeaving(const Seat& seat) override;
+    void describeMode(Xml& info, const Seat& viewer) override;
+
+    void openRoom();
+    void countDown(Millis time);
+    void extend();
+    void rename(const Request& request);
+    void start(const Request& request);
+
+    const std::string code_;
+    std::string name_;
+    const Account* owner_ = nullptr;
+};
+
+}  // namespace practice

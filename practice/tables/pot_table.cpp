@@ -1,0 +1,407 @@
+#include "practice/tables/pot_table.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "practice/house/catalogue.h"
+#include "practice/tables/scoring.h"
+#include "practice/text.h"
+
+namespace practice {
+namespace {
+
+constexpr std::int64_t ticket_price = 100;
+constexpr std::int64_t coins_per_tap = 50;
+constexpr std::size_t categories_on_offer = 6;
+constexpr int most_seats = 8;  // with latecomers
+constexpr int most_misses = 5;
+
+// Each leaves the client the time for its animation.
+constexpr Millis introduction_time = seconds(4);
+constexpr Millis bidding_time = seconds(15);
+constexpr Millis bidding_grace = seconds(1);
+constexpr Millis choosing_time = seconds(6);
+constexpr Millis first_question_time = seconds(17);
+constexpr Millis question_time = seconds(15);
+constexpr Millis answer_grace = seconds(0.5);
+constexpr Millis pause_after_last_answer = seconds(2);
+constexpr Millis reveal_time = seconds(5);
+constexpr Millis results_time = seconds(15);
+constexpr Millis way_to_the_lobby = seconds(2);
+constexpr Millis time_to_accept = seconds(2);
+constexpr Millis offer_delay = seconds(5);
+
+std::int64_t ticketFor(const Seat& seat) { return std::min(ticket_price, seat.account->coins); }
+
+Xml nameOf(const Seat& seat) {
+    return group("player",
+                 {{"playerid", seat.id()}, {"playername", seat.account->name}, {"level", seat.account->level()}});
+}
+
+}  // namespace
+
+// --- Coming and going
+
+bool PotTable::hasRoom() const {
+    return phase() != Phase::Results && std::ranges::count_if(seats_, &Seat::isHere) < most_seats;
+}
+
+int PotTable::playerCount() { return static_cast<int>(seats(&Seat::plays).size()); }
+
+void PotTable::onSittingDown(Seat& seat) {
+    if (phase() == Phase::Gathering && playerCount() <= mostPlayers()) return;
+    seat.state = Seat::State::Late;
+    seat.letters = std::max(seat.letters, worstLetters());
+    if (seat.letters == std::ssize(penalty_word)) seat.state = Seat::State::Out;
+}
+
+void PotTable::onSeated(Seat& seat) {
+    tellAll(describePlayer(query("yarvel:iq:playeradd", {{"total", seats(&Seat::isHere).size()}}), seat), &seat);
+    if (phase() == Phase::Gathering) gather();
+    if (seat.isPerson() && std::exchange(waits_for_person_, false)) next(reveal_time, [this] { carryOn(); });
+}
+
+void PotTable::admitGuestOf(const Account& host, Account& guest) {
+    house_.post.push(
+        host, query("yarvel:iq:broadcast:invitationreply", {{"playerid", guest.id}, {"invitation_reply", "accepted"}}),
+        id());
+    admit(guest);
+}
+
+void PotTable::inviteRobot(const Account& host, Account& robot) {
+    if (phase() != Phase::Gathering) return;
+    duringPhase(time_to_accept, [this, &host, &robot] {
+        if (playerCount() < mostPlayers() && !seatOf(robot)) admitGuestOf(host, robot);
+    });
+}
+
+Xml PotTable::describeLeaving(const Seat& seat) { return query("yarvel:iq:updateseat", {{"leave", seat.id()}}); }
+
+void PotTable::onLeft(Seat& seat, Leaving how) {
+    tellAll(describeLeaving(seat));
+    bidding_.withdraw(seat.id());
+    if (phase() == Phase::Gathering) return gather();
+    if (phase() == Phase::Results) return;
+    if (!isInPlay()) return house_.tellMoney(*seat.account);  // the client has taken off what was never collected
+
+    if (people().empty()) {
+        payWinners();
+    } else {
+        decideOutcomes(ranked(), 0);
+    }
+    seat.outcome = {.place = static_cast<int>(ranked().size()), .type = "left"};
+    if (how == Leaving::Asked) {
+        tellResults(seat);
+    } else if (seat.took_part) {
+        addToCareer(seat);
+    }
+    if (phase() == Phase::Asking) timeTheReveal();
+}
+
+void PotTable::abandon() {
+    for (auto& seat : seats_) house_.ledger.payOut(pot_, *seat.account, seat.ticket + seat.bid, "refund");
+}
+
+void PotTable::describeMode(Xml& info, const Seat& viewer) {
+    const auto promised = phase() == Phase::Bidding ? bidding_.totalOf(viewer.id()) : 0;
+    const auto questions = isInPlay() ? std::ssize(rounds_) : house_.options.shape.questions;
+    info.add({{"money", viewer.account->coins - promised},
+              {"maxplayers", mostPlayers()},
+              {"ticketcost", ticket_price},
+              {"maxnumofquestions", questions},
+              {"timeout", std::max(timeToNext(), seconds(1))}});  // a party's room does not open with less
+    for (const auto seat : seats(&Seat::isHere)) info.add({describePlayer(group("player"), *seat)});
+    if (phase() == Phase::Bidding) info.add({describeBidding(group("categorys"), viewer)});
+}
+
+void PotTable::hear(Seat& seat, const Request& request) {
+    if (request.topic() == "yarvel:iq:bid") {
+        if (phase() != Phase::Bidding || !seat.plays()) return request.refuse("The bidding is closed.");
+        request.grant();
+        Bidding::Bids bids;
+        for (const auto& bid : request.content().children) bids[bid["category"].text] = numberIn(bid["amount"].text);
+        placeBids(seat, bids);
+    } else if (request.topic() == "yarvel:iq:activatepartyjoin") {
+        request.grant();
+        activate(seat, request.text("activate") == "true");
+    } else {
+        Table::hear(seat, request);
+    }
+}
+
+// All hear of a "no" as well, or the client would ask again in every round.
+void PotTable::activate(Seat& seat, bool plays) {
+    const bool undecided = seat.state == Seat::State::Late || seat.state == Seat::State::Watching;
+    if (undecided && phase() != Phase::Results) {
+        seat.letters = std::max(seat.letters, worstLetters());
+        seat.state = plays ? Seat::State::Playing : Seat::State::Watching;
+        if (plays && isInPlay()) {
+            seat.first_round = round().number + (phase() == Phase::Choosing ? 0 : 1);
+            collectStakes(seat);
+            house_.tellMoney(*seat.account);
+        }
+    }
+    tellAll(query("yarvel:iq:broadcast:activatepartyjoin", {{"player", seat.id()},
+                                                            {"activate", seat.plays()},
+                                                            {"player_state", seat.stateName()},
+                                                            {"money", seat.account->coins},
+                                                            {"worststring", seat.word()}}));
+}
+
+// --- Before the questions
+
+void PotTable::begin() {
+    enter(Phase::Introducing);
+    auto players = group("players");
+    std::int64_t tickets = 0;
+    for (const auto seat : seats(&Seat::plays)) {
+        players.add({group("player", {{"playerid", seat->id()}, {"ticketcost", ticketFor(*seat)}})});
+        tickets += ticketFor(*seat);
+    }
+    tellAll(query("yarvel:iq:broadcast:gameinfo", {{"dmaxplayers", playerCount()},
+                                                   {"maxplayers", mostPlayers()},
+                                                   {"timeout", introduction_time},
+                                                   {"maxnumofquestions", house_.options.shape.questions},
+                                                   {"ticketcost", ticket_price},
+                                                   {"totalpot", tickets},
+                                                   players}));
+    next(introduction_time, [this] { openBidding(); });
+}
+
+void PotTable::beginInTheMiddle() {
+    constexpr int played = 3;
+    drawRounds({.count = played + house_.options.shape.questions});
+    current_ = std::min<std::size_t>(played, rounds_.size()) - 1;
+    int letters = 0;
+    for (auto& seat : seats_) {
+        collectStakes(seat);
+        seat.letters = letters++ % played;
+    }
+    enter(Phase::Revealing);
+    waits_for_person_ = true;
+}
+
+void PotTable::openBidding() {
+    enter(Phase::Bidding);
+    auto categories = house_.questions.categories();
+    house_.chance.shuffle(categories);
+    categories.resize(std::min(categories.size(), categories_on_offer));
+    bidding_ = Bidding(std::move(categories));
+    next(bidding_time + bidding_grace, [this] { closeBidding(); });
+
+    for (const auto seat : people()) tell(*seat, describeBidding(query("yarvel:iq:broadcast:bidcategory"), *seat));
+    for (const auto seat : seats(&Seat::plays)) {
+        if (seat->isPerson()) continue;
+        duringPhase(house_.chance.between(seconds(3), seconds(12)), [this, seat] { placeRobotBids(*seat); });
+    }
+}
+
+void PotTable::placeRobotBids(const Seat& seat) {
+    Bidding::Bids bids;
+    for (auto taps = house_.chance.between(1, 4); taps > 0; --taps) {
+        bids[house_.chance.oneOf(bidding_.categories())] += coins_per_tap;
+    }
+    placeBids(seat, bids);
+}
+
+void PotTable::placeBids(const Seat& seat, const Bidding::Bids& bids) {
+    bidding_.place(seat.id(), bids, seat.account->coins - ticketFor(seat));
+    tellAll(query("yarvel:iq:broadcast:received", {group("bid", {nameOf(seat)})}));
+}
+
+Xml PotTable::describeBidding(Xml element, const Seat& viewer) const {
+    element.add({{"listlength", bidding_.categories().size()},
+                 {"bidvalue", coins_per_tap},
+                 {"timeout", std::max<Millis>(timeToNext() - bidding_grace, 0)}});
+    for (const auto& category : bidding_.categories()) {
+        element.add({group("category", {{"name", category},
+                                        {"url", house_.categoryPicture(category)},
+                                        {"previous_bid_amt", bidding_.bidOf(viewer.id(), category)}})});
+    }
+    return element;
+}
+
+// The client keeps its own count of ticket and bids until now, so no coin moves earlier.
+void PotTable::closeBidding() {
+    enter(Phase::Choosing);
+    for (const auto seat : seats(&Seat::plays)) collectStakes(*seat);
+
+    const auto winners = bidding_.winners();
+    QuestionWish wish{.count = house_.options.shape.questions};
+    auto choice = query("yarvel:iq:broadcast:finalcategory",
+                        {{"totalvalue", pot_.coins}, {"listlength", winners.size()}, {"timeout", choosing_time}});
+    for (const auto& [category, coins] : winners) {
+        wish.categories.push_back(category);
+        choice.add({group("category", {{"name", category}, {"amount", coins}})});
+    }
+    for (const auto seat : people()) tell(*seat, Xml(choice).add({{"money", seat->account->coins}}));
+    bidding_ = {};
+
+    drawRounds(wish);
+    announceMedia();
+    next(choosing_time, [this] { ask(0); });
+}
+
+void PotTable::collectStakes(Seat& seat) {
+    seat.took_part = true;
+    seat.ticket += house_.ledger.stake(*seat.account, pot_, ticket_price, "ticket");
+    seat.bid += house_.ledger.stake(*seat.account, pot_, bidding_.totalOf(seat.id()), "bid");
+}
+
+// --- The questions
+
+void PotTable::ask(std::size_t index) {
+    enter(Phase::Asking);
+    current_ = index;
+    round().opens = last_answer_ = now();
+    round().closes = now() + (index == 0 ? first_question_time : question_time);
+    tellAll(describeRound(query("yarvel:iq:question"), round()));
+    for (const auto seat : seats(&Seat::plays)) {
+        seat->may_answer_again = false;
+        if (!seat->isPerson()) planRobotAnswer(*seat);
+    }
+    timeTheReveal();
+}
+
+void PotTable::planRobotAnswer(Seat& seat) {
+    const auto delay = house_.robots.thinkingTime();
+    const auto answer = house_.robots.answerTo(*round().question);
+    duringPhase(delay, [this, &seat, answer] { onAnswer(seat, round(), answer); });
+}
+
+// The client counts these pushes to know that all have answered, so a second chance makes no second one.
+void PotTable::onAnswer(Seat& seat, const Round& round, const std::string& text) {
+    const bool first = !seat.answerTo(round);
+    if (&round != openRound() || !record(seat, round, text)) return;
+    if (first) {
+        const auto& answer = *seat.answerTo(round);
+        const auto player = nameOf(seat).add({{"correct", answer.right}, {"time", answer.time}});
+        tellAll(query("yarvel:iq:processanswer", {group("answer", {player})}));
+    }
+    last_answer_ = now();
+    timeTheReveal();
+}
+
+void PotTable::onSecondChance(Seat& seat) {
+    Table::onSecondChance(seat);
+    timeTheReveal();
+}
+
+void PotTable::timeTheReveal() {
+    const bool all_answered = std::ranges::all_of(
+        contestants(), [this](const Seat* seat) { return seat->answerTo(round()) && !seat->may_answer_again; });
+    auto due = round().closes + answer_grace;
+    if (all_answered) due = std::min(due, last_answer_ + pause_after_last_answer);
+    next(due - now(), [this] { reveal(); });
+}
+
+// A latecomer may answer the open question, but need not.
+std::vector<Seat*> PotTable::contestants() {
+    return seats([this](const Seat& seat) {
+        return seat.plays() && (seat.first_round <= round().number || seat.answerTo(round()));
+    });
+}
+
+void PotTable::reveal() {
+    enter(Phase::Revealing);
+    const auto judged = contestants();
+    dealLetters(round(), judged);
+    tellAll(describeReveal(judged));
+    next(reveal_time, [this] { carryOn(); });
+
+    for (const auto seat : judged) {
+        if (!seat->isPerson()) {
+            if (const auto emoticon = house_.robots.emoticon(); !emoticon.empty()) relayChat(*seat, emoticon);
+            continue;
+        }
+        const auto answer = seat->answerTo(round());
+        remember(*seat->account, *round().question, answer);
+        // Whose line is cut keeps the seat.
+        seat->misses = answer || !house_.post.isOnline(*seat->account) ? 0 : seat->misses + 1;
+    }
+    for (const auto seat : people()) {
+        if (seat->misses > most_misses) dismiss(*seat, "You have missed too many questions.");
+    }
+}
+
+Xml PotTable::describeReveal(const std::vector<Seat*>& judged) {
+    const auto fastest = fastestRight(round(), judged);
+    auto rows = group("claim");
+    for (const auto seat : judged) {
+        const auto answer = seat->answerTo(round());
+        rows.add({nameOf(*seat).add({{"answercorrect", seat->verdictOn(round())},
+                                     {"yarvel", seat->word()},
+                                     {"roundwinner", seat == fastest},
+                                     {"time", answer ? answer->time : 0}})});
+    }
+    return query("yarvel:iq:broadcast:roundresult", {rows,
+                                                     {"questionid", round().id},
+                                                     {"correctans", round().question->right},
+                                                     {"fastest", fastest ? fastest->id() : "false"},
+                                                     {"time_saved", 0},
+                                                     {"survey_next", false}});
+}
+
+void PotTable::carryOn() {
+    if (playerCount() > 1 && current_ + 1 < rounds_.size()) return ask(current_ + 1);
+    finish();
+}
+
+// --- The end
+
+std::vector<Seat*> PotTable::ranked() {
+    auto players = seats([](const Seat& seat) { return seat.took_part; });
+    rank(players);
+    return players;
+}
+
+void PotTable::payWinners() {
+    const auto players = ranked();
+    decideOutcomes(players, pot_.coins);
+    for (const auto seat : players) house_.ledger.payOut(pot_, *seat->account, seat->outcome.coins, "pot");
+}
+
+void PotTable::finish() {
+    enter(Phase::Results);
+    payWinners();
+    next(results_time + way_to_the_lobby, [this] { playAgain(); });
+    for (const auto seat : people()) {
+        tellResults(*seat);
+        if (!seat->ran_out_of_power_ups || !house_.options.notices) continue;
+        duringPhase(offer_delay, [this, seat] { sendOffer(house_, *seat->account); });
+    }
+}
+
+Xml PotTable::resultsFor(Seat& seat) {
+    const auto countdown = phase() == Phase::Results ? std::max<Millis>(timeToNext() - way_to_the_lobby, 0) : 0;
+    auto rows = ranked();
+    if (!seat.took_part) rows.push_back(&seat);
+    return describeResults(seat, rows)
+        .add({{"timeout", wholeSeconds(countdown)}, {"utc_timeout", countdown ? wholeSeconds(now() + countdown) : 0}});
+}
+
+// Who stays has gone back to the lobby and waits there without asking for a seat.
+void PotTable::playAgain() {
+    for (const auto seat : people()) {
+        auto& person = *seat->account;
+        person.growEnergy(now());
+        if (!seat->stays || !house_.post.isOnline(person) || person.energy < energyCost()) {
+            seat->state = Seat::State::Left;
+        }
+    }
+    if (people().empty()) return close();
+
+    enter(Phase::Gathering);
+    rounds_.clear();
+    seats_.remove_if([](const Seat& seat) { return !seat.isHere(); });
+    for (auto& seat : seats_) seat = {.account = seat.account};
+    reopen();
+    for (const auto seat : people()) {
+        seat->account->energy -= energyCost();
+        house_.tellMoney(*seat->account);
+        tellTable(*seat);
+    }
+    gather();
+}
+
+}  // namespace practice

@@ -1,0 +1,39 @@
+#include "practice/tables/public_table.h"
+
+namespace practice {
+namespace {
+
+constexpr Millis time_between_robots = seconds(1);
+constexpr Millis time_to_look_around = seconds(2);
+
+}  // namespace
+
+bool PublicTable::seeksPeople() { return phase() == Phase::Gathering && std::ssize(people()) < mostPlayers(); }
+
+void PublicTable::onSittingDown(Seat& seat) {
+    if (phase() == Phase::Gathering && playerCount() > mostPlayers() && !robots().empty()) {
+        const auto robot = robots().back();
+        tellAll(describeLeaving(*robot), &seat);
+        seats_.remove_if([robot](const Seat& any) { return &any == robot; });
+    }
+    PotTable::onSittingDown(seat);
+}
+
+void PublicTable::gather() {
+    if (playerCount() < mostPlayers() && std::ssize(robots()) < house_.options.shape.robots) {
+        return next(time_between_robots, [this] { admitRobot(); });
+    }
+    next(time_to_look_around, [this] {
+        if (playerCount() > 1) begin();
+    });
+}
+
+void PublicTable::reopen() {
+    seats_.remove_if([](const Seat& seat) { return !seat.isPerson(); });
+}
+
+std::vector<Seat*> PublicTable::robots() {
+    return seats([](const Seat& seat) { return !seat.isPerson(); });
+}
+
+}  // namespace practice

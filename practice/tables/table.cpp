@@ -1,0 +1,315 @@
+#include "practice/tables/table.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "practice/house/achievements.h"
+#include "practice/tables/scoring.h"
+
+namespace practice {
+namespace {
+
+constexpr double wisdom_of_the_public = 0.85;
+constexpr int robot_reserve = 2000;
+
+std::shared_ptr<void> newToken() { return std::make_shared<bool>(); }
+
+}  // namespace
+
+Table::Table(House& house, std::string type)
+    : house_(house),
+      type_(std::move(type)),
+      id_(type_ + "-" + house.freshId() + "@" + game_domain),
+      phase_token_(newToken()) {}
+
+// The client could not restore what the words "show_info" or "ask_question" stand for, so these two phases go by the
+// name of what comes next.
+std::string Table::stateName() const {
+    constexpr const char* names[] = {"wait_for_players", "bid_on_category",          "broadcast_bid", "ask_question",
+                                     "handle_answers",   "handle_question_feedback", "results"};
+    return names[static_cast<int>(phase_)];
+}
+
+const Round* Table::openRound() const { return phase_ == Phase::Asking ? &rounds_[current_] : nullptr; }
+
+Seat* Table::seatOf(const Account& account) {
+    for (auto& seat : seats_) {
+        if (seat.account == &account && seat.isHere()) return &seat;
+    }
+    return nullptr;
+}
+
+int Table::worstLetters() const {
+    int worst = 0;
+    for (const auto& seat : seats_) worst = std::max(worst, seat.plays() ? seat.letters : 0);
+    return worst;
+}
+
+// --- Coming and going
+
+void Table::admit(Account& account) {
+    if (account.isRobot() && account.coins < robot_reserve) house_.ledger.grant(account, robot_reserve, "allowance");
+    auto seat = std::ranges::find(seats_, &account, &Seat::account);
+    if (seat == seats_.end()) seat = seats_.insert(seat, {.account = &account});
+    seat->state = Seat::State::Playing;
+    onSittingDown(*seat);
+    if (seat->isPerson()) {
+        account.growEnergy(now());
+        account.energy -= energyCost();
+        house_.tellMoney(account);
+        tellTable(*seat);
+    }
+    onSeated(*seat);
+}
+
+bool Table::admitRobot() {
+    for (const auto robot : house_.robots.strangers()) {
+        if (seatOf(*robot)) continue;
+        admit(*robot);
+        return true;
+    }
+    return false;
+}
+
+void Table::rejoin(Seat& seat) {
+    tellTable(seat);
+    if (phase_ == Phase::Results) tell(seat, resultsFor(seat));
+    onRejoined(seat);
+}
+
+void Table::leave(Seat& seat, Leaving how) {
+    seat.state = Seat::State::Left;
+    onLeft(seat, how);
+    if (phase_ == Phase::Gathering) seats_.remove_if([](const Seat& any) { return !any.isHere(); });
+    if (people().empty()) close();
+}
+
+void Table::dismiss(Seat& seat, std::string_view why) {
+    tell(seat, query("yarvel:iq:tableupdate", {{"kill", why}}));
+    leave(seat, Leaving::Quietly);
+}
+
+// --- Requests
+
+void Table::hear(Seat& seat, const Request& request) {
+    const auto& topic = request.topic();
+    if (topic == "yarvel:iq:answer") {
+        request.grant({{"answer", request.text("answer")}});
+        takeAnswer(seat, request.text("id"), request.text("answer"));
+    } else if (topic == "yarvel:iq:offlineanswerslist") {
+        request.grant();
+        for (const auto& data : request.content().children) {
+            takeAnswer(seat, data["question_id"].text, data["answer"].text);
+        }
+    } else if (topic == "yarvel:iq:notifypowerupused") {
+        usePowerUp(seat, request);
+    } else if (topic == "yarvel:iq:nextround") {
+        request.grant();
+        if (phase_ == Phase::Results) seat.stays = request.text("player_state") == "online";
+    } else {
+        request.grant();
+    }
+}
+
+void Table::takeAnswer(Seat& seat, const std::string& question, const std::string& text) {
+    const auto round = std::ranges::find(rounds_, question, &Round::id);
+    if (round != rounds_.end() && seat.plays() && isInPlay()) onAnswer(seat, *round, text);
+}
+
+bool Table::record(Seat& seat, const Round& round, const std::string& text) {
+    if (seat.answerTo(round) && !(seat.may_answer_again && &round == openRound())) return false;
+    seat.may_answer_again = false;
+    const auto taken = std::max<Millis>(std::min(now(), round.closes) - round.opens, 0);
+    seat.answers[round.number] = {.text = text, .right = text == round.question->right, .time = taken};
+    return true;
+}
+
+void Table::usePowerUp(Seat& seat, const Request& request) {
+    const auto& kind = request.text("id");
+    const auto owned = seat.account->power_ups.find(kind);
+    if (owned == seat.account->power_ups.end() || owned->second < 1) return request.refuse("You have none left.");
+    request.grant({{"id", kind}});
+    if (--owned->second == 0) seat.ran_out_of_power_ups = true;
+    house_.tellPowerUps(*seat.account);
+    if (kind == second_chance && openRound() && seat.answerTo(round())) onSecondChance(seat);
+}
+
+void Table::relayChat(const Seat& sender, std::string_view text) {
+    for (const auto seat : people()) {
+        if (seat != &sender) house_.post.chat(*seat->account, id_ + "/" + sender.account->user(), text);
+    }
+}
+
+// --- Phases
+
+void Table::enter(Phase phase) {
+    phase_ = phase;
+    phase_token_ = newToken();
+    next_token_.reset();
+    next_due_ = 0;
+}
+
+void Table::next(Millis delay, std::function<void()> deed) {
+    next_token_ = newToken();
+    next_due_ = now() + delay;
+    duringPhase(delay, [token = std::weak_ptr(next_token_), deed = std::move(deed)] {
+        if (!token.expired()) deed();
+    });
+}
+
+void Table::duringPhase(Millis delay, std::function<void()> deed) {
+    house_.agenda.after(delay, [this, token = std::weak_ptr(phase_token_), deed = std::move(deed)] {
+        if (!token.expired() && !closed_) deed();
+    });
+}
+
+Millis Table::timeToNext() const { return std::max<Millis>(next_due_ - now(), 0); }
+
+std::vector<Seat*> Table::seats(const std::function<bool(const Seat&)>& wanted) {
+    std::vector<Seat*> found;
+    for (auto& seat : seats_) {
+        if (wanted(seat)) found.push_back(&seat);
+    }
+    return found;
+}
+
+std::vector<Seat*> Table::people() {
+    return seats([](const Seat& seat) { return seat.isPerson() && seat.isHere(); });
+}
+
+void Table::drawRounds(QuestionWish wish) {
+    wish.kinds = house_.options.shape.kinds;
+    rounds_.clear();
+    current_ = 0;
+    for (const auto question : house_.questions.draw(wish, house_.chance)) {
+        auto options = question->wrong;
+        options.push_back(question->right);
+        house_.chance.shuffle(options);
+        const bool public_knows = house_.chance.happens(wisdom_of_the_public);
+        rounds_.push_back({
+            .question = question,
+            .id = house_.freshId(),
+            .number = static_cast<int>(rounds_.size()) + 1,
+            .options = std::move(options),
+            .polled = public_knows ? question->right : house_.chance.oneOf(question->wrong),
+        });
+    }
+}
+
+// --- Speaking
+
+void Table::tell(const Seat& seat, const Xml& query) { house_.post.push(*seat.account, query, id_); }
+
+void Table::tellAll(const Xml& query, const Seat* except) {
+    for (const auto seat : people()) {
+        if (seat != except) tell(*seat, query);
+    }
+}
+
+void Table::tellTable(const Seat& seat) {
+    auto& person = *seat.account;
+    auto info = query("yarvel:iq:tableinfo", {{"name", id_.substr(0, id_.find('@'))},
+                                              {"type", type_},
+                                              {"tablestate", stateName()},
+                                              {"playercount", seats(&Seat::isHere).size()},
+                                              {"energy", person.energy}});
+    for (const auto& kind : power_up_kinds) {
+        info.add({group("powerup", {{"id", kind}, {"enable", true}, {"count", person.power_ups[kind]}})});
+    }
+    if (phase_ == Phase::Asking || phase_ == Phase::Revealing) {
+        info.add({describeRound(group("question", {{"totaltimeout", round().closes - round().opens}}), round())});
+    }
+    describeMode(info, seat);
+    tell(seat, info);
+}
+
+void Table::announceMedia() {
+    auto links = query("yarvel:iq:imagelink");
+    bool any = false;
+    for (const auto& round : rounds_) {
+        if (round.question->kind() != "image") continue;
+        const auto url = house_.artAddress(round.question->media);
+        links.add({group("questionlink", {{"questionid", round.id}, {"url", url}, {"type", "image"}})});
+        any = true;
+    }
+    if (any) tellAll(links);
+}
+
+// The result screen reads the coins once, and removes the notice of a new level if that came before it.
+void Table::tellResults(Seat& seat) {
+    auto& person = *seat.account;
+    const int old_level = person.level();
+    if (seat.took_part) addToCareer(seat);
+    house_.tellMoney(person, old_level);
+    tell(seat, resultsFor(seat));
+    if (person.level() != old_level) house_.tellMoney(person);
+    announceAchievements(house_, person);
+}
+
+Xml Table::describePlayer(Xml element, const Seat& seat) const {
+    const auto& account = *seat.account;
+    return element.add({{"playerid", account.id},
+                        {"playername", account.name},
+                        {"playerlevel", account.level()},
+                        {"playermoney", account.coins},
+                        {"playerxp", account.xp},
+                        {"playertotalwin", account.wins},
+                        {"playertotalloss", account.losses},
+                        {"player_state", seat.stateName()},
+                        {"yarvel", seat.word()}});
+}
+
+Xml Table::describeRound(Xml element, const Round& round) const {
+    const auto& question = *round.question;
+    element.add({{"id", round.id},
+                 {"questionNumber", round.number},
+                 {"type", question.kind()},
+                 {"extraques_type", false},
+                 {"topic", question.category},
+                 {"class", question.category},
+                 {"question", question.text},
+                 {"correct_ans", question.right},
+                 {"polled_ans", round.polled},
+                 {"timeout", std::max<Millis>(round.closes - std::max(now(), round.opens), 0)},
+                 {"utc_timeout", wholeSeconds(round.closes)}});
+    if (!question.media.empty()) element.add({{"link", house_.artAddress(question.media)}});
+    int position = 0;
+    for (const auto& option : round.options) element.add({group("option", {{"text", option}, {"pos", ++position}})});
+    return element;
+}
+
+Xml Table::describeResults(const Seat& seat, const std::vector<Seat*>& ranked) const {
+    auto rows = group("allplayers");
+    int questions = 0;
+    for (const auto row : ranked) {
+        questions = std::max(questions, row->last_round);
+        rows.add({group("players", {{"otherplayerid", row->id()},
+                                    {"otherplayername", row->account->name},
+                                    {"otherplayerupdatedmoney", row->account->coins},
+                                    {"player_state", row->stateName()},
+                                    {"result_type", row->outcome.type},
+                                    {"player_trophy", row->outcome.trophies},
+                                    {"time", row->thinkingTime()},
+                                    {"answer", row->rightAnswers()}})});
+    }
+    const auto& person = *seat.account;
+    return query("yarvel:iq:broadcast:results", {{"playerid", person.id},
+                                                 {"playername", person.name},
+                                                 {"level", person.level()},
+                                                 {"xp", person.xp},
+                                                 {"nextxp", person.percentToNextLevel()},
+                                                 {"money", person.coins},
+                                                 {"energy", person.energy},
+                                                 {"table_type", type_},
+                                                 {"yarvel", seat.word()},
+                                                 {"yourposition", seat.outcome.place},
+                                                 {"amountwon", seat.outcome.coins},
+                                                 {"boot", seat.ticket},
+                                                 {"bidamount", seat.bid},
+                                                 {"totalq", questions},
+                                                 {"totalcorrect", seat.rightAnswers()},
+                                                 {"totaltime", seat.thinkingTime()},
+                                                 rows});
+}
+
+}  // namespace practice

@@ -1,0 +1,108 @@
+#include "practice/web/pages.h"
+
+#include "practice/desks/surprises.h"
+#include "practice/element.h"
+#include "practice/house/catalogue.h"
+#include "practice/text.h"
+
+namespace practice {
+namespace {
+
+constexpr Millis time_to_close_the_page = seconds(3);
+const std::string game_link = "quobiyarvel://play";  // any link of the game closes the page
+
+WebAnswer framed(std::string_view title, std::string_view picture, const std::string& body, int status = 200) {
+    const std::map<std::string, std::string> blanks = {
+        {"{title}", escape(title)}, {"{picture}", std::string(picture)}, {"{body}", body}};
+    auto html = contentFile("frame.html");
+    for (const auto& [blank, text] : blanks) {
+        if (const auto at = html.find(blank); at != html.npos) html.replace(at, blank.size(), text);
+    }
+    return {"text/html; charset=utf-8", html, status};
+}
+
+std::string button(std::string_view caption, std::string_view address, std::string_view look = "button") {
+    return Xml("a", caption).set("class", look).set("href", address).markup();
+}
+
+std::string paragraph(std::string_view text) { return Xml("p", text).markup(); }
+
+std::string card(std::string_view heading, const std::string& content) {
+    return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
+}
+
+std::string describeTournament(const Tournament& tournament, const Account& person) {
+    const bool free = tournament.ticket.empty();
+    const bool registered = person.tournaments.contains(tournament.id);
+    auto content = paragraph("Ten questions against nine robots. The winner gets " +
+                             std::to_string(tournament.best_prize) + " coins.");
+    if (registered) {
+        content += paragraph("You are registered.");
+    } else if (free) {
+        content += button("Register", "yarveltournamentinfo://join?tid=" + tournament.id, "button purple");
+    } else {
+        const auto order = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
+        content += button("Pay for a ticket", order, "button purple");
+    }
+    if (registered || free)
+        content += button("Enter " + tournament.name, game_link + "?tournament=start:" + tournament.id);
+    return card(tournament.name, content);
+}
+
+WebAnswer tournamentsPage(const Account& person) {
+    std::string cards;
+    for (const auto& tournament : tournaments()) cards += describeTournament(tournament, person);
+    return framed("Tournaments", "page_cup.png", cards);
+}
+
+WebAnswer resultPage(const WebRequest& request) {
+    const auto figure = [&](const char* name) { return std::to_string(numberIn(request.parameter(name))); };
+    const auto tournament = findTournament(request.parameter("tournament"));
+    auto content = Xml("p", "Place " + figure("place") + " of " + figure("players")).set("class", "big").markup();
+    content += paragraph("You knew " + figure("right") + " of " + figure("asked") + " answers.");
+    content += paragraph(figure("prize") == "0" ? "The first three win coins. Try again!"
+                                                : "You have won " + figure("prize") + " coins!");
+    return framed("Your result", "page_cup.png", card(tournament ? tournament->name : "Tournament", content));
+}
+
+WebAnswer surprisesPage(const House& house, const Account& person) {
+    auto content = paragraph("Some things seldom happen by themselves. Pick one, and the server sends it.");
+    int number = 0;
+    for (const auto& offer : surprisesOnOffer()) {
+        content += button(offer.caption, pageFor(house, "/send", person) + "&what=" + std::to_string(++number), "row");
+    }
+    return framed("Surprises", "page_gift.png", card("Made to order", content));
+}
+
+WebAnswer sentPage(House& house, Hall& hall, Account& person, const SurpriseOnOffer& offer) {
+    house.agenda.after(time_to_close_the_page,
+                       [&house, &hall, &person, offer] { spring(offer.surprise, house, hall, person); });
+    return framed("On its way", "page_gift.png",
+                  card(offer.caption, paragraph("It comes in three seconds. Go and see!")));
+}
+
+}  // namespace
+
+WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
+    const auto& path = request.path;
+    if (path == "/help") return framed("How to play", "page_owl.png", contentFile("help.html"));
+    if (path == "/terms") return framed("Terms", "page_owl.png", contentFile("terms.html"));
+    if (path == "/result") return resultPage(request);
+
+    const auto person = house.accounts.find(request.parameter("who"));
+    const std::size_t choice = numberIn(request.parameter("what"));
+    if (person && !person->isRobot()) {
+        if (path == "/tournaments") return tournamentsPage(*person);
+        if (path == "/surprises") return surprisesPage(house, *person);
+        if (path == "/send" && choice >= 1 && choice <= surprisesOnOffer().size()) {
+            return sentPage(house, hall, *person, surprisesOnOffer()[choice - 1]);
+        }
+    }
+    return framed("Not found", "page_owl.png", card("Hoo?", paragraph("There is no such page.")), 404);
+}
+
+std::string pageFor(const House& house, std::string_view path, const Account& person) {
+    return house.address(path) + "?who=" + encodeForAddress(person.id);
+}
+
+}  // namespace practice

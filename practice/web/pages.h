@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "practice/house/house.h"
+#include "practice/web/web_server.h"
+
+// The pages that the game opens in its web view: plain HTML and CSS 2 without scripts, 400 pixels wide. The frame and
+// the fixed texts are in practice/content.
+namespace practice {
+
+class Hall;
+
+WebAnswer page(House& house, Hall& hall, const WebRequest& request);
+
+std::string pageFor(const House& house, std::string_view path, const Account& person);  // its address
+
+}  // namespace practice

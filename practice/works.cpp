@@ -1,0 +1,144 @@
+#include "practice/works.h"
+
+#include <algorithm>
+
+#include "practice/desks/notices.h"
+#include "practice/desks/people.h"
+#include "practice/desks/reception.h"
+#include "practice/desks/shop.h"
+#include "practice/house/achievements.h"
+#include "practice/web/downloads.h"
+#include "practice/web/pages.h"
+
+namespace practice {
+namespace {
+
+bool isTable(std::string_view jid) { return jid.ends_with("@" + game_domain); }
+
+// It goes into the accounts' file, and must not be taken for a robot or a table.
+bool isFitForPerson(const std::string& id) {
+    const bool printable = std::ranges::all_of(id, [](char letter) { return letter > ' ' && letter <= '~'; });
+    return printable && id.find('@') != id.npos && !isTable(id) && !id.ends_with("@" + robot_domain);
+}
+
+}  // namespace
+
+bool namesTopic(const std::string& space, std::string_view topic) {
+    return space == topic || space.ends_with(":" + std::string(topic));
+}
+
+bool concerns(const Element& stanza, std::string_view topic) {
+    return stanza.name == topic || namesTopic(stanza["query"].space, topic);
+}
+
+Works::Works(Server* lent, GameOptions options)
+    : own_server(lent ? nullptr : std::make_unique<Server>()),
+      server(lent ? *lent : *own_server),
+      house(std::move(options)),
+      hall(house) {
+    server.perform([this] { open(); });
+}
+
+Works::~Works() {
+    web_.reset();
+    server.perform([this] { close(); });
+}
+
+void Works::open() {
+    web_ = std::make_unique<WebServer>(std::bind_front(&Works::serve, this));
+    house.site = "http://127.0.0.1:" + std::to_string(web_->port());
+    routeReception(house, routes_);
+    routeShop(house, routes_);
+    routePeople(house, routes_);
+    routeNotices(house, routes_);
+    routeAchievements(house, routes_);
+    hall.route(routes_);
+    server.onOtherRequests(std::bind_front(&Works::hearRequest, this));
+    server.on("message", std::bind_front(&Works::hearChat, this));
+    server.onGibberish([](Player& line) { line.endWithError("xml-not-well-formed"); });
+}
+
+void Works::close() {
+    server.onOtherRequests({});
+    server.on("message", Server::Rule());
+    hall.abandon();
+    house.accounts.save();
+}
+
+void Works::change(std::string_view who, const std::function<void(Account&)>& deed) {
+    server.perform([&] {
+        deed(person(who));
+        tidyUp();
+    });
+}
+
+void Works::advanceTo(Millis time) {
+    if (house.agenda.advanceTo(time)) tidyUp();
+}
+
+Account& Works::person(std::string_view who) {
+    const auto account = who.empty() ? latest_ : house.accounts.findUser(who);
+    if (!account) throw Unheard("nobody like \"" + std::string(who) + "\" has asked the game for anything");
+    return *account;
+}
+
+Account* Works::personAt(Player& line) {
+    const auto jid = line.jid();
+    const auto id = jid.substr(0, jid.find('/'));
+    if (!isFitForPerson(id)) return nullptr;
+    auto& account = house.accounts.open(id);
+    if (house.post.connect(account, line)) {
+        latest_ = &account;
+        welcome(house, account);
+    }
+    return &account;
+}
+
+void Works::hearRequest(Player& line, const Element& stanza) {
+    heard_.push_back(stanza);
+    const auto person = personAt(line);
+    if (!person) return line.refuse(stanza, refusal(stanza["query"].space, "Please log in first."));
+    if (!isOverruled(line, stanza)) answer(Request(line, stanza, *person));
+    tidyUp();
+}
+
+bool Works::isOverruled(Player& line, const Element& stanza) {
+    const auto found = std::ranges::find_if(overrulings_, [&](auto& entry) { return concerns(stanza, entry.first); });
+    if (found == overrulings_.end()) return false;
+    const auto rule = std::move(found->second);
+    overrulings_.erase(found);
+    if (rule) rule(line, stanza);
+    return true;
+}
+
+void Works::answer(const Request& request) {
+    if (const auto route = routes_.find(request.topic()); route != routes_.end()) {
+        route->second(request);
+    } else if (isTable(request.addressee())) {
+        hall.passToTable(request);
+    } else {
+        request.grant();
+    }
+    // A client asks for these whenever its lobby opens.
+    if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, request.person());
+}
+
+void Works::hearChat(Player& line, const Element& message) {
+    heard_.push_back(message);
+    if (const auto person = personAt(line)) hall.passChat(*person, message.attribute("to"), message["body"].text);
+}
+
+// The web server's thread.
+WebAnswer Works::serve(const WebRequest& request) {
+    return look([&] {
+        const auto file = download(house, request);
+        return file ? *file : page(house, hall, request);
+    });
+}
+
+void Works::tidyUp() {
+    hall.sweep();
+    house.accounts.save();
+}
+
+}  // namespace practice

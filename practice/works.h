@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "practice/house/house.h"
+#include "practice/house/request.h"
+#include "practice/server.h"
+#include "practice/tables/hall.h"
+#include "practice/web/web_server.h"
+
+namespace practice {
+
+bool namesTopic(const std::string& space, std::string_view topic);  // the whole namespace, or its end
+bool concerns(const Element& stanza, std::string_view topic);
+
+// The inside of a Game: it joins the line and the web server to the house, and hands each request to its desk or
+// table. Any thread may `look` and `change`; all else belongs to the server's thread.
+class Works {
+public:
+    Works(Server* lent, GameOptions options);  // null for a server of its own
+    ~Works();
+
+    template <class Task>
+    auto look(Task task) {
+        decltype(task()) result{};
+        server.perform([&] { result = task(); });
+        return result;
+    }
+    void change(std::string_view who, const std::function<void(Account&)>& deed);
+
+    void advanceTo(Millis time);
+    Account& person(std::string_view who);
+    const std::vector<Element>& heard() const { return heard_; }
+    void overrule(std::string_view topic, Server::Rule rule) { overrulings_.emplace_back(topic, std::move(rule)); }
+
+    const std::unique_ptr<Server> own_server;
+    Server& server;
+    House house;
+    Hall hall;
+
+private:
+    void open();
+    void close();
+    Account* personAt(Player& line);
+    void hearRequest(Player& line, const Element& stanza);
+    bool isOverruled(Player& line, const Element& stanza);
+    void answer(const Request& request);
+    void hearChat(Player& line, const Element& message);
+    WebAnswer serve(const WebRequest& request);
+    void tidyUp();
+
+    Routes routes_;
+    Account* latest_ = nullptr;
+    std::vector<Element> heard_;
+    std::list<std::pair<std::string, Server::Rule>> overrulings_;
+    std::unique_ptr<WebServer> web_;
+};
+
+}  // namespace practice

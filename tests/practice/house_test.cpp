@@ -1,0 +1,382 @@
+#include <unistd.h>
+
+#include <filesystem>
+#include <set>
+
+#include "guest.h"
+#include "practice/house/catalogue.h"
+#include "practice/server.h"
+#include "practice/text.h"
+
+namespace {
+
+using namespace practice;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using testing::StartsWith;
+
+constexpr double day = 24 * 60 * 60;
+
+Element buy(Guest& guest, const std::string& product, const std::string& order = "1") {
+    const auto purchase = R"({"productId": ")" + product + R"(", "purchaseToken": ")" + order + "\"}";
+    return guest.ask("quobi:iq:payment", field("token", encodeBase64(purchase)) + field("signature", "signed"), "");
+}
+
+// Every text in it that leads to the web server.
+void collectAddresses(const Element& element, std::set<std::string>& addresses) {
+    if (element.text.starts_with("http:")) addresses.insert(element.text);
+    for (const auto& child : element.children) collectAddresses(child, addresses);
+}
+
+// The quoted texts of a page or JSON file that begin so.
+std::vector<std::string> quoted(const std::string& text, const std::string& beginning, char quote) {
+    auto pieces = split(text, quote);
+    std::erase_if(pieces, [&](const std::string& piece) { return !piece.starts_with(beginning); });
+    for (auto& piece : pieces) {
+        if (const auto at = piece.find("&amp;"); at != piece.npos) piece.erase(at + 1, 4);
+    }
+    return pieces;
+}
+
+class Lobby : public testing::Test {
+protected:
+    Game game{{.start_time = noon, .notices = true}};
+    Guest anna{game, "anna"};
+};
+
+TEST_F(Lobby, ALoginBringsFriendsWithOneselfLastAndThenAllThatOneOwns) {
+    EXPECT_THAT(anna.order(), ElementsAre("contacts", "updatemoney", "producturls", "energyupdate", "powerupupdate",
+                                          "adminmessage", "reply"));
+    EXPECT_EQ(anna.stanzas.back()["query"]["client_time"].text, "7");
+    EXPECT_EQ(number(anna.stanzas.back()["query"]["server_time"]), noon);
+    const auto contacts = each(anna.last("contacts"), "friend");
+    EXPECT_THAT(texts(contacts, "fb_id"), ElementsAre("pixel", "bolt", "sprocket", "anna"));
+    EXPECT_EQ(contacts.back()["jabber_id"].text, anna.id());
+    EXPECT_THAT(texts(anna.last("updatemoney").children, ""), ElementsAre("5000", "1", "10", "0", "0", "false"));
+
+    const auto board = anna.ask("yarvel:iq:leaderboard")["query"];
+    EXPECT_THAT(texts(each(board, "leader"), "name"), ElementsAre("Pixel", "Bolt", "Sprocket", "Guest anna"));
+    EXPECT_EQ(each(board, "gleader_around").back()["rank"].text, "13");
+}
+
+TEST_F(Lobby, ASecondLoginEndsTheFirst) {
+    Guest again(game, "anna");
+    EXPECT_THAT(anna.line->hearAll(), HasSubstr("<conflict"));
+    EXPECT_EQ(game.online(), 1);
+}
+
+TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
+    anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"));
+    for (const auto space : {"game:iq:getgameconfig", "yarvel:iq:achievement", "yarvel:iq:leaderboard"})
+        anna.ask(space);
+    std::set<std::string> addresses;
+    for (const auto& stanza : anna.stanzas) collectAddresses(stanza, addresses);
+    for (const auto& line : split(trimmed(fetch(game.address("/legends.txt")).body), '\n')) {
+        if (!line.empty()) addresses.insert(line.substr(line.find("::") + 2, line.rfind("::") - line.find("::") - 2));
+    }
+    EXPECT_GT(addresses.size(), 40u);
+    for (const auto& address : addresses) {
+        const auto fetched = fetch(address);
+        EXPECT_EQ(fetched.status, 200) << address;
+        EXPECT_THAT(address, Not(HasSubstr("category_other")));
+        for (const auto& picture : quoted(fetched.body, "/art/", '"')) {
+            EXPECT_EQ(fetch(game.address(picture)).status, 200) << picture;
+        }
+    }
+    for (const auto path : {"/art/../art.json", "/art/%2e%2e/art.json", "/art/", "/send?who=nobody&what=1", "/%"}) {
+        EXPECT_EQ(fetch(game.address(path)).status, 404) << path;
+    }
+}
+
+TEST_F(Lobby, ThePiecesOfATournamentsMediaMakeAnArchiveOfItsPictures) {
+    const auto reply = anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"))["query"];
+    EXPECT_EQ(reply["tour_id"].text, "open");
+    EXPECT_EQ(anna.ask("game:iq:getgameconfig")["query"]["tournaments_enrolled"]["tid"].text, "open");
+
+    const auto description = fetch(reply["media_link"].text).body;
+    std::string archive;
+    for (const auto& piece : quoted(description, game.address("/media.zip"), '"')) archive += fetch(piece).body;
+    const auto file = testing::TempDir() + "practice-" + std::to_string(game.server().port());
+    ASSERT_TRUE(replaceFile(file + ".zip", archive));
+    ASSERT_EQ(std::system(("python3 -m zipfile -e " + file + ".zip " + file).c_str()), 0);
+    const auto assets = quoted(description, game.address("/art/"), '"');
+    EXPECT_THAT(assets, Not(IsEmpty()));
+    for (const auto& asset : assets) EXPECT_TRUE(readFile(file + asset.substr(asset.rfind('/'))) == fetch(asset).body);
+    std::filesystem::remove_all(file);
+    std::filesystem::remove(file + ".zip");
+}
+
+TEST_F(Lobby, AReceiptIsHonouredOnce) {
+    const auto reply = buy(anna, "com.quobi.chips.500")["query"];
+    EXPECT_EQ(reply["signature"].text, "signed");
+    EXPECT_THAT(decodeBase64(reply["token"].text), HasSubstr("chips.500"));
+    EXPECT_EQ(buy(anna, "com.quobi.chips.500")["error"].attribute("code"), "409");
+    EXPECT_EQ(buy(anna, "com.quobi.moon")["error"].attribute("code"), "400");
+    EXPECT_EQ(anna.last("updatemoney")["money"].text, "5500");
+
+    buy(anna, "com.quobi.power.mega");
+    EXPECT_THAT(texts(each(anna.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
+}
+
+TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
+    const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
+    EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));
+    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold"));
+    EXPECT_NE(refusalOf(anna.ask("yarvel:iq:notifyregistration", field("tour_id", "gold"))), "");
+    buy(anna, "com.quobi.ticket.gold");
+    EXPECT_EQ(anna.last("paidregistration")["tour_id"].text, "gold");
+    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament=start:gold"));
+    EXPECT_EQ(refusalOf(anna.join("tournament", "gold")), "");
+}
+
+TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
+    game.setEnergy(0);
+    game.advance(150);
+    const auto refill = anna.ask("yarvel:iq:energyrefill")["query"];
+    EXPECT_EQ(refill["energy"].text, "2");
+    EXPECT_EQ(refill["next_etime"].text, "30");
+    EXPECT_EQ(number(refill["utc_next_etime"]), noon + 180);
+
+    anna.ask("yarvel:iq:claimenergy", field("energyid", "almond"));
+    EXPECT_NE(refusalOf(anna.ask("yarvel:iq:claimenergy", field("energyid", "almond"))), "");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "4");
+
+    for (int round = 1; round <= 2; ++round) {
+        const auto gift = anna.last("adminmessage")["alert"];
+        const auto acceptance = field("action", gift["buttontext"].text) + field("alertid", gift["alertid"].text);
+        EXPECT_EQ(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+        EXPECT_NE(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+        EXPECT_EQ(number(anna.last("updatemoney")["energy"]), 4 + round);
+        anna.logIn();
+    }
+
+    game.advance(day);
+    anna.join("public");
+    game.advance(59);
+    EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
+}
+
+TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
+    for (const auto& [days_later, coins] : {std::pair(0, 5100), {0, 5100}, {1, 5250}, {1, 5450}, {2, 5550}}) {
+        game.advance(days_later * day);
+        anna.ask("yarvel:iq:invitations");
+        anna.ask("yarvel:iq:invitations");
+        game.advance(2);
+        anna.listen();
+        EXPECT_EQ(number(anna.last("updatemoney")["money"]), coins);
+    }
+    EXPECT_THAT(texts(anna.all("adminmessage"), "today"), ElementsAre("", "1", "2", "3", "1"));
+}
+
+TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
+    const auto claim = [&] { return anna.ask("yarvel:iq:claimachievement", field("achievementid", "first_win")); };
+    const auto lock = [&] { return anna.ask("yarvel:iq:achievement")["query"]["achievement"]["lock"].text; };
+    EXPECT_NE(refusalOf(claim()), "");
+    game.setPowerUps("50-50", 1);
+    game.shape({.skill = 0, .questions = 1});
+    anna.join("public");
+    anna.await("question");
+    anna.tell("notifypowerupused", field("id", "50-50"));
+    anna.playToTheEnd(true);
+
+    EXPECT_EQ(lock(), "unlocked");
+    const auto before = anna.account().coins;
+    claim();
+    claim();
+    EXPECT_EQ(number(anna.last("updatemoney")["money"]), before + 500);
+    EXPECT_EQ(lock(), "claimed");
+
+    const auto offered = texts(anna.await("paywallinfo")["sku_list"].children, "");
+    EXPECT_THAT(offered, SizeIs(2));
+    EXPECT_THAT(texts(anna.ask("game:iq:productlist")["query"]["hproductid"].children, ""),
+                testing::IsSupersetOf(offered));
+}
+
+TEST_F(Lobby, ACardNamesAGuestForTheOthers) {
+    const auto card =
+        "<vcard><PHOTO>" + field("BINVAL", "cGljdHVyZQ==") + "</PHOTO>" + field("NICKNAME", "Änna") + "</vcard>";
+    EXPECT_EQ(anna.ask("quobi:game:vcards", card)["query"]["vcard"]["PHOTO"]["BINVAL"].text, "cGljdHVyZQ==");
+    Guest ben(game, "ben");
+    const auto seen = ben.ask("quobi:game:vcards", field("fb_id", "anna") + field("domain", "quiz.test"))["query"];
+    EXPECT_EQ(seen["NICKNAME"].text, "Änna");
+    EXPECT_EQ(seen["vcard"].text, "cGljdHVyZQ==");
+    EXPECT_THAT(decodeBase64(ben.ask("quobi:game:vcards", field("fb_id", "bolt"))["query"]["vcard"].text),
+                StartsWith("\x89PNG"));
+    const auto profile = ben.ask("yarvel:iq:playerinfo", field("player", anna.id()))["query"];
+    EXPECT_EQ(profile["player"].text, anna.id());
+    EXPECT_EQ(profile["name"].text, "Änna");
+}
+
+TEST_F(Lobby, ADeletionCanBeWithdrawnForAWeek) {
+    game.setCoins(77);
+    const auto reply = anna.ask("rbz:iq:deletedata", field("reject", "false"))["query"];
+    EXPECT_THAT(each(reply, "button1"), SizeIs(2));
+    EXPECT_THAT(each(reply, "button2").at(1)["actionlink"].text, HasSubstr("delete_account_request_cancel"));
+    game.advance(day);
+    anna.logIn();
+    EXPECT_EQ(number(anna.last("accountdeletion")["time"]), 6 * day);
+    EXPECT_EQ(anna.ask("rbz:iq:deletedata", field("reject", "true"))["query"]["reject"].text, "true");
+    game.advance(7 * day);
+    anna.logIn();
+    EXPECT_EQ(anna.account().coins, 77);
+
+    anna.ask("rbz:iq:deletedata", field("reject", "false"));
+    game.advance(7 * day);
+    anna.logIn();
+    EXPECT_THAT(anna.all("accountdeletion"), IsEmpty());
+    EXPECT_EQ(anna.account().coins, 5000);
+    EXPECT_EQ(balanceByLedger(game, anna.id()), 5000);
+}
+
+TEST_F(Lobby, EachLinkOfThePromotionPageSendsSomething) {
+    const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_promo_button_goto_url"].text;
+    auto links = quoted(fetch(page).body, game.address("/send"), '\'');
+    const auto cut_line = links.back();
+    links.pop_back();
+    game.shape({.robots = 0});
+    anna.join("public");
+
+    std::vector<std::string> sent;
+    for (const auto& link : links) {
+        anna.forget();
+        fetch(link);
+        game.advance(3);
+        anna.listen();
+        sent.push_back(anna.order().at(0));
+    }
+    EXPECT_THAT(sent, testing::IsSupersetOf({"invitation", "adminmessage", "paywallinfo", "achivement", "contacts",
+                                             "accountdeletion", "tableupdate"}));
+    fetch(cut_line);
+    game.advance(3);
+    EXPECT_EQ(anna.line->hearAll(), "");
+    EXPECT_EQ(anna.line->ending(), RawClient::Ending::Closed);
+}
+
+TEST_F(Lobby, NonsenseGetsAnAnswerInEveryStateOfEveryMode) {
+    std::string nonsense = "<bid><amount>-9223372036854775808</amount></bid><user/><offline_data/><vcard/>";
+    for (const auto name : {"id", "amount", "token", "answer", "player", "playerid", "activate", "fb_id", "energyid"}) {
+        nonsense += field(name, "99999999999999999999\\%s/@");
+    }
+    const auto spaces = split(
+        "yarvel:iq:answer yarvel:iq:bid yarvel:iq:offlineanswerslist yarvel:iq:notifypowerupused yarvel:iq:nextround "
+        "yarvel:iq:activatepartyjoin yarvel:iq:setpartyconfig yarvel:iq:startgame yarvel:iq:invitefriend "
+        "yarvel:iq:invitereply game:iq:joinactivetable yarvel:iq:playerinfo yarvel:iq:get:playertableinfo "
+        "quobi:iq:payment quobi:game:vcards game:iq:getimageurl yarvel:iq:claimenergy yarvel:iq:claimachievement "
+        "yarvel:iq:get:rewardForVideo yarvel:iq:acceptsendenergy yarvel:iq:notifyregistration unheard:of",
+        ' ');
+    game.shape({.questions = 1});
+    for (const std::string mode : {"public", "party", "tournament", "relearning"}) {
+        anna.send("yarvel:iq:jointable", field("type", mode) + field("game_id", mode == "tournament" ? "open" : ""));
+        for (int step = 0; step < 14; ++step) {
+            for (const auto& space : spaces) EXPECT_NO_THROW(anna.ask(space, nonsense, anna.table)) << space;
+            anna.forget();
+            game.advance(4);
+            anna.listen();
+        }
+    }
+    EXPECT_EQ(anna.account().coins, balanceByLedger(game, anna.id()));
+
+    std::string abyss;
+    for (int depth = 0; depth < 5000; ++depth) abyss += "<a>";
+    anna.line->say(abyss);
+    EXPECT_THAT(anna.line->hearAll(), HasSubstr("xml-not-well-formed"));
+
+    RawClient stranger(game.server().port());
+    stranger.say("<stream xmlns='jabber:client'><iq type='set' id='1'><query xmlns='yarvel:iq:jointable'/></iq>");
+    EXPECT_THAT(stranger.hear("</iq>"), HasSubstr("Please log in first."));
+}
+
+TEST_F(Lobby, ATestOverrulesOneAnswerAndSeesWhatWasSaid) {
+    game.refuseOnce("jointable", "Closed for lunch");
+    game.answerOnce("game:iq:activetable", "<table>elsewhere</table>");
+    EXPECT_EQ(refusalOf(anna.join("party")), "Closed for lunch");
+    EXPECT_EQ(anna.ask("game:iq:activetable")["query"]["table"].text, "elsewhere");
+    EXPECT_EQ(refusalOf(anna.join("public")), "");
+    ASSERT_THAT(game.heard("jointable"), SizeIs(2));
+    EXPECT_EQ(game.heard("jointable")[0]["query"]["type"].text, "party");
+    EXPECT_EQ(game.told("tableinfo").at(0)["type"].text, "public");
+}
+
+TEST_F(Lobby, SettlingWaitsForAClientThatIsSlowToReadAndToAsk) {
+    int turns = 0;
+    game.server().meanwhile([&] {
+        anna.line->setPatience(1);
+        if (anna.line->hear("catchup").find("catchup") == std::string::npos) return;
+        anna.line->say("<iq type='error' id='catch-up'/>");
+        if (++turns == 1) anna.line->say("<iq type='get' id='late'><query xmlns='yarvel:iq:relearning'/></iq>");
+    });
+    game.settle();
+    game.server().meanwhile({});
+    EXPECT_THAT(game.heard("relearning"), SizeIs(1));
+    EXPECT_GE(turns, 3);
+}
+
+class DataFolder : public testing::Test {
+protected:
+    DataFolder() { std::filesystem::create_directories(options.data_folder); }
+    ~DataFolder() override { std::filesystem::remove_all(options.data_folder); }
+
+    GameOptions options{.start_time = noon, .data_folder = testing::TempDir() + "practice-" + std::to_string(getpid())};
+};
+
+TEST_F(DataFolder, KeepsAccountsAndGivesBackTheStakesOfAGameThatWasCutShort) {
+    Person before;
+    {
+        Game game(options);
+        Guest anna(game, "anna");
+        buy(anna, "com.quobi.power.fifty");
+        game.shape({.skill = 0});
+        anna.join("public");
+        anna.playToTheEnd(true);
+        before = anna.account();
+        anna.join("public");
+        anna.await("question");
+        ASSERT_LT(anna.account().coins, before.coins);
+    }
+    Game game(options);
+    Guest anna(game, "anna");
+    EXPECT_EQ(anna.account().coins, before.coins);
+    EXPECT_EQ(anna.account().level, 2);
+    EXPECT_EQ(anna.account().power_ups, before.power_ups);
+    EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
+}
+
+TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {
+    const std::string text = "<accounts><account><id>anna@quiz.test</id><coins>42</coins></account><account><id>b";
+    ASSERT_TRUE(replaceFile(options.data_folder + "/accounts.xml", text));
+    std::string complaint;
+    options.complain = [&](std::string_view problem) { complaint = problem; };
+    Game game(options);
+    EXPECT_EQ(Guest(game, "anna").account().coins, 42);
+    EXPECT_THAT(complaint, HasSubstr("damaged"));
+    EXPECT_EQ(readFile(options.data_folder + "/accounts.xml.damaged"), text);
+}
+
+TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
+    const Questions questions(
+        "Early? | a | b | c | d\n# A remark\n[Things]\r\nGood? | a | b | c | d\r\n\nShort? | a | b | c\n"
+        "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n");
+    EXPECT_THAT(questions.all(), SizeIs(1));
+    EXPECT_THAT(questions.problems(),
+                ElementsAre(StartsWith("line 1:"), StartsWith("line 6:"), StartsWith("line 7:"), StartsWith("line 8:"),
+                            StartsWith("line 9:"), StartsWith("line 10:")));
+}
+
+TEST(QuestionFile, OursIsSoundAndHasItsPicturesAndSounds) {
+    const Questions questions(contentFile("questions.txt"));
+    EXPECT_THAT(questions.problems(), IsEmpty());
+    EXPECT_GE(questions.all().size(), 300u);
+    for (const auto& question : questions.all()) {
+        EXPECT_TRUE(question.media.empty() || artFile(question.media)) << question.media;
+    }
+}
+
+TEST(Catalogue, TheDesktopsStoreNamesEveryProduct) {
+    const auto catalogue = readFile(TEST_DATA "/../../assets/store_catalogue.ini").value();
+    for (const auto& product : products()) EXPECT_THAT(catalogue, HasSubstr("[" + product.id + "]\ntitle="));
+}
+
+}  // namespace
