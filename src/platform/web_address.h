@@ -3,10 +3,12 @@
 #include <string>
 #include <string_view>
 
+#include "engine/web/addresses.h"
+
 // Addresses come from links, pushes, invitations and pages: only those of the web are opened.
 namespace quobi {
 
-bool isWebAddress(std::string_view address);  // http or https
+using engine::isWebAddress;
 
 // In the device's browser, or a page of its store. Anything else gives false and a log line. Main thread only.
 bool openOutside(std::string_view address);
