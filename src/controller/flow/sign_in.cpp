@@ -13,6 +13,10 @@ using engine::settings;
 namespace roles {
 namespace {
 
+constexpr char kTag[] = "YARVEL QUIZ";
+
+quobi::Log& theLog() { return *quobi::Log::getInstance(); }
+
 void forgetCredentials() {
     g_mainApp->GetClientSettings().user.clear();
     protectedStore().set(keys::kUser, "");
@@ -49,12 +53,14 @@ void SignIn::doGuestLogin() {
 }
 
 void SignIn::loginViaGoogle() {
+    theLog().writeLog(4, kTag, "trying login via google ");
     GooglePlayGamesHandler::getInstance()->login(
         mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
 void SignIn::onGoogleSignIn(bool connected) {
-    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "isConnected %d", connected);
+    theLog().writeLog(1, kTag, "isConnected %d", connected);
+    theLog().writeLog(4, kTag, connected ? "login google success " : "login google fail ");
     if (!connected) {
         banners_.showNotificationMessage("Failed logging into Google", 2, false);
         dialogs_.showError("Error Logging into Google");
@@ -66,10 +72,12 @@ void SignIn::onGoogleSignIn(bool connected) {
     settings().setText(keys::kGoogleUserId, google.getUserId());
     protectedStore().set(keys::kGoogleToken, token);
     me_.setGoogleInfo(googleInfoAddress(token));
+    theLog().writeLog(4, kTag, "Returned UserId: %s", google.getUserId().c_str());
     socialLoginDone(google.isLoggedIn());
 }
 
 void SignIn::socialLoginDone(bool success) {
+    theLog().writeLog(4, kTag, "socialLoginDone %d", success);
     dialogs_.removeMessageDialog();
     if (me_.isLoggedIn() || loginInProgress_) return;
     if (success) {

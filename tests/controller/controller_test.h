@@ -1,0 +1,43 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+
+#include "controller/screens/scenes.h"
+#include "engine/device/settings.h"
+#include "platform/settings_keys.h"
+#include "world/game_world.h"
+#include "world/stand_ins.h"
+
+// A game that is not launched yet, with stand-ins for its screens, and short words for its parts.
+class ControllerTest : public testing::Test {
+protected:
+    explicit ControllerTest(GameWorld::Options options = {}) : world(std::move(options)) {}
+
+    GameController& game() { return world.game(); }
+    StandIns& screens() { return world.screens(); }
+    practice::Game& house() { return world.house(); }
+    static engine::Settings& settings() { return engine::settings(); }
+
+    std::size_t asked(const char* topic) { return house().heard(topic).size(); }
+    std::string message() { return screens().textOf(DialogSlot::Message); }
+    std::string timedMessage() { return screens().textOf(DialogSlot::TimedMessage); }
+    std::string question() { return screens().textOf(DialogSlot::Input); }
+
+    // From the lobby to a public table.
+    void sitDown() {
+        game().joinPublicTable("public", "");
+        ASSERT_TRUE(world.until([this] { return game().currentGame() != nullptr; }));
+        world.settle();
+    }
+    // And on into the play scene, with the first question open.
+    void play() {
+        sitDown();
+        ASSERT_TRUE(world.runUntil([this] { return house().question().has_value(); }));
+        game().showGamePlayScene();
+        world.settle();
+    }
+
+    GameWorld world;
+};

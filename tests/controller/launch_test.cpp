@@ -1,0 +1,151 @@
+#include "controller_test.h"
+#include "engine/sound/audio.h"
+#include "practice/server.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using Launch = ControllerTest;
+
+TEST_F(Launch, LeadsOverTheSplashAndAGuestsLoginIntoTheLobby) {
+    world.stage().step();
+    EXPECT_TRUE(game().runningSplash());
+    EXPECT_EQ(game().getCurrentRunningScene(), RunningScene::Other);
+
+    world.start();
+    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
+    EXPECT_TRUE(game().isLoggedInViaGuest());
+    EXPECT_EQ(game().myBareJid(), house().person().id);
+    EXPECT_TRUE(game().isMe(house().person().id + "/elsewhere"));
+    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+    EXPECT_EQ(message(), "");
+    for (const char* topic : {"getgameservertime", "getgameconfig", "activetable", "leaderboard", "invitations"}) {
+        EXPECT_EQ(asked(topic), 1u) << topic;
+    }
+}
+
+TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
+    const engine::SoundRecorder sound;
+    world.stage().step();
+    EXPECT_TRUE(settings().getBool("FIRSTTIMEUSER"));
+    EXPECT_TRUE(settings().getBool("AUTOREPLAYCHECKBOXKEY"));
+    EXPECT_FALSE(settings().getBool("PAIDUSER", true));
+    EXPECT_EQ(settings().getText("ENERGYRECHAGETIMEKEY"), "0");
+    EXPECT_EQ(engine::musicVolume(), 1);
+
+    settings().setBool("MUSIC", false);
+    settings().setBool("AUTOREPLAYCHECKBOXKEY", false);
+    settings().setInt("GAMEROUNDSPERSESION", 4);
+    world.restart();
+    world.stage().step();
+    EXPECT_FALSE(settings().getBool("FIRSTTIMEUSER"));
+    EXPECT_FALSE(settings().getBool("AUTOREPLAYCHECKBOXKEY"));
+    EXPECT_EQ(settings().getInt("GAMEROUNDSPERSESION"), 0);
+    EXPECT_EQ(engine::musicVolume(), 0);
+    EXPECT_EQ(engine::effectsVolume(), 1);
+}
+
+TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
+    world.start();
+    const std::string jid = game().myBareJid();
+    house().setCoins(7'000'000'000);
+    world.restart();
+    world.start();
+    EXPECT_EQ(game().myBareJid(), jid);
+    EXPECT_EQ(game().getMoneyInInt(), 7'000'000'000);
+}
+
+TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
+    const auto visibleSizeOf = [](engine::Size frame) {
+        GameWorld world({.view = [frame] { return std::make_unique<engine::NoView>(frame); }});
+        world.stage().step();
+        return engine::visibleSize();
+    };
+    EXPECT_EQ(visibleSizeOf({1080, 2160}), (engine::Size{640, 1280}));
+    EXPECT_EQ(visibleSizeOf({1536, 2048}), (engine::Size{720, 960}));
+}
+
+TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
+    world.start();
+    EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
+    game().toBackground();
+    EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
+    EXPECT_TRUE(engine::director().isPaused());
+    house().settle();
+    EXPECT_TRUE(house().person().online);
+    game().toForeground();
+    EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
+
+    play();
+    const std::string table = game().currentTableId();
+    game().toBackground();
+    ASSERT_TRUE(world.until([&] { return !house().person().online; }));
+    game().toForeground();
+    ASSERT_TRUE(world.until([&] { return screens().heard("play.reSyncGame()"); }));
+    EXPECT_EQ(game().currentTableId(), table);
+}
+
+using Configuration = ControllerTest;
+
+TEST_F(Configuration, IsKeptStoredAndShown) {
+    world.start();
+    screens().forget();
+    house().answerOnce("getgameconfig",
+                       "<max_energy>abc</max_energy><party_energy>3</party_energy><minimumbid>50</minimumbid>"
+                       "<faqurl>https://help.test/faq</faqurl><sharevia_home_text>Play!</sharevia_home_text>"
+                       "<energy_by_invite>true</energy_by_invite><rewarded_video><enable>True</enable></rewarded_video>"
+                       "<next_applaunch_webpage_url>https://news.test/</next_applaunch_webpage_url>");
+    const std::vector<std::string> messages = game().getPDMs();
+    game().askForGameConfig();
+    world.settle();
+
+    EXPECT_EQ(game().getEnergyCapacity(), 1);
+    EXPECT_EQ(game().getEnergyForPublic(), 1);
+    EXPECT_EQ(game().configValues().minimumBid, "50");
+    EXPECT_EQ(game().configValues().ingameLeaveMessage, "Computing Results...");
+    EXPECT_EQ(game().getPDMs(), messages);
+    EXPECT_EQ(settings().getText("FAQ URL"), "https://help.test/faq");
+    EXPECT_EQ(settings().getText("sharevia_home_text"), "Play!");
+    EXPECT_EQ(settings().getText("next_app_launch_webpageUrl"), "https://news.test/");
+    EXPECT_THAT(screens().calls, ElementsAre("lobby.updateTournamentButton()", "lobby.updateRelearningButton()",
+                                             "lobby.updateTournamentPromoButton()", "lobby.refreshFromGameConfig()",
+                                             "lobby.configureRewardsButtons(0, 1)"));
+}
+
+TEST_F(Configuration, IsAskedForAgainWhileTheSplashWaits) {
+    house().refuseOnce("getgameconfig", "busy");
+    ASSERT_TRUE(world.until([&] { return game().isLoggedIn(); }));
+    world.run(4);
+    EXPECT_TRUE(game().runningSplash());
+    EXPECT_EQ(asked("getgameconfig"), 1u);
+    world.run(2);
+    EXPECT_TRUE(game().runningLobby());
+
+    house().refuseOnce("getgameconfig", "busy");
+    game().askForGameConfig();
+    world.run(12);
+    EXPECT_EQ(asked("getgameconfig"), 3u);
+}
+
+using ServerTime = ControllerTest;
+
+TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
+    house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1005</client_time>");
+    world.start();
+    EXPECT_EQ(game().getTimeDiff(), 5);
+}
+
+TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {
+    house().refuseOnce("getgameservertime", "busy");
+    world.start();
+    for (const float pause : {5, 10, 20}) {
+        const std::size_t before = asked("getgameservertime");
+        world.run(pause - 1);
+        EXPECT_EQ(asked("getgameservertime"), before) << pause;
+        house().refuseOnce("getgameservertime", "busy");
+        ASSERT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 2)) << pause;
+    }
+}
+
+}  // namespace

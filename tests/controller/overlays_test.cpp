@@ -1,0 +1,161 @@
+#include "controller/overlays/panel_sounds.h"
+#include "controller_test.h"
+#include "engine/device/files.h"
+#include "engine/sound/audio.h"
+#include "session/main_app.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+class Overlays : public ControllerTest {
+protected:
+    void SetUp() override {
+        world.start();
+        screens().forget();
+        screens().banners.clear();
+    }
+};
+
+TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
+    world.restart();
+    world.stage().step();
+    game().showMessageDialog(POPUP_TYPE::Message, "Hello");
+    game().showError("Trouble");
+    game().confirm(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
+    EXPECT_EQ(message() + timedMessage(), "");
+    EXPECT_EQ(question(), "Sure?");
+}
+
+TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
+    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    game().showError("Trouble");
+    game().showMessageDialog(POPUP_TYPE::Message, "Still loading");
+    EXPECT_FALSE(game().findVisibleDialog(DialogSlot::Message));
+    world.run(3.2f);
+    EXPECT_EQ(timedMessage(), "");
+    EXPECT_TRUE(game().findVisibleDialog(DialogSlot::Message));
+    EXPECT_EQ(message(), "Still loading");
+    EXPECT_EQ(game().mainLayer()->children().size(), 1u);
+}
+
+TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
+    game().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
+        EXPECT_EQ(question(), "");
+        game().confirm(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
+    });
+    screens().answer(true);
+    EXPECT_EQ(question(), "Really?");
+    game().removeInputDialog(POPUP_TYPE::NetworkRetry);
+    EXPECT_EQ(question(), "Really?");
+    game().removeInputDialog();
+    EXPECT_TRUE(game().mainLayer()->children().empty());
+}
+
+TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
+    game().showMessageDialog(POPUP_TYPE::Message, "One");
+    const engine::Ref<engine::Node> first = &game().findDialog(DialogSlot::Message)->node();
+    first->removeFromParent();
+    game().showMessageDialog(POPUP_TYPE::Message, "Two");
+    EXPECT_TRUE(game().findDialog(DialogSlot::Message)->node().isOnStage());
+}
+
+TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
+    const std::string picture = engine::writableFolder() + "avtar_7.png";
+    ASSERT_TRUE(engine::writeFile(picture, "face"));
+    game().removeEditGuestNameDialog("Nobody", picture);
+    EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
+
+    game().showEditGuestNameDialog();
+    game().removeEditGuestNameDialog("Anna", picture);
+    world.settle();
+    EXPECT_FALSE(game().findDialog(DialogSlot::EditGuestName));
+    EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_7.png");
+    EXPECT_EQ(house().person().name, "Anna");
+}
+
+TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
+    game().setMineInfo(nullptr);
+    settings().setText("GuestNickNameKey", "");
+    EXPECT_THAT(game().getMyName(), Not(HasSubstr(g_mainApp->GetDeviceId())));
+}
+
+TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
+    const engine::SoundRecorder sound;
+    game().showSettingsLayer();
+    const Panel* settingsPanel = game().findPanel(PanelKind::Settings);
+    game().showloginDialog(true, "");
+    game().showInviteLayer("private");
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::Settings));
+    EXPECT_FALSE(game().findDialog(DialogSlot::Login));
+    EXPECT_TRUE(game().isPanelOpen(PanelKind::Invite));
+    EXPECT_EQ(game().getGameType(), "private");
+
+    game().showSettingsLayer();
+    EXPECT_EQ(game().findOpenPanel(PanelKind::Settings), settingsPanel);
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::Invite));
+    game().showSettingsLayer();
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::Settings));
+    ASSERT_EQ(sound.plays().size(), 1u);
+    EXPECT_EQ(sound.plays()[0].file, kPanelOpenSound);
+}
+
+TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
+    game().showChatLayer();
+    game().showPromotionDialog("https://pictures.test/offer.png", "");
+    game().showGamePlayScene();
+    world.stage().step();
+    EXPECT_TRUE(screens().heard("Chat.closeKeyboard()"));
+    EXPECT_TRUE(screens().heard("dialog.cancelDownloads()"));
+    EXPECT_FALSE(game().findPanel(PanelKind::Chat));
+    EXPECT_FALSE(game().findDialog(DialogSlot::Promotions));
+}
+
+TEST_F(Overlays, BannersShortenLongWordsAndKeepQuietAboutComingsDuringAGame) {
+    game().showNotificationMessage("Maximilianissimus has joined", 2, false);
+    EXPECT_THAT(screens().calls, ElementsAre("banners.show(Maximilian.. has joined)"));
+    game().removeNotificationWithMessage("Maximilianissimus has joined");
+    EXPECT_TRUE(screens().banners.empty());
+
+    game().showGamePlayScene();
+    world.stage().step();
+    game().showNotificationMessage("Anna has joined", 2, false);
+    game().showNotificationMessage("You are the new Admin", 2, false);
+    EXPECT_EQ(screens().banners.size(), 1u);
+}
+
+TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
+    EXPECT_TRUE(game().saveFileToDisk("question.mp3", "sound"));
+    EXPECT_EQ(engine::readFile(engine::writableFolder() + "question.mp3"), "sound");
+    for (const char* name : {"", "../outside", "folder/file", "webcache.data"}) {
+        EXPECT_FALSE(game().saveFileToDisk(name, "x")) << name;
+    }
+}
+
+TEST(Keys, OfTheGameAreToldFromThoseThatComeFromOutside) {
+    for (const char* key : {"LoginKey", "PartyCode", "sharevia_url", "kARMUseCount", "a@b_update_time_key"}) {
+        EXPECT_TRUE(keys::isOwnKey(key)) << key;
+    }
+    EXPECT_FALSE(keys::isOwnKey("alert-17"));
+}
+
+TEST(Ranges, HaveNoGapsAndAnOwnLabelForWhatLiesOutside) {
+    using roles::Analytics;
+    const std::pair<std::string, const char*> cases[] = {
+        {Analytics::getrRangeForGamesPerSession(0), "More Than 100 "},
+        {Analytics::getrRangeForGamesPerSession(10), "7-10 "},
+        {Analytics::getrRangeForGamesPerSession(11), "10-20 "},
+        {Analytics::getRangeForEnergy(-1), "51+"},
+        {Analytics::getRangeForChips(0), "0-1000"},
+        {Analytics::getRangeForChips(5'000'000'000), "More Than 10000000"},
+        {Analytics::getRangeForBidding(-1), ""},
+        {Analytics::getRangeForBidding(20'001), "More Than 20001"},
+        {Analytics::getRangeForQuestions(5), "More Than 14 "},
+        {Analytics::getRangeForQuestions(11), "11-14"},
+    };
+    for (const auto& [label, expected] : cases) EXPECT_EQ(label, expected);
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+#include "world/game_world.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cmath>
+#include <optional>
+#include <thread>
+
+#include "controller/screens/screen_factory.h"
+#include "engine/core/main_thread.h"
+#include "engine/device/device_clock.h"
+#include "fresh_data_folder.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "platform/web_manager.h"
+#include "practice/server.h"
+#include "session/jabber.h"
+#include "talk/clock.h"
+#include "world/stand_ins.h"
+
+namespace {
+
+constexpr float kFrame = 1.0f / 30;
+constexpr int kFramesBetweenSettling = 6;
+
+practice::GameOptions startingNow(practice::GameOptions options) {
+    if (options.start_time == 0) options.start_time = engine::currentTime();
+    return options;
+}
+
+bool isLoginUnderWay() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
+
+bool isFrameNeeded() {
+    const engine::Director& director = engine::director();
+    return !director.isPaused() && !director.hasEnded() && (engine::isPostedWaiting() || director.isSceneWaiting());
+}
+
+}  // namespace
+
+struct GameWorld::Parts {
+    explicit Parts(const practice::GameOptions& options) : house(server, startingNow(options)) {}
+
+    const FreshDataFolder folder;
+    engine::TestClock deviceClock;
+    talk_base::ManualClock sessionClock;
+    double millisecondsOwed = 0;  // to the session's clock, which knows only whole ones
+    bool loginHangs = false;
+    practice::Server server;
+    practice::Game house;
+    StandIns screens;
+    std::optional<engine::Stage> stage;
+    std::optional<GameController> game;
+};
+
+GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
+    for (const auto& value : house().deployment()) quobi::deployment().set(value.section, value.name, value.value);
+    server().meanwhile([this] { stage().step(); });
+    boot();
+}
+
+GameWorld::~GameWorld() { shutDown(); }
+
+void GameWorld::boot() {
+    parts_->stage.emplace(options_.view ? options_.view() : std::make_unique<engine::NoView>(engine::Size{640, 960}));
+    quobi::DeviceHelper::destruct();
+    quobi::WebManager::destruct();
+    setNetwork(true);
+    parts_->loginHangs = false;
+    parts_->game.emplace(options_.screens ? options_.screens() : screens().factory());
+}
+
+// The scenes call the controller as they leave.
+void GameWorld::shutDown() {
+    parts_->stage.reset();
+    parts_->game.reset();
+    quobi::WebManager::destruct();
+    quobi::DeviceHelper::destruct();
+    while (engine::isPostedWaiting()) engine::takePosted();
+}
+
+GameController& GameWorld::game() { return *parts_->game; }
+engine::Stage& GameWorld::stage() { return *parts_->stage; }
+StandIns& GameWorld::screens() { return parts_->screens; }
+practice::Game& GameWorld::house() { return parts_->house; }
+practice::Server& GameWorld::server() { return parts_->server; }
+
+void GameWorld::start() {
+    ASSERT_TRUE(until([this] { return game().isLoggedIn(); })) << "no login";
+    ASSERT_TRUE(runUntil([this] { return game().runningLobby() != nullptr; })) << "no lobby";
+    settle();
+}
+
+void GameWorld::restart() {
+    shutDown();
+    screens().forget();
+    boot();
+}
+
+void GameWorld::setNetwork(bool online) { quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(online); }
+
+void GameWorld::settle() {
+    constexpr int kMostRounds = 200;
+    for (int round = 0; round < kMostRounds; ++round) {
+        stage().step();
+        awaitLogin();
+        house().settle();
+        if (!isFrameNeeded()) return;
+    }
+    ADD_FAILURE() << "the game does not come to rest";
+}
+
+// One that gets no answer ends only by its time-out, for which time must pass. So each is waited for once.
+void GameWorld::awaitLogin() {
+    if (!isLoginUnderWay()) parts_->loginHangs = false;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+    while (!parts_->loginHangs && isLoginUnderWay() && !isFrameNeeded()) {
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        parts_->loginHangs = std::chrono::steady_clock::now() > end;
+    }
+}
+
+bool GameWorld::until(const Condition& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(200))) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        stage().step();
+    }
+    return true;
+}
+
+void GameWorld::step(float seconds) {
+    parts_->deviceClock.advance(seconds);
+    double whole = 0;
+    parts_->millisecondsOwed = std::modf(parts_->millisecondsOwed + seconds * 1000.0, &whole);
+    parts_->sessionClock.Advance(static_cast<std::uint64_t>(whole));
+    house().advance(seconds);
+    stage().step(seconds);
+}
+
+void GameWorld::run(float seconds) {
+    (void)runUntil([] { return false; }, seconds);
+}
+
+bool GameWorld::runUntil(const Condition& condition, float atMostSeconds) {
+    const long frames = std::lround(atMostSeconds / kFrame);
+    for (long frame = 0; frame < frames; ++frame) {
+        if (frame % kFramesBetweenSettling == 0) settle();
+        if (condition()) return true;
+        step(kFrame);
+    }
+    settle();
+    return condition();
+}

@@ -1,0 +1,506 @@
+#include "world/stand_ins.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "controller/screens/banner_board.h"
+#include "controller/screens/scenes.h"
+#include "controller/screens/screen_factory.h"
+#include "engine/core/named_events.h"
+#include "engine/scene/layer.h"
+#include "platform/device_helper.h"
+#include "protocol/achievements.h"
+#include "protocol/players.h"
+
+namespace {
+
+GameController& game() { return *GameController::getDelegate(); }
+
+std::string written(const std::string& text) { return text; }
+std::string written(std::int64_t number) { return std::to_string(number); }
+
+class NoteTaker {
+public:
+    NoteTaker(StandIns& notes, std::string name) : notes_(notes), name_(std::move(name)) {}
+
+protected:
+    template <class... Arguments>
+    void note(const char* operation, const Arguments&... arguments) const {
+        std::string list;
+        [[maybe_unused]] const char* comma = "";
+        ((list += std::exchange(comma, ", ") + written(arguments)), ...);
+        notes_.calls.push_back(name_ + "." + operation + "(" + list + ")");
+    }
+
+    StandIns& notes_;
+
+private:
+    const std::string name_;
+};
+
+template <class Interface>
+class StandIn : public engine::Layer, public Interface, public NoteTaker {
+public:
+    using NoteTaker::NoteTaker;
+};
+
+template <class Interface>
+class SceneStandIn : public StandIn<Interface> {
+public:
+    using StandIn<Interface>::StandIn;
+
+    void enter() override {
+        engine::Layer::enter();
+        this->note("enter");
+    }
+    void leave() override {
+        game().resetPopUpWhenSwitchingScenes();
+        game().removeAllLayerPtrs();
+        game().setHandler(nullptr);
+        engine::Layer::leave();
+    }
+};
+
+class SplashStandIn final : public SceneStandIn<SplashScreen> {
+public:
+    using SceneStandIn::SceneStandIn;
+
+    void enter() override {
+        SceneStandIn::enter();
+        quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
+        device.SetNetworkChangeListener([](bool online) { game().OnNetworkConnectivityChanged(online); });
+        game().OnNetworkConnectivityChanged(device.IsNetworkAvailable());
+    }
+    void switchScene() override {
+        note(__func__);
+        game().showGameSelection();
+    }
+};
+
+template <class Interface>
+class TableSceneStandIn : public SceneStandIn<Interface> {
+public:
+    using SceneStandIn<Interface>::SceneStandIn;
+
+    void updateUIOnNetworkEvent(const YarvelAnimations& event) override { this->notes_.events.push_back(event); }
+    void showAchievementUnlocked(const AchievementsInfoStruct& reached) override { note(__func__, reached.id); }
+    void updateAvatarForID(const std::string& playerId) override { note(__func__, playerId); }
+    void activatePlayer(const std::string& playerId) override { note(__func__, playerId); }
+    void reSyncGame() override { note(__func__); }
+    void showMainPlayerHolder() override { note(__func__); }
+    void settingsStatusChangedFor(const std::string& setting) override { note(__func__, setting); }
+    void showWebView(const std::string& url) override { note(__func__, url); }
+
+protected:
+    using NoteTaker::note;
+};
+
+class LobbyStandIn final : public TableSceneStandIn<LobbyScreen> {
+public:
+    using TableSceneStandIn::TableSceneStandIn;
+
+    void enter() override {
+        TableSceneStandIn::enter();
+        game().setHandler(this);
+        engine::send(kLobbyReady);
+        if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
+        game().processDeeplinksIfAny();
+        game().remindOfAccountDeletion();
+    }
+    MenuType getCurrentMenu() const override { return menu_; }
+    void scrollToMenu(MenuType menu) override {
+        note(__func__, static_cast<int>(menu));
+        menu_ = menu;
+    }
+    void startGame(bool showNow) override {
+        note(__func__, showNow);
+        menu_ = MenuType::MatchMaking;
+        game().clearJoiningActiveTable();
+    }
+    void resetBackToGameSelection() override {
+        note(__func__);
+        menu_ = MenuType::GameSelection;
+    }
+    void removeResult() override { note(__func__); }
+    void animateOutTransitionalClouds() override { note(__func__); }
+    void removeTouchDisableLayer() override { note(__func__); }
+    void updateChips() override { note(__func__); }
+    void refreshPlayerAvatar() override { note(__func__); }
+    void updateParallaxPageView(const std::string& playerId, const std::string& picturePath,
+                                const std::string& pictureUrl) override {
+        note(__func__, playerId, picturePath, pictureUrl);
+    }
+    void refreshFromGameConfig() override { note(__func__); }
+    void deselectMenuItems(int tag, bool pressed) override { note(__func__, tag, pressed); }
+    void showFBButton(bool loggedIn) override { note(__func__, loggedIn); }
+    void configureRewardsButtons(bool rewardedVideo, bool freeEnergy) override {
+        note(__func__, rewardedVideo, freeEnergy);
+    }
+    void enableRewardedVideoButton() override { note(__func__); }
+    void updateTournamentButton() override { note(__func__); }
+    void updateTournamentPromoButton() override { note(__func__); }
+    void updateRelearningButton() override { note(__func__); }
+    void AnimateHTHButton(bool show) override { note(__func__, show); }
+    void disableEnableHTHButton(bool enabled) override { note(__func__, enabled); }
+    void showAlertExcalmation(bool show) override { note(__func__, show); }
+    void updatePartyName(const std::string& name) override { note(__func__, name); }
+    void updatePartyStartTime(const std::string& seconds) override { note(__func__, seconds); }
+    void unschedulePartyTimer() override { note(__func__); }
+    void setNearbyCheckBox(bool ticked) override { note(__func__, ticked); }
+    void animateChatButton() override { note(__func__); }
+    void turnChatExcalmationOff() override { note(__func__); }
+    void onShareClosed() override { note(__func__); }
+    void notifyTournamentRegistration(const std::string& text) override { note(__func__, text); }
+    void notifyVcardInfoToWebView(const std::string& text) override { note(__func__, text); }
+
+private:
+    MenuType menu_ = MenuType::None;
+};
+
+class PlayStandIn final : public TableSceneStandIn<PlayScreen> {
+public:
+    using TableSceneStandIn::TableSceneStandIn;
+
+    void enter() override {
+        TableSceneStandIn::enter();
+        game().setHandler(this);
+        engine::send(kPlayReady);
+    }
+    int getCurrentMenu() const override { return showsResult() ? 3 : 1; }
+    bool showsResult() const override { return notes_.playShowsResult; }
+    YarvelPageView* getYarvelPageViewInstance() override { return nullptr; }
+    void animateInTransitionalClouds(double) override { note(__func__); }
+    void resetButtons() override { note(__func__); }
+    void createElementsIfMissing() override { note(__func__); }
+    void showOrHideOffLineLayer(bool show) override { note(__func__, show); }
+    void refreshPlayerAvatar() override { note(__func__); }
+    void updateGamePlayPageView(const std::string& playerId, const std::string& picturePath,
+                                const std::string& pictureUrl) override {
+        note(__func__, playerId, picturePath, pictureUrl);
+    }
+    void addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) override {
+        note(__func__, playerId, emoticon);
+    }
+    void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override {
+        note(__func__, playerId, powerUp);
+    }
+    void deselectResultMenuItems(int tag, bool pressed) override { note(__func__, tag, pressed); }
+    void onShareClosed() override { note(__func__); }
+};
+
+class DialogStandIn final : public StandIn<Dialog> {
+public:
+    DialogStandIn(StandIns& notes, POPUP_TYPE type) : StandIn(notes, "dialog"), type_(type) {}
+
+    static DialogStandIn* in(DialogSlot slot) { return engine::as<DialogStandIn>(game().findDialog(slot)); }
+    const std::string& text() const { return text_; }
+    const std::string& buttons() const { return buttons_; }
+    void press(bool positive) const { Answer{onAnswer_}(positive); }
+
+    POPUP_TYPE getPopUpType() const override { return type_; }
+    void setPopUpType(POPUP_TYPE type) override { type_ = type; }
+    void setMessage(POPUP_TYPE type, const std::string& text) override {
+        note(__func__, text);
+        type_ = type;
+        text_ = text;
+    }
+    void setMessageLabel(const std::string& text) override { text_ = text; }
+    void dismissDialogIn(int seconds) override {
+        note(__func__, seconds);
+        scheduleOnce("dismiss", static_cast<float>(seconds), [] { game().removeMessageDialogWithTimeout(); });
+    }
+    void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
+                                     const std::string& negative) override {
+        onAnswer_ = std::move(onAnswer);
+        buttons_ = positive + "|" + negative;
+    }
+    void showOneButtonPopup(Answer onPress, const std::string&) override { onAnswer_ = std::move(onPress); }
+    void updateProfileInfo(const YarvelPlayerStruct& player) override { note(__func__, player.playerId); }
+    void removeDialog() override { removeFromParent(); }
+    void removeDialogWithAnimation() override { removeFromParent(); }
+    void showLoginPopupButtons(const LoginDetailsStruct*, bool flag, const std::string& text) override {
+        note(__func__, flag, text);
+    }
+    void editGuestNameDialog() override { note(__func__); }
+    void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override {
+        note(__func__, pictureUrl, link);
+    }
+    void joinPartyDialog() override { note(__func__); }
+    void enableNearbySearch(bool enabled) override { note(__func__, enabled); }
+    void partyInfoDialog() override { note(__func__); }
+    void setNearbyCheckBox(bool ticked) override { note(__func__, ticked); }
+    void showProfileInfo(const std::string& playerId) override { note(__func__, playerId); }
+    void updateProfileScrollView() override { note(__func__); }
+    void getEnergyByInvite() override { note(__func__); }
+    void showLoadingIcon(bool show) override { note(__func__, show); }
+    void cancelDownloads() override { note(__func__); }
+
+private:
+    POPUP_TYPE type_;
+    std::string text_;
+    std::string buttons_;
+    Answer onAnswer_;
+};
+
+template <class Interface>
+class PanelStandIn : public StandIn<Interface> {
+public:
+    using StandIn<Interface>::StandIn;
+
+    void animateToShow(bool show) override {
+        this->note(__func__, show);
+        this->setVisible(show);
+    }
+};
+
+// The energy store's interface serves for all three.
+class EnergyStorePanelStandIn final : public PanelStandIn<EnergyStorePanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setProductList(SharedProducts given) override {
+        note(__func__);
+        notes_.products = given;
+    }
+    void setTapJoyStatus(bool offerWall) override { note(__func__, offerWall); }
+    void setRemainingTime(std::int64_t nextRefill) override { note(__func__, nextRefill); }
+};
+
+class PaywallPanelStandIn final : public PanelStandIn<PaywallPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setProductList(SharedProducts given, const PaywallInfoStruct&) override {
+        note(__func__);
+        notes_.products = given;
+    }
+};
+
+class RelearningPopupPanelStandIn final : public PanelStandIn<RelearningPopupPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setData(const RelearningGameplayPopupStruct&, SharedProducts) override { note(__func__); }
+};
+
+class RelearningPanelStandIn final : public PanelStandIn<RelearningPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setData(const RelearningStruct&, bool showChanges, bool celebrate) override {
+        note(__func__, showChanges, celebrate);
+    }
+};
+
+class AchievementsPanelStandIn final : public PanelStandIn<AchievementsPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(std::shared_ptr<AchievementsStruct> given) override {
+        note(__func__);
+        notes_.achievements = given;
+    }
+};
+
+class DailyBonusPanelStandIn final : public PanelStandIn<DailyBonusPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(LoyaltyBonusStruct given) override {
+        note(__func__, std::ssize(given.days));
+        notes_.bonus = given;
+    }
+    void setTapJoyStatus(bool offerWall) override { note(__func__, offerWall); }
+};
+
+class AlertsPanelStandIn final : public PanelStandIn<AlertsPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(std::vector<AlertStruct> given) override {
+        note(__func__, std::ssize(given));
+        notes_.alerts = given;
+    }
+    void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override {
+        note(__func__, pictureUrl, playerId);
+    }
+};
+
+class HeadToHeadPanelStandIn final : public PanelStandIn<HeadToHeadPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(std::vector<HeadToHeadLayerInfoStruct> given) override {
+        note(__func__, std::ssize(given));
+        notes_.headToHeadRows = given;
+    }
+};
+
+class NearbyPanelStandIn final : public PanelStandIn<NearbyPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(std::vector<std::string> given) override {
+        note(__func__, std::ssize(given));
+        notes_.nearbyParties = given;
+    }
+    void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) override {
+        note(__func__, playerId, pictureUrl);
+    }
+};
+
+class InvitePanelStandIn final : public PanelStandIn<InvitePanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override {
+        note(__func__, playerId, pictureUrl);
+    }
+};
+
+class LeaderBoardPanelStandIn final : public PanelStandIn<LeaderBoardPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(const YarvelLeaderBoardInfo& given) override {
+        note(__func__, std::ssize(given.leaders));
+        notes_.leaderBoard = given;
+    }
+    void updateGlobalLeaderboard() override { note(__func__); }
+    void updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) override {
+        note(__func__, playerId, pictureUrl);
+    }
+    void reload() override { note(__func__); }
+};
+
+class ChatPanelStandIn final : public PanelStandIn<ChatPanel> {
+public:
+    using PanelStandIn::PanelStandIn;
+    void setList(std::vector<GameMessageStruct> given) override {
+        note(__func__, std::ssize(given));
+        notes_.chat = given;
+    }
+    void addChatMessage(GameMessageStruct message) override {
+        note(__func__, message.content);
+        notes_.chat.push_back(message);
+    }
+    std::string getChatLayerText() const override { return "typed"; }
+    void clearText() override { note(__func__); }
+    void enableChatEditBox(bool enabled) override { note(__func__, enabled); }
+    void openKeyboard() override { note(__func__); }
+    void closeKeyboard() override { note(__func__); }
+};
+
+template <class MainLayer>
+ScreenFactory::SceneMaker sceneOf(StandIns& notes, const char* name) {
+    return [&notes, name] { return engine::create<engine::Scene>(engine::create<MainLayer>(notes, name)); };
+}
+
+template <class Made>
+ScreenFactory::PanelMaker panelOf(StandIns& notes, const char* name) {
+    return [&notes, name] { return engine::create<Made>(notes, name); };
+}
+
+std::string unpadded(const std::string& text) { return text.starts_with(' ') ? text.substr(1) : text; }
+
+}  // namespace
+
+class StandIns::Board final : public BannerBoard {
+public:
+    explicit Board(StandIns& notes) : notes_(notes) {}
+
+    void showIncomingMessageView(const std::string& text, int, bool) override {
+        show({unpadded(text), unpadded(text)});
+    }
+    void showChallengeNotification(const std::string&, const std::string& message, const std::string& pictureUrl,
+                                   const std::string& tableId, bool, Answer onAnswer) override {
+        show({unpadded(message), tableId, pictureUrl, std::move(onAnswer)});
+    }
+    void showTournamentNotification(const std::string& message, const std::string&, const std::string& entryKey, bool,
+                                    Answer onAnswer) override {
+        show({unpadded(message), entryKey, "", std::move(onAnswer)});
+    }
+    void showPersistingNotifications() override {}
+
+    void removeNotificationMessageFor(const std::string& text) override { remove(unpadded(text)); }
+    void removeNotificationMessageWithCallBack(const std::string& message) override { remove(unpadded(message)); }
+    void removeNotificationChallengeFor(const std::string& tableId) override { remove(tableId); }
+    void removeTournamentNotification(const std::string& entryKey) override { remove(entryKey); }
+    void removeAllNotifications() override { notes_.banners.clear(); }
+
+    bool pendingChallengeNotifications() const override {
+        return std::any_of(notes_.banners.begin(), notes_.banners.end(),
+                           [](const Banner& banner) { return bool(banner.answer); });
+    }
+    void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) override {
+        notes_.calls.push_back("banners.updatePlayerAvatars(" + pictureUrl + ", " + playerId + ")");
+    }
+
+private:
+    void show(Banner banner) {
+        notes_.calls.push_back("banners.show(" + banner.text + ")");
+        notes_.banners.push_back(std::move(banner));
+    }
+    void remove(const std::string& key) {
+        std::erase_if(notes_.banners, [&key](const Banner& banner) { return banner.key == key; });
+    }
+
+    StandIns& notes_;
+};
+
+StandIns::StandIns() : board_(std::make_unique<Board>(*this)) {}
+
+StandIns::~StandIns() = default;
+
+ScreenFactory StandIns::factory() {
+    ScreenFactory made;
+    made.splash = sceneOf<SplashStandIn>(*this, "splash");
+    made.lobby = sceneOf<LobbyStandIn>(*this, "lobby");
+    made.play = sceneOf<PlayStandIn>(*this, "play");
+    made.dialog = [this](POPUP_TYPE type) { return engine::create<DialogStandIn>(*this, type); };
+    made.panels = {
+        {PanelKind::EnergyStore, panelOf<EnergyStorePanelStandIn>(*this, "EnergyStore")},
+        {PanelKind::CoinStore, panelOf<EnergyStorePanelStandIn>(*this, "CoinStore")},
+        {PanelKind::Achievements, panelOf<AchievementsPanelStandIn>(*this, "Achievements")},
+        {PanelKind::LeaderBoard, panelOf<LeaderBoardPanelStandIn>(*this, "LeaderBoard")},
+        {PanelKind::Settings, panelOf<PanelStandIn<Panel>>(*this, "Settings")},
+        {PanelKind::Invite, panelOf<InvitePanelStandIn>(*this, "Invite")},
+        {PanelKind::DailyBonus, panelOf<DailyBonusPanelStandIn>(*this, "DailyBonus")},
+        {PanelKind::Alerts, panelOf<AlertsPanelStandIn>(*this, "Alerts")},
+        {PanelKind::Chat, panelOf<ChatPanelStandIn>(*this, "Chat")},
+        {PanelKind::Nearby, panelOf<NearbyPanelStandIn>(*this, "Nearby")},
+        {PanelKind::HeadToHead, panelOf<HeadToHeadPanelStandIn>(*this, "HeadToHead")},
+        {PanelKind::Relearning, panelOf<RelearningPanelStandIn>(*this, "Relearning")},
+        {PanelKind::RelearningPopup, panelOf<RelearningPopupPanelStandIn>(*this, "RelearningPopup")},
+        {PanelKind::Paywall, panelOf<PaywallPanelStandIn>(*this, "Paywall")},
+        {PanelKind::PowerUpStore, panelOf<EnergyStorePanelStandIn>(*this, "PowerUpStore")},
+    };
+    made.banners = [this] { return board_.get(); };
+    made.openWebView = [this](const std::string& url) { calls.push_back("openWebView(" + url + ")"); };
+    made.userTapOnRateButton = [this](const std::string& message, const std::string& detail) {
+        calls.push_back("userTapOnRateButton(" + message + ", " + detail + ")");
+    };
+    return made;
+}
+
+void StandIns::forget() {
+    calls.clear();
+    events.clear();
+}
+
+int StandIns::count(const std::string& call) const {
+    return static_cast<int>(std::count(calls.begin(), calls.end(), call));
+}
+
+std::string StandIns::textOf(DialogSlot slot) const {
+    const DialogStandIn* dialog = DialogStandIn::in(slot);
+    return dialog ? dialog->text() : "";
+}
+
+std::string StandIns::buttons() const {
+    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::Input);
+    return dialog ? dialog->buttons() : "";
+}
+
+void StandIns::answer(bool positive) const {
+    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::Input);
+    ASSERT_TRUE(dialog) << "no question is open";
+    dialog->press(positive);
+}
+
+void StandIns::pressOk() const {
+    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::OneButton);
+    ASSERT_TRUE(dialog) << "no dialog with one button is open";
+    dialog->press(true);
+}
