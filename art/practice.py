@@ -31,7 +31,8 @@ def robot(tone, ground, eyes, top, roundness):
     body = rect(-40, 42, 80, 50, tone.face, 20) + rect(-11, 28, 22, 17, tone.edge, 4) + circle(0, 57, 6, WHITE)
     ears = both_sides(rect(34, -13, 12, 26, tone.edge, 5))
     head = rect(-38, -32, 76, 68, tone.edge, roundness) + rect(-38, -35, 76, 66, tone.face, roundness)
-    screen = rect(-29, -22, 58, 44, INK, min(roundness - 4, 18)) + robot_eyes(eyes, shine) + line("M-8 11q8 7 16 0", shine, 3.5)
+    screen = rect(-29, -22, 58, 44, INK, min(roundness - 4, 18)) + robot_eyes(eyes, shine) \
+        + line("M-8 11q8 7 16 0", shine, 3.5)
     figure = body + robot_top(top, tone) + ears + head + screen
     return Picture(128, 128, rect(0, 0, 128, 128, mix(ground.light, WHITE, .35))).holding(figure, dy=4)
 
@@ -68,22 +69,27 @@ def paint_box():
 
 
 def apple():
-    return both_sides(ellipse(6, 4, 11, 14, WHITE)) + line("M0 -8q0 -7 -3 -10", WHITE, 3) + path("M2 -12q2 -9 11 -7q-1 8 -11 7z", WHITE)
+    return both_sides(ellipse(6, 4, 11, 14, WHITE)) + line("M0 -8q0 -7 -3 -10", WHITE, 3) \
+        + path("M2 -12q2 -9 11 -7q-1 8 -11 7z", WHITE)
 
 
 def notes():
-    return ellipse(-11, 12, 7, 5.5, WHITE) + ellipse(9, 8, 7, 5.5, WHITE) + line("M-6 11v-24l20 -4v24M-6 -9l20 -4", WHITE, 4)
+    return ellipse(-11, 12, 7, 5.5, WHITE) + ellipse(9, 8, 7, 5.5, WHITE) \
+        + line("M-6 11v-24l20 -4v24M-6 -9l20 -4", WHITE, 4)
 
 
 def temple():
-    return path("M-18 -8l18 -10l18 10z", WHITE, 2) + line("M-12 -2v12M0 -2v12M12 -2v12", WHITE, 5) + line("M-17 16h34", WHITE, 4)
+    return path("M-18 -8l18 -10l18 10z", WHITE, 2) + line("M-12 -2v12M0 -2v12M12 -2v12", WHITE, 5) \
+        + line("M-17 16h34", WHITE, 4)
 
 
 CATEGORIES = {
     "geography": (BLUE, icon("globe", 40)), "history": (BROWN, temple()), "science": (VIOLET, flask()),
-    "nature": (GREEN, leaf()), "sport": (ORANGE, icon("medal", 40)), "arts": (PINK, paint_box()), "food": (RED, apple()),
+    "nature": (GREEN, leaf()), "sport": (ORANGE, icon("medal", 40)), "arts": (PINK, paint_box()),
+    "food": (RED, apple()),
     "music": (TEAL, notes()), "words": (GOLD, text("Aa", 28, WHITE)), "other": (TEAL, at(0, 0, bulb(), scale=.7)),
-    "space": (NIGHT, circle(0, 0, 12, YELLOW.face) + at(0, 0, line("M-11 -5C-32 2 -20 7 0 6S32 -2 11 -6", WHITE, 3), turn=-20)),
+    "space": (NIGHT, circle(0, 0, 12, YELLOW.face)
+              + at(0, 0, line("M-11 -5C-32 2 -20 7 0 6S32 -2 11 -6", WHITE, 3), turn=-20)),
 }
 for name, (tone, sign) in CATEGORIES.items():
     serve(f"category_{name}", badge(62, tone).holding(sign, dy=-2))
@@ -97,13 +103,14 @@ def ticket():
 
 PRODUCTS = {
     "coins": (coin(), 1.7), "energy": (bolt(), 1.7), "carrot": (carrot(), 1), "almond": (almonds(), 1),
-    "spinach": (spinach(), 1), "broccoli": (broccoli(), 1), "pack": (power_ups(), .78), "fifty": (fifty_fifty(), 1.5),
+    "spinach": (spinach(), 1), "broccoli": (broccoli(), 1), "pack": (power_ups(), .9), "fifty": (fifty_fifty(), 1.5),
     "chance": (second_chance(), 1.5), "poll": (poll(), 1.5), "ticket": (ticket(), 1.1),
 }
 for name, (drawing, scale) in PRODUCTS.items():
     serve(f"product_{name}", square(96, drawing, scale=scale))
 
-for name, tone, drawing in (("first_win", VIOLET, trophy()), ("hat_trick", RED, crown()), ("regular", BLUE, stopwatch()),
+for name, tone, drawing in (("first_win", VIOLET, trophy()), ("hat_trick", RED, crown()),
+                            ("regular", BLUE, stopwatch()),
                             ("know_it_all", TEAL, bulb())):
     ground = Picture(128, 128, rect(0, 0, 128, 128, glow(tone.light, tone.face)))
     serve(f"achievement_{name}", ground.holding(drawing, scale=1.3))
@@ -116,7 +123,8 @@ def poster(width, height, tone, drawing):
 
 
 serve("button_tournament", poster(412, 98, VIOLET, at(-138, 0, rays(110) + at(0, 0, trophy(), scale=1.25))
-                                  + text("THE OPEN", 38, WHITE, 50, -13) + text("WIN 1,000 COINS", 23, YELLOW.face, 50, 24)))
+                                  + text("THE OPEN", 38, WHITE, 50, -13)
+                                  + text("WIN 1,000 COINS", 23, YELLOW.face, 50, 24)))
 serve("button_surprises", badge(88, PINK, rim=PAPER).holding(gift(VIOLET), dy=-4, scale=.9))
 serve("promotion", poster(540, 240, ORANGE, at(-160, 0, rays(220) + at(0, 10, owl("happy", wings=(140, 140)), scale=.9))
                           + at(100, -30, lettering("NEW HERE?", 46, shadow=ORANGE.edge))

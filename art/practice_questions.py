@@ -1,4 +1,6 @@
 """The pictures and sounds of the questions in practice/content/questions.txt."""
+import numpy as np
+
 from kit import *
 from kit import synth
 from kit.catalog import add_sound
@@ -27,7 +29,8 @@ def flag(name, drawing):
 
 flag("japan", field(WHITE) + circle(0, 0, 72, "#bc002d"))
 flag("sweden", field("#006aa7") + rect(-68, -120, 46, 240, "#fecc00") + rect(-180, -24, 360, 48, "#fecc00"))
-flag("jamaica", field("#009b3a") + both_sides(path("M0 0L180 -120V120z", "#000000")) + line("M-180 -120L180 120M-180 120L180 -120", "#fed100", 40))
+flag("jamaica", field("#009b3a") + both_sides(path("M0 0L180 -120V120z", "#000000"))
+     + line("M-180 -120L180 120M-180 120L180 -120", "#fed100", 40))
 flag("belgium", field("#fdda24") + rect(-180, -120, 120, 240, "#000000") + rect(60, -120, 120, 240, "#ef3340"))
 flag("czechia", field(WHITE) + rect(-180, 0, 360, 120, "#d7141a") + path("M-180 -120L0 0L-180 120z", "#11457e"))
 flag("vietnam", field("#da251d") + path(star_path(72, 27.5), "#ffff00"))
@@ -45,7 +48,8 @@ def slice_of_pie(index):
 
 def ladybird():
     legs = both_sides(line("M60 -30l45 -25M70 20l48 0M60 65l42 32M14 -100q10 -26 34 -28", INK, 7))
-    spots = both_sides(circle(40, -14, 14, INK) + circle(52, 38, 16, INK) + circle(26, 76, 12, INK)) + circle(0, -46, 15, INK)
+    spots = both_sides(circle(40, -14, 14, INK) + circle(52, 38, 16, INK) + circle(26, 76, 12, INK)) \
+        + circle(0, -46, 15, INK)
     head = circle(0, -66, 44, INK) + both_sides(circle(21, -88, 9, WHITE))
     return legs + head + ellipse(0, 24, 84, 92, "#e8312f") + line("M0 -66V114", INK, 5) + spots
 
@@ -61,15 +65,18 @@ def die(pips):
 
 
 def grid_painting():
-    fields = rect(-150, -125, 300, 250, WHITE) + rect(-70, -125, 220, 165, "#dd2a1b") + rect(-150, 40, 80, 85, "#1a4ba0") \
+    fields = rect(-150, -125, 300, 250, WHITE) + rect(-70, -125, 220, 165, "#dd2a1b") \
+        + rect(-150, 40, 80, 85, "#1a4ba0") \
         + rect(105, 85, 45, 40, "#fad201")
     bars = line("M-70 -125V125M-150 40H150M-150 -50H-70M105 40V125M105 85H150", "#111111", 10, stroke_linecap="butt")
     return rect(-160, -135, 320, 270, BROWN.face, 4) + fields + bars
 
 
 def ionic_column():
-    shaft = rect(-62, -50, 124, 200, CREAM.face) + "".join(line(f"M{x} -8V145", CREAM.edge, 9) for x in range(-44, 45, 22))
-    scroll = circle(88, -48, 43, CREAM.face) + line("M0 -74H88a28 28 0 1 1 -28 28a17 17 0 0 1 34 0a8 8 0 0 1 -16 0", CREAM.edge, 7)
+    shaft = rect(-62, -50, 124, 200, CREAM.face) \
+        + "".join(line(f"M{x} -8V145", CREAM.edge, 9) for x in range(-44, 45, 22))
+    scroll = circle(88, -48, 43, CREAM.face) + line("M0 -74H88a28 28 0 1 1 -28 28a17 17 0 0 1 34 0a8 8 0 0 1 -16 0",
+                                                    CREAM.edge, 7)
     return shaft + rect(-88, -91, 176, 62, CREAM.face) + both_sides(scroll) + rect(-108, -114, 216, 20, CREAM.light, 5)
 
 
@@ -89,13 +96,15 @@ def watermelon():
 
 
 def piano():
-    whites = "".join(rect(-210 + 42 * key, -100, 42, 200, ORANGE.face if key == 4 else WHITE, 5, stroke=INK, stroke_width=3)
+    whites = "".join(rect(-210 + 42 * key, -100, 42, 200, ORANGE.face if key == 4 else WHITE, 5, stroke=INK,
+                          stroke_width=3)
                      for key in range(10))
     return whites + "".join(rect(-223 + 42 * gap, -100, 26, 122, INK, 4) for gap in (1, 2, 3, 5, 6, 8, 9))
 
 
 def far_stars():
-    return at(-WIDTH / 2, -HEIGHT / 2, "".join(circle(20 + index * 173 % 440, 16 + index * index * 37 % 268, 1.4, WHITE, opacity=.5)
+    return at(-WIDTH / 2, -HEIGHT / 2, "".join(circle(20 + index * 173 % 440, 16 + index * index * 37 % 268, 1.4,
+                                                      WHITE, opacity=.5)
                                                for index in range(36)))
 
 
@@ -117,17 +126,20 @@ def dipper():
 
 def clock(hours, minutes):
     figures = "".join(text(str(hour), 24, INK, *polar(96, 30 * hour - 90)) for hour in range(1, 13))
-    hands = at(0, 0, line("M0 0V-50", INK, 11), turn=30 * hours + minutes / 2) + at(0, 0, line("M0 0V-78", INK, 6), turn=6 * minutes)
+    hands = at(0, 0, line("M0 0V-50", INK, 11), turn=30 * hours + minutes / 2) \
+        + at(0, 0, line("M0 0V-78", INK, 6), turn=6 * minutes)
     return circle(0, 0, 132, RED.face) + circle(0, 0, 119, WHITE) + figures + hands + circle(0, 0, 9, RED.face)
 
 
-show("shape_hexagon", at(0, 6, path(corners(128, 6), VIOLET.edge, 6)) + at(0, -3, path(corners(128, 6), VIOLET.face, 6)))
+show("shape_hexagon", at(0, 6, path(corners(128, 6), VIOLET.edge, 6))
+     + at(0, -3, path(corners(128, 6), VIOLET.face, 6)))
 show("molecule_water", both_sides(line("M0 -40L118 52", GREY.face, 20)) + atom(0, -40, 68, RED, "O", WHITE)
      + atom(-118, 52, 44, PAPER, "H", INK) + atom(118, 52, 44, PAPER, "H", INK))
 show("pie_three_eighths", "".join(slice_of_pie(index) for index in range(8)))
 show("ladybird", ladybird(), "#bdeeb0")
 show("ball_basketball", basketball())
-show("dice", at(-100, 0, die(((-1, -1), (1, 1))), turn=-10) + at(100, 0, die(((-1, -1), (1, -1), (0, 0), (-1, 1), (1, 1))), turn=12), GREEN.edge)
+show("dice", at(-100, 0, die(((-1, -1), (1, 1))), turn=-10)
+     + at(100, 0, die(((-1, -1), (1, -1), (0, 0), (-1, 1), (1, 1))), turn=12), GREEN.edge)
 show("painting_grid", grid_painting())
 show("column_ionic", ionic_column(), BLUE.face)
 show("fruit_kiwi", kiwi(), CREAM.face)
@@ -141,7 +153,7 @@ show("clock", clock(2, 45))
 
 # The game plays a question's sound again and again, so each ends with a rest.
 def play(name, compose):
-    add_sound(name, lambda: synth.mix((0, compose()), (len(compose()) / synth.RATE + .8, synth.wood("C4"), 0)), PRACTICE)
+    add_sound(name, lambda: np.pad(compose(), (0, round(.8 * synth.RATE))), PRACTICE)
 
 
 def morse(signs):
@@ -162,6 +174,8 @@ def cuckoo():
 
 play("morse_sos", lambda: morse("... --- ..."))
 play("cuckoo", cuckoo)
-play("tune_joy", lambda: synth.run(synth.pluck, "E4 . E4 . F4 . G4 . G4 . F4 . E4 . D4 . C4 . C4 . D4 . E4 . E4 . . D4 D4", .21, .7))
+play("tune_joy", lambda: synth.run(synth.pluck,
+                                   "E4 . E4 . F4 . G4 . G4 . F4 . E4 . D4 . C4 . C4 . D4 . E4 . E4 . . D4 D4", .21, .7))
 play("tune_twinkle", lambda: synth.run(synth.bell, "C5 C5 G5 G5 A5 A5 G5 . F5 F5 E5 E5 D5 D5 C5", .42, .9))
-play("tune_jingle", lambda: synth.run(synth.marimba, "E5 . E5 . E5 . . . E5 . E5 . E5 . . . E5 . G5 . C5 . . D5 E5", .16, .6))
+play("tune_jingle", lambda: synth.run(synth.marimba, "E5 . E5 . E5 . . . E5 . E5 . E5 . . . E5 . G5 . C5 . . D5 E5",
+                                      .16, .6))

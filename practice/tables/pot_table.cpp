@@ -103,9 +103,8 @@ void PotTable::abandon() {
 }
 
 void PotTable::describeMode(Xml& info, const Seat& viewer) {
-    const auto promised = phase() == Phase::Bidding ? bidding_.totalOf(viewer.id()) : 0;
     const auto questions = isInPlay() ? std::ssize(rounds_) : house_.options.shape.questions;
-    info.add({{"money", viewer.account->coins - promised},
+    info.add({{"money", viewer.account->coins},
               {"maxplayers", mostPlayers()},
               {"ticketcost", ticket_price},
               {"maxnumofquestions", questions},
@@ -214,9 +213,10 @@ Xml PotTable::describeBidding(Xml element, const Seat& viewer) const {
                  {"bidvalue", coins_per_tap},
                  {"timeout", std::max<Millis>(timeToNext() - bidding_grace, 0)}});
     for (const auto& category : bidding_.categories()) {
-        element.add({group("category", {{"name", category},
-                                        {"url", house_.categoryPicture(category)},
-                                        {"previous_bid_amt", bidding_.bidOf(viewer.id(), category)}})});
+        auto row = group("category", {{"name", category}, {"url", house_.categoryPicture(category)}});
+        // The client takes these off the coins that it is told.
+        if (const auto bid = bidding_.bidOf(viewer.id(), category)) row.add({{"previous_bid_amt", bid}});
+        element.add({row});
     }
     return element;
 }
@@ -358,7 +358,11 @@ std::vector<Seat*> PotTable::ranked() {
 void PotTable::payWinners() {
     const auto players = ranked();
     decideOutcomes(players, pot_.coins);
-    for (const auto seat : players) house_.ledger.payOut(pot_, *seat->account, seat->outcome.coins, "pot");
+    for (const auto seat : players) {
+        house_.ledger.payOut(pot_, *seat->account, seat->outcome.coins, "pot");
+        // When all have left, the best of them has still won.
+        if (seat->outcome.coins > 0 && !seat->isHere()) house_.tellMoney(*seat->account);
+    }
 }
 
 void PotTable::finish() {

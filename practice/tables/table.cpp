@@ -22,8 +22,8 @@ Table::Table(House& house, std::string type)
       id_(type_ + "-" + house.freshId() + "@" + game_domain),
       phase_token_(newToken()) {}
 
-// The client could not restore what the words "show_info" or "ask_question" stand for, so these two phases go by the
-// name of what comes next.
+// A client that comes back cannot restore the introduction or the chosen categories, so these two phases go by the name
+// of what comes next.
 std::string Table::stateName() const {
     constexpr const char* names[] = {"wait_for_players", "bid_on_category",          "broadcast_bid", "ask_question",
                                      "handle_answers",   "handle_question_feedback", "results"};

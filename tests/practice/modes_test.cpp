@@ -1,4 +1,8 @@
+#include <algorithm>
+#include <list>
+
 #include "guest.h"
+#include "practice/house/chance.h"
 
 namespace {
 
@@ -253,6 +257,59 @@ TEST_F(Relearning, AfterACutLineTheListBeginsWithTheOpenQuestion) {
     while (game.question()) anna.answer(game.question()->right);
     cutAndComeBackIn("handle_question_feedback");
     EXPECT_EQ(anna.await("results")["totalcorrect"].text, "9");
+}
+
+void doAnything(Game& game, Guest& guest, const Guest& other, Chance& chance) {
+    const auto user = guest.id();
+    const auto question = game.question(user);
+    const auto bids = guest.all("bidcategory");
+    switch (chance.between(0, 39)) {
+        case 0:
+            return guest.send("yarvel:iq:jointable", field("type", "public") + field("game_id", other.table));
+        case 1:
+            return guest.send("yarvel:iq:jointable",
+                              field("type", "party") + field("game_id", other.account().party_code));
+        case 2:
+            return guest.send("yarvel:iq:leavetable", "", guest.table);
+        case 3:
+            game.cutLine(user);
+            guest.line->hearAll();
+            return guest.comeBack();
+        case 4:
+            return game.setCoins(chance.between(0, 400), user);
+    }
+    if (guest.account().table.empty()) guest.join(chance.happens(0.7) ? "public" : "party", "");
+    if (question) guest.answer(chance.happens(0.6) ? question->right : question->wrong, question->id);
+    if (!bids.empty()) {
+        guest.tell("bid",
+                   "<bid>" + field("category", bids.back()["category"]["name"].text) + "<amount>151</amount></bid>");
+    }
+    guest.tell("startgame");
+    guest.tell("activatepartyjoin", field("activate", chance.happens(0.5) ? "true" : "false"));
+    guest.tell("nextround", field("player_state", "online"));
+    if (guest.stanzas.size() > 50) guest.forget();
+}
+
+TEST(RestlessPeople, NeitherMakeNorLoseACoin) {
+    for (const int robots : {0, 1, 3}) {
+        Game game({.start_time = noon, .shape = {.robots = robots, .questions = 3}, .energy = 1000});
+        Chance chance(robots);
+        std::list<Guest> guests;
+        for (const auto name : {"anna", "ben", "cleo"}) guests.emplace_back(game, name);
+        for (int step = 0; step < 400; ++step) {
+            doAnything(game, guests.front(), guests.back(), chance);
+            guests.splice(guests.end(), guests, guests.begin());
+            game.advance(chance.between(0, 4));
+        }
+        for (auto& guest : guests) guest.tell("leavetable");
+
+        expectPotsSettled(game);
+        for (auto& guest : guests) {
+            guest.logIn();
+            EXPECT_GE(guest.account().coins, 0);
+            EXPECT_EQ(number(guest.last("updatemoney")["money"]), balanceByLedger(game, guest.id()));
+        }
+    }
 }
 
 }  // namespace

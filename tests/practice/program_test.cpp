@@ -6,47 +6,115 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "practice/text.h"
 #include "raw_client.h"
 
 namespace {
 
-std::string readLine(FILE* file) {
-    char line[4096] = "";
-    return fgets(line, sizeof line, file) ? line : "";
-}
+using testing::HasSubstr;
+using testing::StartsWith;
 
-TEST(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
-    int pipe_ends[2];
-    ASSERT_EQ(pipe(pipe_ends), 0);
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, pipe_ends[1], STDOUT_FILENO);
-    std::string program = PRACTICE_SERVER;
-    char* arguments[] = {program.data(), nullptr};
-    pid_t process;
-    ASSERT_EQ(posix_spawn(&process, program.c_str(), &actions, nullptr, arguments, environ), 0);
-    posix_spawn_file_actions_destroy(&actions);
-    close(pipe_ends[1]);
-    FILE* const output = fdopen(pipe_ends[0], "r");
+// A process whose output can be read. It does not outlive the test.
+class Process {
+public:
+    explicit Process(std::vector<std::string> words) {
+        int pipe_ends[2];
+        EXPECT_EQ(pipe(pipe_ends), 0);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, pipe_ends[1], STDOUT_FILENO);
+        std::vector<char*> arguments;
+        for (auto& word : words) arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        EXPECT_EQ(posix_spawnp(&id_, arguments[0], &actions, nullptr, arguments.data(), environ), 0);
+        posix_spawn_file_actions_destroy(&actions);
+        close(pipe_ends[1]);
+        output_ = fdopen(pipe_ends[0], "r");
+    }
+    ~Process() {
+        if (id_ > 0) stop(SIGKILL);
+        fclose(output_);
+    }
 
-    unsigned port = 0;
-    EXPECT_EQ(sscanf(readLine(output).c_str(), "listening on port %u", &port), 1);
-    RawClient client(port);
+    pid_t id() const { return id_; }
+    std::string readLine() {
+        char line[4096] = "";
+        return fgets(line, sizeof line, output_) ? line : "";
+    }
+    unsigned readPort() {
+        unsigned port = 0;
+        EXPECT_EQ(sscanf(readLine().c_str(), "listening on port %u", &port), 1);
+        return port;
+    }
+    int awaitEnd() {
+        int status = -1;
+        waitpid(std::exchange(id_, 0), &status, 0);
+        return status;
+    }
+    int stop(int signal) {
+        kill(id_, signal);
+        return awaitEnd();
+    }
+
+private:
+    pid_t id_ = 0;
+    FILE* output_;
+};
+
+class PracticeServerProgram : public testing::Test {
+protected:
+    ~PracticeServerProgram() override { std::filesystem::remove_all(folder); }
+
+    const std::string folder = testing::TempDir() + "practice-program-" + std::to_string(getpid());
+    const std::string deployment = folder + "/deployment.ini";
+};
+
+TEST_F(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
+    Process server({PRACTICE_SERVER});
+    RawClient client(server.readPort());
     client.sayLogin();
     client.hear("</success>");
     client.say("<iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>");
-    EXPECT_THAT(client.hear("nobodyknows"), testing::HasSubstr("yarvel:iq:nobodyknows"));
-    EXPECT_EQ(readLine(output), "1: connected\n");
-    EXPECT_THAT(readLine(output), testing::StartsWith("1: login of anna"));
-    EXPECT_EQ(readLine(output), "1: <iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>\n");
+    EXPECT_THAT(client.hear("nobodyknows"), HasSubstr("<iq type='result' id='1'"));
+    EXPECT_EQ(server.readLine(), "1: connected\n");
+    EXPECT_THAT(server.readLine(), StartsWith("1: login of anna"));
+    EXPECT_EQ(server.readLine(), "1: <iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>\n");
+    EXPECT_EQ(server.stop(SIGTERM), 0);
+}
 
-    kill(process, SIGTERM);
-    int status = -1;
-    waitpid(process, &status, 0);
-    EXPECT_EQ(status, 0);
-    fclose(output);
+TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdle) {
+    Process first({PRACTICE_SERVER, "--data", folder});
+    const auto port = first.readPort();
+    Process second({PRACTICE_SERVER, "--data", folder});
+    EXPECT_THAT(second.readLine(), StartsWith("already running"));
+    EXPECT_EQ(second.awaitEnd(), 0);
+    EXPECT_THAT(practice::readFile(deployment).value(), HasSubstr("\nport=" + std::to_string(port) + "\n"));
+
+    first.stop(SIGKILL);
+    Process third({PRACTICE_SERVER, "--data", folder, "--idle", "0"});
+    third.readPort();
+    EXPECT_EQ(third.awaitEnd(), 0);
+    EXPECT_FALSE(std::filesystem::exists(deployment));
+}
+
+TEST_F(PracticeServerProgram, PlaysInRealTimeAndOutlivesItsParentOnlyWhileSomebodyIsThere) {
+    Process parent({"sleep", "100"});
+    Process server({PRACTICE_SERVER, "--data", folder, "--parent", std::to_string(parent.id()), "--quiet"});
+    {
+        RawClient client(server.readPort());
+        client.sayLogin();
+        client.say("<iq type='set' id='1'><query xmlns='yarvel:iq:jointable'><type>public</type></query></iq>");
+        client.hear("yarvel:iq:tableinfo");
+        parent.stop(SIGKILL);
+        EXPECT_THAT(client.hear("yarvel:iq:playeradd"), HasSubstr("playeradd"));
+    }
+    EXPECT_EQ(server.awaitEnd(), 0);
+    EXPECT_THAT(practice::readFile(folder + "/accounts.xml").value(), HasSubstr("<energy>9</energy>"));
 }
 
 }  // namespace

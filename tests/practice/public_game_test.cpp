@@ -254,7 +254,8 @@ TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
     bid(anna.await("bidcategory")["category"]["name"].text, "200");
     const auto bidding = cutAndComeBack("broadcast_bid")["categorys"];
     EXPECT_EQ(bidding["timeout"].text, "14000");
-    EXPECT_EQ(bidding["category"]["previous_bid_amt"].text, "200");
+    EXPECT_THAT(texts(each(bidding, "category"), "previous_bid_amt"), ElementsAre("200", "", "", "", "", ""));
+    EXPECT_EQ(anna.last("tableinfo")["money"].text, "5000");
 
     EXPECT_EQ(cutAndComeBack("ask_question")["money"].text, "4700");
 
