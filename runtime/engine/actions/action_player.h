@@ -16,6 +16,9 @@ public:
     void stop(const RunningAction& run);
     void stopAll(const Node& node);
 
+    // Of runs, for tests.
+    int count() const { return runs_.count(); }
+
     // For the frame step.
     void step(float dt);
 

@@ -14,6 +14,8 @@ class CallList {
 public:
     void add(std::shared_ptr<T> item) { items_.push_back(std::move(item)); }
 
+    int count() const { return static_cast<int>(items_.size() - std::count(items_.begin(), items_.end(), nullptr)); }
+
     template <typename Predicate>
     T* find(Predicate predicate) const {
         for (const auto& item : items_) {

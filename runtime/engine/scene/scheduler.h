@@ -59,6 +59,9 @@ public:
     // The owner's timers and its update, not those of its children.
     void unscheduleAll(const Object& owner);
 
+    // Of timers and updates, for tests.
+    int count() const { return timers_.count() + updates_.count(); }
+
     // For the frame step.
     void step(float dt);
 
