@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controller/overlays/panel_sounds.h"
 #include "engine/core/color.h"
 
 // The fonts, and the colours and sounds that return on several screens. What one screen alone uses stays there.
@@ -27,8 +28,8 @@ inline constexpr engine::Color kDim{0, 0, 0, 160};  // over whatever lies behind
 namespace sounds {
 inline constexpr char kButtonTap[] = "sounds/YQ_SD_UI_ButtonTap_v3.mp3";
 inline constexpr char kSwitchTap[] = "sounds/YQ_SD_Switch_Tap_v3.mp3";
-inline constexpr char kPanelOpen[] = "sounds/YQ_SD_Panel_Tap-Open_v3.mp3";
-inline constexpr char kPanelClose[] = "sounds/YQ_SD_Panel_Tap-Close_v3.mp3";
+inline constexpr auto& kPanelOpen = kPanelOpenSound;
+inline constexpr auto& kPanelClose = kPanelCloseSound;
 inline constexpr char kCloudsStart[] = "sounds/YQ_SD_Cloud_Transition_Start_v3.mp3";
 inline constexpr char kCloudsEnd[] = "sounds/YQ_SD_Cloud_Transition_End_v3.mp3";
 inline constexpr char kMusic[] = "sounds/YQ_SD_Questionnaire_Music_Score_v5.mp3";

@@ -8,7 +8,7 @@
 
 // How long a downloaded picture stays good, in seconds.
 namespace lifetimes {
-inline constexpr int kDefault = 0;
+inline constexpr int kDefault = 0;  // a day
 inline constexpr int kMonth = 30 * 86400;
 inline constexpr int kTwoMonths = 60 * 86400;
 inline constexpr int kHalfYear = 180 * 86400;
@@ -29,8 +29,7 @@ public:
     PictureLoads(const PictureLoads&) = delete;
     PictureLoads& operator=(const PictureLoads&) = delete;
 
-    void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
-              const std::string& query = "");
+    void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault);
     void cancelAll();
 
 private:

@@ -10,11 +10,10 @@
 struct EnergyReading {
     int energy = 0;
     int capacity = 0;
-    std::string unlimited;  // how long it lasts; "false" or empty while energy is counted
+    bool unlimited = false;
 
     static EnergyReading ofPlayer();
 
-    bool isUnlimited() const { return !unlimited.empty() && unlimited != "false"; }
     float percent() const;
     std::string text() const;
     int fontSize() const { return capacity < 100 ? 25 : 22; }

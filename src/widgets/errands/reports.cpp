@@ -1,0 +1,30 @@
+#include "widgets/errands/reports.h"
+
+#include "controller/game_controller.h"
+#include "engine/device/settings.h"
+#include "platform/deployment.h"
+#include "platform/settings_keys.h"
+#include "platform/web_manager.h"
+
+std::string impressionAddress(std::string_view pageTitle) {
+    const GameController& game = *GameController::getDelegate();
+    const std::string& sponsor = game.configValues().brandImpressionsUrl;
+    if (sponsor.empty() || !game.getMineInfo()) return "";
+    return sponsor + "userid=" + game.myJid() + "&source_campaign=" + quobi::deployment().text("sponsor", "campaign") +
+           "&page_title=" + std::string(pageTitle);
+}
+
+void reportImpression(std::string_view pageTitle) {
+    const std::string address = impressionAddress(pageTitle);
+    if (!address.empty()) quobi::WebManager::getInstance()->fetchWebPage({.url = address, .ttl = 3600});
+}
+
+std::string lobbyPageTitle() { return quobi::deployment().text("sponsor", "lobby_page"); }
+
+void reportRoundComplete() {
+    const int games = engine::settings().getInt(keys::kGamesPerSession);
+    if (games <= 0) return;
+    GameController::logAnalyticsEvent("Round_Complete",
+                                      {{"Number of Games", GameController::getrRangeForGamesPerSession(games)}});
+    engine::settings().setInt(keys::kGamesPerSession, 0);
+}

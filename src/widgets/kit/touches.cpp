@@ -1,0 +1,95 @@
+#include "widgets/kit/touches.h"
+
+#include <memory>
+
+#include "engine/core/main_thread.h"
+
+using namespace engine;
+
+namespace {
+
+// The item of one menu that the finger holds down.
+class Press {
+public:
+    using ScalesOf = std::function<PressScales(const MenuItem&)>;
+
+    Press(Menu& menu, ScalesOf scalesOf) : menu_(menu), scalesOf_(std::move(scalesOf)) {}
+
+    bool begin(Touch& touch) {
+        letGo();
+        for (const auto& child : menu_.children()) {
+            auto* item = as<MenuItem>(child);
+            if (!item || !isUsable(*item) || !item->covers(touch.location())) continue;
+            item->setScale(scalesOf_(*item).pressed);
+            item_ = item;
+            touch.stop();
+            return true;
+        }
+        return false;
+    }
+
+    void move(const Touch& touch) {
+        if (!item_) return;
+        // A little beyond its edge, or the shrinking itself would take it from under the finger.
+        const bool isHeld = Rect({}, item_->contentSize() * 1.1f).contains(item_->toNode(touch.location()));
+        const PressScales scales = scalesOf_(*item_);
+        item_->setScale(isHeld && isUsable(*item_) ? scales.moved : scales.resting);
+    }
+
+    void end(const Touch& touch) {
+        const Ref<MenuItem> item = letGo();
+        if (!item || !isUsable(*item) || !item->covers(touch.location())) return;
+        performOnMainThread([item] {
+            if (item->isOnStage()) item->activate();
+        });
+    }
+
+    Ref<MenuItem> letGo() {
+        if (item_) item_->setScale(scalesOf_(*item_).resting);
+        return std::exchange(item_, nullptr);
+    }
+
+private:
+    bool isUsable(const MenuItem& item) const {
+        return menu_.isVisible() && menu_.isEnabled() && item.isVisible() && item.isEnabled();
+    }
+
+    Menu& menu_;
+    ScalesOf scalesOf_;
+    Ref<MenuItem> item_;
+};
+
+}  // namespace
+
+void acceptTouchesOnMenu(Menu& menu, PressScales scales) {
+    acceptTouchesOnMenu(menu, [scales](const MenuItem&) { return scales; });
+}
+
+void acceptTouchesOnMenu(Menu& menu, std::function<PressScales(const MenuItem&)> scalesOf) {
+    const auto press = std::make_shared<Press>(menu, std::move(scalesOf));
+    auto touches = create<TouchListener>();
+    touches->began = [press](Touch& touch) { return press->begin(touch); };
+    touches->moved = [press](Touch& touch) { press->move(touch); };
+    touches->ended = [press](Touch& touch) { press->end(touch); };
+    touches->cancelled = [press](Touch&) { press->letGo(); };
+    menu.removeListeners();
+    menu.addListener(touches);
+}
+
+Ref<TouchListener> swallowTouches(Node& node) {
+    auto touches = create<TouchListener>();
+    touches->swallows = true;
+    touches->began = [](Touch&) { return true; };
+    node.addListener(touches);
+    return touches;
+}
+
+Ref<KeyListener> onBackKey(Node& node, std::function<void()> handler, Keys keys) {
+    auto listener = create<KeyListener>();
+    listener->released = [handler = std::move(handler), keys](Key& key) {
+        if (keys == Keys::Kept) key.stop();
+        if (key.code() == kBackKey) handler();
+    };
+    node.addListener(listener);
+    return listener;
+}

@@ -1,0 +1,37 @@
+#include "widgets/panels/achievement_banner.h"
+
+#include "protocol/achievements.h"
+#include "widgets/kit.h"
+#include "widgets/pictures/round_picture.h"
+
+using namespace engine;
+
+void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement) {
+    constexpr int kZ = 1001;
+    const auto banner = put(screen, create<AchievementBanner>(achievement), visibleSize().at(0.5f, 1), kZ);
+    const float way = banner->height() + safeAreaTop();
+    banner->run(sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}),
+                         call([self = banner.get()] { self->removeFromParent(); })));
+}
+
+AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement) {
+    const auto board = makeNineSlice("unlockedbg.png", {visibleSize().width - 6, 0});
+    setContentSize(board->contentSize());
+    setAnchor({0.5f, 0});
+    putInMiddle(*this, board);
+    const float middle = height() / 2;
+
+    const auto circle = makeSprite("circle.png");
+    put(*this, circle, {0.7f * circle->width(), middle});
+    putInMiddle(*circle, create<RoundPicture>(60, 75))->load(achievement.url, lifetimes::kHalfYear);
+
+    const auto mark = makeSprite("checkmark_achievement.png");
+    put(*this, mark, {width() - 0.7f * mark->width(), middle});
+
+    const float left = circle->bounds().right() + 10;
+    const auto title = makeLabel("ACHIEVEMENT UNLOCKED", fonts::kBold, 24, {30, 77, 75});
+    putFromLeft(*this, title, {left, middle + title->height() / 2});
+    const auto name = makeLabel(achievement.name, fonts::kBold, 32, {70, 68, 1});
+    putFromLeft(*this, name, {left, middle - name->height() / 2});
+    shrinkToWidth(*name, mark->bounds().x - left - 10);
+}

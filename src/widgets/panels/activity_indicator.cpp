@@ -1,0 +1,36 @@
+#include "widgets/panels/activity_indicator.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+ActivityIndicator::ActivityIndicator()
+    : overlay_(create<ColorLayer>(Color{37, 0, 89, 100})),
+      spinner_(putInMiddle(*overlay_, Sprite::fromFile("loadingicon.png"))) {}
+
+void ActivityIndicator::setParent(Node& parent) {
+    if (overlay_->parent() == &parent) return;
+    parent.addChild(overlay_, 100);
+    updateVisibility();
+}
+
+void ActivityIndicator::acceptTouchesOnPopUp() { swallowTouches(*overlay_); }
+
+void ActivityIndicator::startAnimating() {
+    if (animating_) return;
+    animating_ = true;
+    spinner_->setVisible(true);
+    spinner_->run(forever(rotateBy(0.1f, 10)));
+}
+
+void ActivityIndicator::stopAnimating() {
+    if (!animating_) return;
+    animating_ = false;
+    spinner_->stopActions();
+    updateVisibility();
+    overlay_->removeFromParent(CleanUp::No);
+}
+
+void ActivityIndicator::updateVisibility() {
+    if (hidesWhenStopped_ && !animating_) spinner_->setVisible(false);
+}

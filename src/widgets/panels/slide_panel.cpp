@@ -1,0 +1,129 @@
+#include "widgets/panels/slide_panel.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kLayerSeconds = 0.15f;
+constexpr float kLayerEase = 0.15f;
+constexpr float kDropSeconds = 0.25f;
+constexpr float kDropEase = 0.25f;
+constexpr float kSlideSeconds = 0.1f;
+constexpr float kDimSeconds = 0.4f;
+constexpr int kDimZ = -1;
+
+}  // namespace
+
+SlidePanel::SlidePanel(Manner manner) : manner_(manner) {
+    dim_ = put(*this, create<ColorLayer>(colors::black), {}, kDimZ);
+    dim_->setOpacity(manner.motion == Motion::Drop ? 0 : manner.dimming);
+    acceptTouchesOnPopUp();
+    acceptKeys();
+}
+
+void SlidePanel::setBox(Ref<Node> box, float restingY) {
+    box_ = std::move(box);
+    restingY_ = restingY;
+}
+
+void SlidePanel::enter() {
+    if (isOnStage()) return;
+    const Ref<SlidePanel> kept = this;
+    Layer::enter();
+    if (manner_.motion == Motion::Drop) setY(height());
+    comeIn();
+    showing(false);
+}
+
+void SlidePanel::animateToShow(bool show) {
+    const Ref<SlidePanel> kept = this;
+    if (show) {
+        if (manner_.soundsOnShow) playEffect(sounds::kPanelOpen);
+        comeIn();
+        showing(true);
+    } else if (open_) {
+        if (manner_.soundsOnHide) playEffect(sounds::kPanelClose);
+        goOut();
+        hiding();
+        if (manner_.motion == Motion::None && !open_) hidden();
+    }
+}
+
+void SlidePanel::backButton() {
+    playTapSound();
+    animateToShow(false);
+}
+
+void SlidePanel::acceptTouchesOnPopUp() {
+    auto touches = swallowTouches(*this);
+    touches->began = [this](Touch& touch) {
+        if (!open_) return false;
+        touch.stop();
+        if (box_ && box_->covers(touch.location())) {
+            touchedInside();
+        } else if (manner_.closing == Closing::TouchOutside) {
+            animateToShow(false);
+            return false;
+        }
+        return true;
+    };
+    touches->ended = [this](Touch&) {
+        if (manner_.closing == Closing::UntakenTouch) animateToShow(false);
+    };
+}
+
+void SlidePanel::acceptKeys() {
+    auto keys = create<KeyListener>();
+    keys->released = [this](Key& key) {
+        if (!open_) return;
+        key.stop();
+        if (key.code() == kBackKey) backButton();
+    };
+    addListener(keys);
+}
+
+void SlidePanel::comeIn() {
+    open_ = true;
+    setVisible(true);
+    layerMove_.stop();
+    boxMove_.stop();
+    if (!box_) return;
+    const Vec2 rest{box_->x(), restingY_};
+    if (manner_.motion == Motion::Slide) boxMove_ = box_->run(moveTo(kSlideSeconds, rest));
+    if (manner_.motion != Motion::Drop) return;
+
+    layerMove_ = run(easeIn(moveTo(kLayerSeconds, {x(), 0}), kLayerEase));
+    boxMove_ = box_->run(sequence(wait(kLayerSeconds), easeIn(moveTo(kDropSeconds, rest), kDropEase)));
+    dim_->stopActions();
+    dim_->run(fadeTo(kDimSeconds, manner_.dimming));
+}
+
+void SlidePanel::goOut() {
+    open_ = false;
+    layerMove_.stop();
+    boxMove_.stop();
+    const Action finish = call([this] { finishHiding(); });
+    switch (manner_.motion) {
+        case Motion::Drop:
+            layerMove_ = run(sequence(easeOut(moveTo(kLayerSeconds, {x(), height()}), kLayerEase), finish));
+            dim_->stopActions();
+            dim_->run(fadeOut(kLayerSeconds));
+            break;
+        case Motion::Slide:
+            if (box_) boxMove_ = box_->run(moveTo(kSlideSeconds, {box_->x(), height()}));
+            layerMove_ = run(sequence(wait(kSlideSeconds), finish));
+            break;
+        case Motion::None:
+            setVisible(false);
+            break;
+    }
+}
+
+void SlidePanel::finishHiding() {
+    const Ref<SlidePanel> kept = this;
+    setVisible(false);
+    if (box_) box_->setY(height());
+    hidden();
+}

@@ -1,0 +1,28 @@
+#include "widgets/pictures/round_picture.h"
+
+#include "controller/game_controller.h"
+#include "widgets/kit/building.h"
+#include "widgets/pictures/mask.h"
+
+using namespace engine;
+
+RoundPicture::RoundPicture(float radius, float box, Fit fit) : ClippingNode(Mask::disc(radius)), box_(box), fit_(fit) {}
+
+void RoundPicture::show(Ref<Sprite> picture) {
+    if (picture_) picture_->removeFromParent();
+    picture_ = std::move(picture);
+    if (!picture_) return;
+    const bool isSmall = picture_->width() < box_ || picture_->height() < box_;
+    if (fit_ == Fit::Always || !isSmall) fitInto(*picture_, {box_, box_});
+    put(*this, picture_);
+}
+
+void RoundPicture::showPlayer(const std::string& playerId) {
+    show(GameController::getDelegate()->getSpriteForId(playerId));
+}
+
+void RoundPicture::load(const std::string& address, int lifetime) {
+    loads_.cancelAll();
+    loads_.load(
+        address, [this](Ref<Texture> texture) { show(Sprite::fromTexture(std::move(texture))); }, lifetime);
+}

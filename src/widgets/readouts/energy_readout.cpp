@@ -1,0 +1,87 @@
+#include "widgets/readouts/energy_readout.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "platform/read_number.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+EnergyReading EnergyReading::ofPlayer() {
+    const GameController& controller = *GameController::getDelegate();
+    return {quobi::readNumber(controller.getMyEnergy()), controller.getEnergyCapacity(),
+            controller.hasUnlimitedEnergy()};
+}
+
+float EnergyReading::percent() const {
+    if (unlimited) return 100;
+    if (energy <= 0) return 0;
+    return energy >= capacity ? 100 : 100 * static_cast<float>(energy) / static_cast<float>(capacity);
+}
+
+std::string EnergyReading::text() const {
+    return unlimited ? "Unlimited" : std::to_string(energy) + "/" + std::to_string(capacity);
+}
+
+EnergyReadout::EnergyReadout(Look look, float width, Handler whenTapped)
+    : MenuItem(makeNineSlice("energy_bar_base.png", {width, 0}), std::move(whenTapped)), look_(look) {
+    const float middle = height() / 2;
+    if (look != Look::Profile) {
+        const float sunk = look == Look::Result ? 7 : 0;
+        put(*this, makeNineSlice("shadow_bg.png", contentSize()), {width / 2, middle - sunk}, -2);
+    }
+
+    float right = width - 5;
+    if (look == Look::Lobby) {
+        const auto plus = makeSprite("yq_ui_main_plus_btn.png");
+        fitInto(*plus, {width, height() - 8});
+        put(*this, plus, {width - plus->bounds().width / 2 - 4, middle}, 1);
+        right = plus->bounds().x - 3;
+    }
+
+    const auto circle = makeSprite("yq_ui_energybar_circle.png");
+    put(*this, circle, {0.4f * circle->width(), middle}, 1)->setVisible(look != Look::Lobby);
+    icon_ = put(*this, makeSprite("yq_ui_top_energy.png"), circle->position(), 3);
+
+    fill_ = putFromLeft(*this, create<ProgressNode>(makeSprite("energy_bar_fill.png")), {circle->width() / 2, middle});
+    fill_->setScale((right - fill_->x()) / fill_->width(), (height() - 12) / fill_->height());
+
+    const float left = icon_->bounds().right();
+    labelRoom_ = right - left;
+    label_ = put(*this, makeLabel("", fonts::kMedium, 25), {(left + right) / 2, middle}, 3);
+    addUnlimitedMarks();
+}
+
+void EnergyReadout::addUnlimitedMarks() {
+    unlimitedMarks_ = put(*this, create<Node>(), {}, 2);
+    unlimitedMarks_->setVisible(false);
+    if (look_ == Look::Lobby) {
+        const auto ribbon = makeNineSliceOfFile("yq_unlimited_energy.png", {0.9f * width(), 0});
+        put(*unlimitedMarks_, ribbon, {width() / 2, -ribbon->height() / 2});
+        putInMiddle(*ribbon, makeLabel("Unlimited Energy", fonts::kBold, 15, palette::kEnergyText));
+    } else if (look_ == Look::Result) {
+        const auto light = put(*unlimitedMarks_, makeSprite("yq_unlimited_light.png"), fill_->bounds().middle());
+        light->setScale(fill_->bounds().width / light->width(), height() / light->height());
+        put(*unlimitedMarks_, makeSprite("yq_unlimited_circle.png"), icon_->position());
+    }
+}
+
+void EnergyReadout::refresh(int extra) {
+    EnergyReading reading = EnergyReading::ofPlayer();
+    reading.energy += extra;
+    show(reading);
+}
+
+void EnergyReadout::show(const EnergyReading& reading) {
+    fill_->stopActions();
+    if (look_ == Look::Lobby && !reading.unlimited) {
+        fill_->run(progressTo(1, reading.percent()));
+    } else {
+        fill_->setPercentage(reading.percent());
+    }
+    unlimitedMarks_->setVisible(reading.unlimited);
+    label_->setLocalFontSize(reading.fontSize());
+    label_->setString(reading.text());
+    shrinkToWidth(*label_, labelRoom_);
+}

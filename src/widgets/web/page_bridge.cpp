@@ -1,0 +1,115 @@
+#include "widgets/web/page_bridge.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "engine/device/settings.h"
+#include "platform/deployment.h"
+#include "platform/device_helper.h"
+#include "platform/settings_keys.h"
+#include "protocol/content.h"
+#include "widgets/web/web_texts.h"
+
+namespace {
+
+GameController& game() { return *GameController::getDelegate(); }
+
+bool has(std::string_view text, std::string_view word) { return text.find(word) != std::string_view::npos; }
+
+std::string after(std::string_view text, std::string_view marker) {
+    const auto place = text.find(marker);
+    return place == std::string_view::npos ? "" : std::string(text.substr(place + marker.size()));
+}
+
+// Those of the installation and of the server's configuration; links and invitations can lead anywhere else.
+std::vector<std::string> ownPages() {
+    const ConfigValues& config = game().configValues();
+    std::vector<std::string> pages{config.tournamentUrl, config.tournamentPromoButtonGotoUrl, config.helpSupportUrl,
+                                   quobi::deployment().text("pages", "home"),
+                                   quobi::deployment().text("pages", "tournaments")};
+    for (const char* key : {keys::kFaqUrl, keys::kTutorialUrl, keys::kConditionsUrl, keys::kTermsUrl}) {
+        pages.push_back(engine::settings().getText(key));
+    }
+    return pages;
+}
+
+void openStore(std::string_view command) {
+    if (has(command, "energy")) return game().getIAPListForEnergy();
+    if (has(command, "coin")) return game().getIAPListForChips();
+    if (has(command, "powerup")) return game().getIAPListForPowerUps();
+}
+
+void logIn(std::string_view command) {
+    if (!has(command, "google") || !has(command, "direct")) return game().showloginDialog(false, "");
+    if (!game().isLoggedInViaGoogle()) game().doGoogleLogin();
+}
+
+void downloadMedia(const std::string& address) {
+    if (address.empty()) return;
+    game().OnContentDownloadReceived(ContentDownloadStruct{{{.url = address, .tid = "xyz", .ttl = 86400}}});
+}
+
+}  // namespace
+
+PageBridge::PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor)
+    : page_(page), leaveFor_(std::move(leaveFor)) {}
+
+// Pages rely on this order: the words count wherever they stand, and the first command that fits is the one.
+void PageBridge::obey(const std::string& command) {
+    const auto says = [&](auto... words) { return (has(command, words) && ...); };
+    const std::string tournament = after(command, "?tid=");
+
+    if (says("?tid=", "contentstatus")) {
+        answer("notifyDownloadPercentage", game().getpercentageContentDownloaded(tournament, true));
+    } else if (says("?tid=", "join")) {
+        game().notifyTournamentRegistration(tournament);
+    } else if (says("vcard_me", "uid")) {
+        answer("getVcardForMe", ownPicture());
+    } else if (says("vcard", "uid")) {
+        askForCards(command);
+    } else if (says("userstatus")) {
+        answer("getUserStatus", game().getTournamentRegistrationInfoList());
+    } else if (says("?tid=", "is_registered")) {
+        answer("getUserRegistration", game().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
+    } else if (says("user_id")) {
+        answer("getUserId", ownId());
+    } else if (says("app_version")) {
+        page_.evaluate("getAppVersion(" + quobi::DeviceHelper::getInstance()->getAppVersion() + ")");
+    } else if (says("store")) {
+        leaveFor_([command] { openStore(command); });
+    } else if (says("media_file_url")) {
+        downloadMedia(after(command, "media_file_url="));
+    } else if (says("login")) {
+        leaveFor_([command] { logIn(command); });
+    }
+}
+
+void PageBridge::answer(std::string_view function, std::string_view text) {
+    page_.evaluate(std::string(function) + "(" + scriptLiteral(text) + ")");
+}
+
+// Google's address carries the sign-in token.
+std::string PageBridge::ownPicture() const {
+    if (!isOwnPage()) return "";
+    if (game().isLoggedInViaGoogle()) return game().getGoogleInfoForMainPlayer();
+    return game().isLoggedInViaFacebook() ? game().getFbImageLinkForMainPlayer() : "";
+}
+
+std::string PageBridge::ownId() const { return isOwnPage() ? game().myJid() : ""; }
+
+bool PageBridge::isOwnPage() const {
+    const std::string host = secureHostOf(page_.address());
+    const std::vector<std::string> pages = ownPages();
+    const auto isThere = [&](const std::string& page) { return secureHostOf(page) == host; };
+    return !host.empty() && std::any_of(pages.begin(), pages.end(), isThere);
+}
+
+void PageBridge::askForCards(const std::string& command) {
+    constexpr std::string_view kMarker = "?uid=";
+    for (auto place = command.find(kMarker); place != std::string::npos;) {
+        const auto start = place + kMarker.size();
+        place = command.find(kMarker, start);
+        requestedVcardIds_.push_back(command.substr(start, place - start));
+    }
+    game().getVcardInfoForWeb(requestedVcardIds_);
+}

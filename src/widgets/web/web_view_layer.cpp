@@ -1,0 +1,140 @@
+#include "widgets/web/web_view_layer.h"
+
+#include "controller/game_controller.h"
+#include "platform/deployment.h"
+#include "platform/game_helper.h"
+#include "platform/web_address.h"
+#include "widgets/kit.h"
+#include "widgets/panels/title_bar.h"
+#include "widgets/web/page_bridge.h"
+
+using namespace engine;
+
+namespace {
+
+// The end of a page's flow, or a link into the game.
+bool leadsBackToGame(const std::string& address) {
+    const std::string finish = quobi::finishAddress();
+    const bool isFinish = !finish.empty() && address.find(finish) != std::string::npos;
+    return isFinish || GameHelper::getInstance()->isDeepLinkUrl(address);
+}
+
+}  // namespace
+
+WebViewLayer* WebViewLayer::current() {
+    const Scene* scene = director().runningScene();
+    return scene ? scene->child<WebViewLayer>(kTag) : nullptr;
+}
+
+WebViewLayer::WebViewLayer() {
+    swallowTouches(*this);
+    onBackKey(
+        *this, [this] { backButton(); }, Keys::Kept);
+    addChild(create<ColorLayer>(colors::black.withAlpha(180)));
+    addHeader();
+    addPage();
+}
+
+WebViewLayer::~WebViewLayer() = default;
+
+void WebViewLayer::addHeader() {
+    header_ =
+        put(*this, create<ColorLayer>(palette::kHeader, Size{width(), TitleBar::kHeight}), TitleBar::topOfScreen());
+    title_ = putInMiddle(*header_, makeLabel("", fonts::kBold, 28, palette::kInk));
+    spinner_ = makeSpinner();
+    fitInto(*spinner_, header_->contentSize() * 0.7f);
+    put(*header_, spinner_, {spinner_->bounds().width, header_->height() / 2});
+}
+
+void WebViewLayer::addPage() {
+    webView_ = create<WebView>();
+    webView_->setContentSize({width(), header_->y()});
+    put(*this, webView_, {width() / 2, header_->y() / 2});
+
+    bridge_ = std::make_unique<PageBridge>(*webView_, [this](const PageBridge::Errand& errand) {
+        closeAfter([errand] {
+            errand();
+            return true;
+        });
+    });
+    webView_->setScriptScheme(PageBridge::kScheme, [this](const std::string& command) { bridge_->obey(command); });
+    webView_->setShouldStart([this](const std::string& address) { return shouldStartLoading(address); });
+    webView_->setFinished([this](const std::string&) { loadEnded(); });
+    webView_->setFailed([this](const std::string&) { loadEnded(); });
+}
+
+void WebViewLayer::enter() {
+    if (isOnStage()) return;
+    const Ref<WebViewLayer> kept = this;
+    Layer::enter();
+    if (!leadsBackToGame(url_)) {
+        webView_->load(url_);
+    } else if (GameController::getDelegate()->isDeepLinkOrFinishUrlString(url_)) {
+        closeWebView();
+    }
+}
+
+void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setString(title); }
+
+bool WebViewLayer::shouldStartLoading(const std::string& address) {
+    if (leadsBackToGame(address)) {
+        closeAfter([address] { return GameController::getDelegate()->isDeepLinkOrFinishUrlString(address); });
+        return false;
+    }
+    if (quobi::isWebAddress(address)) return true;
+    loadEnded();
+    return false;
+}
+
+void WebViewLayer::loadEnded() {
+    run(sequence(wait(2), call([this] { spinner_->removeFromParent(); })));
+}
+
+// Not from inside the page's own call. The errand says whether to close.
+void WebViewLayer::closeAfter(std::function<bool()> errand) {
+    performOnMainThread([layer = Ref(this), errand = std::move(errand)] {
+        if (layer->isOnStage() && errand()) layer->closeWebView();
+    });
+}
+
+void WebViewLayer::backButton() {
+    if (webView_->canGoBack()) {
+        webView_->goBack();
+    } else {
+        closeWebView();
+    }
+}
+
+void WebViewLayer::closeWebView() {
+    if (std::exchange(closed_, true)) return;
+    removeFromParent();
+    GameController::getDelegate()->webViewCloseButtonPressed();
+}
+
+void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
+    bridge_->answer("notifyTournamentRegistration", text);
+}
+
+void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) { bridge_->answer("getVcardForIds", text); }
+
+void WebViewLayer::notifyMediaDowndload(const std::string& text) { bridge_->answer("notifyDownloadPercentage", text); }
+
+void openWebViewOn(Node& parent, int z, const std::string& url, const std::string& title) {
+    const auto layer = WebViewLayer::createWebView();
+    layer->setURLToWebView(url);
+    layer->setTitleToWebView(title);
+    parent.removeChild(WebViewLayer::kTag);
+    parent.addChild(layer, z, WebViewLayer::kTag);
+}
+
+void openWebView(const std::string& url, const std::string& title) {
+    if (Scene* scene = director().runningScene()) openWebViewOn(*scene, 0, url, title);
+}
+
+void openWebViewOnce(const std::string& url) {
+    if (!WebViewLayer::current()) openWebView(url);
+}
+
+std::string orDefaultWebAddress(const std::string& url) {
+    return url.empty() ? quobi::deployment().text("pages", "home") : url;
+}
