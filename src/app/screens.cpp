@@ -1,16 +1,38 @@
 #include "app/screens.h"
 
 #include "play/game_play_scene.h"
+#include "shell/application_rating_manager.h"
+#include "shell/notification_manager.h"
+#include "shell/settings_layer.h"
+#include "shell/splash_scene.h"
+#include "widgets/panels/activity_indicator.h"
+#include "widgets/web/web_view_layer.h"
 
 // A function for each room of screens.
 namespace {
 
-void addShell([[maybe_unused]] ScreenFactory& screens) {
-    // splash, panels[Settings], banners, userTapOnRateButton
+void addShell(ScreenFactory& screens) {
+    screens.splash = SplashScene::createScene;
+    screens.panels[PanelKind::Settings] = SettingsLayer::createSettings;
+    screens.banners = NotificationManager::getInstance;
+    screens.userTapOnRateButton = [](const std::string& message, const std::string& detail) {
+        ApplicationRatingManager::getInstance()->userTapOnRateButton(message, detail);
+    };
 }
 
-void addWidgets([[maybe_unused]] ScreenFactory& screens) {
-    // openWebView, showSpinner, hideSpinner
+void addWidgets(ScreenFactory& screens) {
+    screens.openWebView = [](const std::string& url) { openWebView(url); };
+
+    const auto indicator = std::make_shared<engine::Ref<ActivityIndicator>>();
+    screens.hideSpinner = [indicator] {
+        if (const auto shown = std::exchange(*indicator, nullptr)) shown->stopAnimating();
+    };
+    screens.showSpinner = [indicator, hide = screens.hideSpinner](engine::Node& parent) {
+        hide();
+        *indicator = engine::create<ActivityIndicator>();
+        (*indicator)->setParent(parent);
+        (*indicator)->startAnimating();
+    };
 }
 
 void addLobby([[maybe_unused]] ScreenFactory& screens) {

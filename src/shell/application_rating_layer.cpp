@@ -1,0 +1,36 @@
+#include "shell/application_rating_layer.h"
+
+#include "controller/game_controller.h"
+#include "platform/web_address.h"
+#include "shell/application_rating_manager.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+bool ApplicationRatingLayer::showApplicationRatingLayer(const std::string& message, const std::string& storeUrl) {
+    Node* screen = mainLayer();
+    if (screen) screen->addChild(create<ApplicationRatingLayer>(message, storeUrl));
+    return screen != nullptr;
+}
+
+ApplicationRatingLayer::ApplicationRatingLayer(std::string ratingMessage, std::string storeUrl)
+    : ratingMessage_(std::move(ratingMessage)), storeUrl_(std::move(storeUrl)) {
+    onBackKey(
+        *this, [this] { removeFromParent(); }, Keys::Kept);
+}
+
+void ApplicationRatingLayer::enter() {
+    if (isOnStage()) return;
+    Layer::enter();
+    constructDialog();
+}
+
+void ApplicationRatingLayer::constructDialog() {
+    const auto onAnswer = [layer = Weak(this), storeUrl = storeUrl_](bool rateNow) {
+        if (layer) layer->removeFromParent();
+        if (!rateNow) return;
+        ApplicationRatingManager::getInstance()->userAgreeToRate();
+        quobi::openOutside(storeUrl);
+    };
+    GameController::getDelegate()->confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/layer.h"
+
+// Has the controller ask for a rating, and opens the store's page on a yes. It shows nothing itself; while the question
+// is open it keeps the back key from the screen behind, and goes with that key or with the answer.
+class ApplicationRatingLayer : public engine::Layer {
+public:
+    // False while no scene runs.
+    static bool showApplicationRatingLayer(const std::string& message, const std::string& storeUrl);
+
+    ApplicationRatingLayer(std::string ratingMessage, std::string storeUrl);
+
+    void enter() override;
+
+private:
+    void constructDialog();
+
+    std::string ratingMessage_;
+    std::string storeUrl_;
+};

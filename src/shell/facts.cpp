@@ -1,0 +1,80 @@
+#include "shell/facts.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/core/random.h"
+#include "engine/device/files.h"
+#include "engine/device/settings.h"
+#include "platform/game_helper.h"
+#include "platform/log.h"
+#include "platform/settings_keys.h"
+#include "widgets/kit/quobi_label.h"
+
+namespace {
+
+constexpr int kLongestFact = 90;
+
+constexpr const char* kBuiltInFacts[] = {
+    "Do you know an ostrich can run 70 kilometers per hour.",
+    "Do you know Pigs are the fourth most intelligent animal in the world.",
+    "Do you know that Dolphins can swim 60 kilometers per hour.",
+    "Do you know the name 'India' is derived from the River Indus.",
+    "A cat's tail contains 10 percent of the total number of bones in its body.",
+    "India has the largest Postal Network in the world.",
+    "The term 'Astronaut' comes from the greek words that mean 'Star' and 'Sailor'.",
+    "A snail can sleep for 3-4 years at a time!",
+    "A Cheetah does not roar like a Lion, it purrs like a Cat (meow).",
+    "Do you know that a group of Jellyfish is called a smack.",
+    "The Nile Crocodile can hold its breath for upto 2 hours under water.",
+    "Do you know that the wings of the Hummingbird can beat 200 times a second.",
+    "A Seahorse can move its eyes in the opposite direction to scan the water for food.",
+    "Do you know that less than 1 percent of Antarctica is ice-free.",
+    "Do you know that Corn is grown on every continent except Antarctica.",
+    "The eye of an Ostrich is bigger than its brain.",
+    "Dolphins sleep in a semi-alert state. They rest half of their brain at a time.",
+    "New Jersey has the highest concentration of shopping malls in US.",
+};
+
+template <typename Facts>
+std::string anyOf(const Facts& facts) {
+    return facts[engine::randomInt(0, static_cast<int>(std::size(facts)) - 1)];
+}
+
+}  // namespace
+
+std::string pickFact() {
+    std::string fact = getLeastRecentlyUsedFact(factsOf(engine::readFile(engine::writableFolder() + keys::kFactsFile)));
+    if (fact.ends_with('\r')) fact.pop_back();
+    if (fact.empty()) fact = anyOf(kBuiltInFacts);
+    fact = GameHelper::getInstance()->getTrimmedStringWithRange(fact, kLongestFact);
+    quobi::Log::getInstance()->writeLog(1, "LINE 270", "Final selected fact : : %s ", fact.c_str());
+    return fact;
+}
+
+std::vector<std::string> factsOf(std::string_view file) {
+    const char delimiter = file.find('\n') != std::string_view::npos ? '\n' : '\r';
+    std::vector<std::string> facts;
+    while (!file.empty()) {
+        const std::string_view line = file.substr(0, file.find(delimiter));
+        if (!line.empty()) facts.emplace_back(line);
+        file.remove_prefix(std::min(line.size() + 1, file.size()));
+    }
+    return facts;
+}
+
+std::string getLeastRecentlyUsedFact(const std::vector<std::string>& facts) {
+    int fewest = std::numeric_limits<int>::max() - 1;
+    std::vector<std::string> rarest;
+    for (const std::string& fact : facts) {
+        if (!QuobiLabel::checkIfUTF(fact) || keys::isOwnKey(fact)) continue;
+        const int showings = engine::settings().getInt(fact);
+        if (showings < fewest) rarest.clear();
+        fewest = std::min(fewest, showings);
+        if (showings == fewest) rarest.push_back(fact);
+    }
+    if (rarest.empty()) return "";
+    const std::string picked = anyOf(rarest);
+    engine::settings().setInt(picked, fewest + 1);
+    return picked;
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/pictures/nine_slice.h"
+#include "engine/scene/layer.h"
+#include "widgets/kit/quobi_label.h"
+#include "widgets/pictures/round_picture.h"
+
+// Also the z order of the first banner of a stack.
+enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = 1008, NOTIFICATION_TYPE_TOURNAMENT = 1009 };
+
+// One banner that slides down from the top edge of the running scene's main layer, which owns it. The
+// NotificationManager makes it, shows it in one of the four ways, and hears when it goes.
+class IncomingNotificationView : public engine::Layer {
+public:
+    using Answer = std::function<void(bool accepted)>;
+    // `persisted`: it goes with its scene, and is to be shown again in the next.
+    using RemoveCallback = std::function<void(IncomingNotificationView&, bool persisted)>;
+    // How many banners of its stack came before it, and how far below the top edge it rests.
+    struct Place {
+        int zOffset = 0;
+        float yOffset = 0;
+    };
+
+    explicit IncomingNotificationView(INCOMING_NOTIFICATION_TYPE type) : type_(type) {}
+
+    // With a `ttl` above 0 it goes after so many seconds.
+    void showIncomingNotification(const std::string& message, int ttl, Place place);
+    // With a picture if there is an address, and an "INVITE" button if there is a callback.
+    void showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
+                                              const std::string& imageUrl, Answer callback);
+    void showChallengeNotification(const std::string& playerId, const std::string& message,
+                                   const std::string& challengeId, Place place, Answer callback);
+    void showTournamentNotification(const std::string& message, const std::string& entryKey, Place place,
+                                    Answer callback);
+
+    void updateNotification(const std::string& message);
+    void updatePlayerPicture(const std::string& url);
+    void adjustPosition(float yOffset);
+    void setTimeToLive(int ttl);
+    void acceptTouchesOnIncomingMessage();
+
+    void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
+    // Tells the manager, once, and slides out.
+    void removeDialog();
+
+    // What tells it from the others of its kind: the challenge's table, the tournament's entry key, or else its text.
+    const std::string& key() const { return subject_ ? *subject_ : message_; }
+    const std::string& getMessage() const { return message_; }
+    const std::string& getPlayerID() const { return playerId_; }
+    float getNotificationHeight() const { return banner_->height(); }
+    std::int64_t getRemainingTime() const;
+    int getPriority() const;
+
+    void leave() override;
+
+private:
+    // In fractions of the banner's width.
+    struct TextColumn {
+        float middle;
+        float width;
+    };
+    void createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place);
+    void fitBannerToText();
+    void addPicture(const std::string& imageUrl);
+    void addInviteButton(float across);
+    void showPositiveNegativeButtons();
+    void positiveNegativePressed(bool accepted);
+    void buttonPressed();
+    void tellManager(bool persisted);
+
+    INCOMING_NOTIFICATION_TYPE type_;
+    std::string message_;
+    std::optional<std::string> subject_;
+    std::string playerId_;
+    std::int64_t deadline_ = 0;
+    Answer answer_;
+    RemoveCallback removeCallback_;
+    engine::Ref<engine::NineSlice> banner_;
+    engine::Ref<QuobiLabel> label_;
+    engine::Ref<RoundPicture> challenger_;
+    PictureLoads loads_;
+    bool going_ = false;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "controller/screens/banner_board.h"
+#include "shell/notification_stack.h"
+
+// All banners, in a stack for each kind: texts, messages with a button, challenges and tournaments. What is on the
+// screen is not shown a second time. Lives as long as the process; main thread only.
+class NotificationManager final : public BannerBoard {
+public:
+    static NotificationManager* getInstance();
+    // Forgets everything, for the next test in the same process.
+    static void destruct();
+
+    // At most three: a fourth text takes the place of the oldest.
+    void showIncomingMessageView(const std::string& text, int seconds, bool persist) override;
+    void showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
+                                             const std::string& imageUrl, Answer onAnswer);
+    // One that does not persist is not shown.
+    void showChallengeNotification(const std::string& playerId, const std::string& message,
+                                   const std::string& pictureUrl, const std::string& tableId, bool persist,
+                                   Answer onAnswer) override;
+    void showTournamentNotification(const std::string& message, const std::string& popupMessage,
+                                    const std::string& entryKey, bool persist, Answer onAnswer) override;
+    void showPersistingNotifications() override;
+    void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) override;
+
+    void removeNotificationMessageFor(const std::string& text) override { texts_.remove(text); }
+    void removeNotificationMessageWithCallBack(const std::string& message) override { messages_.remove(message); }
+    void removeNotificationChallengeFor(const std::string& tableId) override { challenges_.remove(tableId); }
+    void removeTournamentNotification(const std::string& entryKey) override;
+    // Challenges that wait for the next scene are kept.
+    void removeAllNotifications() override;
+
+    bool iscurrentlyOnDisplay(const std::string& text) const { return texts_.find(text); }
+    bool isNotificationsMessageWithCallbackOnDisplay(const std::string& message) const {
+        return messages_.find(message);
+    }
+    bool isChallengeCurrentlyOnDisplay(const std::string& tableId) const { return challenges_.find(tableId); }
+    bool isTournamentNotificationCurrentlyOnDisplay(const std::string& key) const { return tournaments_.find(key); }
+    bool pendingChallengeNotifications() const override { return !challenges_.views().empty(); }
+
+private:
+    IncomingNotificationView* bannerOfSamePresence(const std::string& text) const;
+
+    NotificationStack texts_;
+    NotificationStack messages_;
+    NotificationStack challenges_;
+    NotificationStack tournaments_;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "controller/screens/panel.h"
+#include "engine/widgets/list_view.h"
+#include "shell/settings_rows.h"
+#include "widgets/panels/slide_panel.h"
+
+// The settings: a list of switches and links between a title and the game's version. It reads how the player is logged
+// in each time it is shown.
+class SettingsLayer : public SlidePanelOf<Panel>, public engine::ListSource, public engine::ListDelegate {
+public:
+    static engine::Ref<SettingsLayer> createSettings() { return engine::create<SettingsLayer>(); }
+
+    SettingsLayer();
+
+private:
+    void addBars(float listHeight);
+    void listRows(bool soundGroupOpen);
+
+    void showing(bool again) override;
+    void hidden() override;
+
+    int rowCount(engine::ListView&) override { return static_cast<int>(rows_.size()); }
+    engine::Size rowSize(engine::ListView& list, int index) override;
+    engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
+    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+
+    engine::Ref<engine::Node> panel_;
+    engine::Ref<engine::ListView> tableView_;
+    std::vector<SettingsRow> rows_;
+    bool isVolumeExpanded_ = false;
+};

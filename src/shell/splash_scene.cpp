@@ -1,0 +1,151 @@
+#include "shell/splash_scene.h"
+
+#include "controller/game_controller.h"
+#include "platform/deployment.h"
+#include "platform/settings_keys.h"
+#include "platform/web_manager.h"
+#include "shell/facts.h"
+#include "shell/preloading.h"
+#include "widgets/errands/reports.h"
+#include "widgets/kit.h"
+#include "widgets/scenery/scenery.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kLogoSheet[] = "spritesheets/Yarvel_Splash_Animation.plist";
+constexpr int kLogoFrames = 70;
+constexpr float kSecondsPerLogoFrame = 0.035f;
+
+Ref<Frame> logoFrame(int number) { return frame("quobi_logo_" + std::to_string(number) + ".png"); }
+
+Action logoAnimation() {
+    std::vector<Ref<Frame>> frames;
+    for (int number = 2; number <= kLogoFrames; ++number) frames.push_back(logoFrame(number));
+    return animate(create<FrameAnimation>(std::move(frames), kSecondsPerLogoFrame));
+}
+
+void askToQuit() {
+    GameController::getDelegate()->confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
+                                           [](bool yes) {
+                                               if (yes) GameController::getDelegate()->quit();
+                                           });
+}
+
+}  // namespace
+
+Ref<Scene> SplashScene::createScene() { return create<Scene>(create<SplashScene>()); }
+
+void SplashScene::enter() {
+    if (isOnStage()) return;
+    Layer::enter();
+    settings().setText(keys::kNextLaunchPage, "");
+    settings().setBool(keys::kNextLaunchPageShown, false);
+    loadFirstSheets();
+    addSheet(kLogoSheet);
+    watchNetwork();
+    onBackKey(*this, askToQuit);
+
+    addChild(makeSky());
+    addServerLogo();
+    playIntro();
+    addLoadingBar();
+    addFact();
+    // After the first frame, so that the window is not empty meanwhile.
+    run(call(loadGameSheets));
+}
+
+void SplashScene::leave() {
+    if (!isOnStage()) return;
+    loads_.cancelAll();
+    GameController::getDelegate()->resetPopUpWhenSwitchingScenes();
+    GameController::getDelegate()->removeAllLayerPtrs();
+    // Only now: those two cancel every download.
+    if (serverLogoShown_) reportImpression(quobi::deployment().text("sponsor", "splash_page"));
+    removeSheet(kLogoSheet);
+    Layer::leave();
+}
+
+// The configuration fetches it for the next launch; the splash waits for no download.
+void SplashScene::addServerLogo() {
+    const std::string address = settings().getText(keys::kSplashLogoUrl);
+    if (address.empty() || !quobi::WebManager::getInstance()->isFileExist(address)) return;
+    const auto showIt = [this](Ref<Texture> picture) {
+        const auto logo = Sprite::fromTexture(std::move(picture));
+        put(*this, logo, {0.65f * width(), height() - logo->height() / 2 - 30});
+        logo->setOpacity(0);
+        logo->run(fadeIn(1.2f));
+        serverLogoShown_ = true;
+    };
+    loads_.load(address, showIt, lifetimes::kTwoMonths);
+}
+
+void SplashScene::playIntro() {
+    const auto maker = putInMiddle(*this, create<Layer>());
+    maker->setAnchorCounts(true);
+    maker->setScale(1.5f);
+    const auto logo = putInMiddle(*maker, create<Sprite>());
+    logo->setFrame(logoFrame(1));
+    const auto presents = putBelow(*logo, makeLabel("PRESENTS", fonts::kBold, 30), 0);
+    presents->setX(0.62f * width());
+    presents->setOpacity(0);
+
+    const auto title = put(*this, makeSprite("yarvelgametitle.png"), at(0.5f, 0.125f));
+    title->setScale(2);
+    title->setOpacity(0);
+
+    const auto bringInTitle = [this, maker, presents, title] {
+        presents->run(fadeIn(0.2f));
+        maker->run(together(scaleTo(0.3f, 0.5f), moveTo(0.4f, at(0.5f, 0.7f))));
+        title->run(together(fadeIn(0.2f), scaleTo(0.3f, 1), moveTo(0.4f, at(0.5f, 0.5f))));
+    };
+    logo->run(logoAnimation());
+    run(sequence(wait((kLogoFrames - 1) * kSecondsPerLogoFrame), call(bringInTitle), wait(0.7f),
+                 call([this] { finishIntro(); })));
+}
+
+void SplashScene::addLoadingBar() {
+    const auto groove = makeNineSlice("loading_bg.png", {0.9f * width(), 0});
+    put(*this, groove, {width() / 2, groove->height()});
+    loadingBar_ = put(*this, create<ProgressNode>(makeSprite("loading_filler.png")), groove->position());
+    loadingBar_->setScaleX(0.99f * groove->width() / loadingBar_->width());
+}
+
+void SplashScene::addFact() {
+    const auto fact = makeParagraph(pickFact(), fonts::kBold, 24, colors::white, 0.85f * width());
+    if (fact->lineCount() >= 3) fact->setLocalFontSize(22);
+
+    const auto box = makeNineSlice("dyk_bg.png", {0.95f * width(), fact->lineCount() == 1 ? 110.0f : 160.0f});
+    putBeside(*loadingBar_, box, Side::Above, 12);
+    putInMiddle(*box, fact);
+
+    const auto header =
+        put(*box, makeNineSlice("dyk_header.png", {box->width() / 2, 80}), box->at(0.5f, 1) + Vec2{0, 7});
+    putInMiddle(*header, makeLabel("DID YOU KNOW ?", fonts::kBold, 21));
+}
+
+void SplashScene::finishIntro() {
+    introFinished_ = true;
+    fillBar();
+}
+
+void SplashScene::switchScene() {
+    configReceived_ = true;
+    fillBar();
+}
+
+void SplashScene::fillBar() {
+    const float loadingTarget = (introFinished_ ? 50.0f : 0) + (configReceived_ ? 50.0f : 0);
+    loadingBar_->stopActions();
+    loadingBar_->run(sequence(progressTo(0.5f, loadingTarget), call([this] { loadNextCallback(); })));
+}
+
+void SplashScene::loadNextCallback() {
+    debugLine("done_Splash_Screen");
+    if (!configReceived_ || !introFinished_) return;
+    configReceived_ = false;
+    introFinished_ = false;
+    preloadSounds();
+    GameController::getDelegate()->showGameSelection();
+}
