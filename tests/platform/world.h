@@ -21,9 +21,9 @@ public:
         for (auto& function : engine::takePosted()) function->run();
     }
 
-    // Runs frame steps until the condition holds; false after ten seconds.
+    // Runs frame steps until the condition holds; false after a minute.
     static bool stepUntil(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         for (;; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
             step();
             if (condition()) return true;

@@ -48,6 +48,15 @@ void Give(XmppStanzaParser& parser, std::string_view bytes, size_t piece = 16384
     }
 }
 
+// A stanza with the content gives that line of the diary, and the stream is whole behind it.
+void ExpectToGoOnAfter(const std::string& content, const std::string& told) {
+    const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
+    Diary diary;
+    XmppStanzaParser parser(diary);
+    Give(parser, stream, stream.size() < 5000 ? 1 : 16384);
+    EXPECT_EQ(diary.text.substr(diary.text.find('\n') + 1, 200), told + "\n<next xmlns=\"p\"/>\nend\n");
+}
+
 long HeapInUse() {
     const auto heap = mallinfo2();
     return static_cast<long>(heap.uordblks + heap.hblkhd);
@@ -131,22 +140,18 @@ TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
         {"<a xmlns='x&#10;y'/>", "<m xmlns=\"jabber:client\"><a xmlns=\"x&#10;y\"/></m>"},
         {Times(128, "<a>") + lookalikes + Times(128, "</a>"), "too deep"},
         {Times(127, "<a>") + "<a/>" + Times(127, "</a>"), "too deep"},
-        {Times(400'000, "<a/>"), "too large"},
-        {std::string(33 << 20, 't'), "too large"},
         {"<a xmlns='" + std::string(2000, 'n') + "'>" + Times(20'000, "<a#/>") + "</a>", "too large"},
         {"<a xmlns='" + std::string(3000, 'n') + "'/>", "too long a namespace"},
         {"<a" + Times(10'000, " b#=''") + "/>", "too many attributes"},
         {"<a xmlns:p='" + std::string(100'000, 'n') + "'" + Times(1000, " p:b#=''") + "/>", "too many attributes"},
         {"<a\xF0\x9F\x98\x80/>", "a name that cannot be read"},
     };
-    for (const auto& [content, told] : cases) {
-        const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
-        Diary diary;
-        XmppStanzaParser parser(diary);
-        Give(parser, stream, stream.size() < 5000 ? 1 : 16384);
-        EXPECT_EQ(diary.text.substr(diary.text.find('\n') + 1, 200), told + "\n<next xmlns=\"p\"/>\nend\n");
-    }
+    for (const auto& [content, told] : cases) ExpectToGoOnAfter(content, told);
 }
+
+TEST(XmppStanzaParser, SkipsAStanzaOfTooManyElements) { ExpectToGoOnAfter(Times(400'000, "<a/>"), "too large"); }
+
+TEST(XmppStanzaParser, SkipsAStanzaOfTooMuchText) { ExpectToGoOnAfter(std::string(33 << 20, 't'), "too large"); }
 
 TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
     const std::string fields = "<name>Ben</name><fb_id>#</fb_id><jabber_id>ben@quiz.test</jabber_id><vcard>" +
