@@ -2,9 +2,12 @@
 
 #include "controller/base/downloads.h"
 
-void PictureLoads::load(const std::string& address, WhenLoaded whenLoaded, int lifetime) {
+void PictureLoads::load(const std::string& address, WhenLoaded whenLoaded, int lifetime, const std::string& tag) {
     if (address.empty()) return;
-    const int id = roles::Downloads::downloadPicture(address, std::move(whenLoaded), lifetime);
+    const auto handOver = [whenLoaded = std::move(whenLoaded)](const quobi::QbResponse& response) {
+        if (auto picture = roles::Downloads::pictureOf(response)) whenLoaded(std::move(picture));
+    };
+    const int id = roles::Downloads::downloadImage(address, handOver, tag, lifetime);
     if (id > 0) downloadIds_.push_back(id);
 }
 

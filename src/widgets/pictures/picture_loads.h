@@ -29,7 +29,8 @@ public:
     PictureLoads(const PictureLoads&) = delete;
     PictureLoads& operator=(const PictureLoads&) = delete;
 
-    void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault);
+    void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
+              const std::string& tag = "");
     void cancelAll();
 
 private:
