@@ -1,0 +1,72 @@
+#include "screens/screen_world.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "app/screens.h"
+#include "engine/device/missing_files.h"
+#include "shell/notification_manager.h"
+#include "widgets/scenery/scenery.h"
+#include "world/stand_ins.h"
+
+namespace {
+
+ScreenFactory::SceneMaker realOrPlain(ScreenFactory::SceneMaker real, ScreenFactory::SceneMaker standIn, bool plain) {
+    return [=] {
+        if (auto scene = plain ? nullptr : real()) return scene;
+        const auto scene = standIn();
+        scene->mainLayer()->addChild(makeSky(), -1);
+        return scene;
+    };
+}
+
+GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
+    const auto screens = [options, standIns = std::make_shared<StandIns>()] {
+        NotificationManager::destruct();
+        ScreenFactory made = gameScreens();
+        const ScreenFactory plain = standIns->factory();
+        made.lobby = realOrPlain(made.lobby, plain.lobby, options.plainLobby);
+        made.play = realOrPlain(made.play, plain.play, options.plainPlay);
+        return made;
+    };
+    return {
+        .screens = screens, .view = [size = options.screen] { return sight::makeView(size); }, .house = options.house};
+}
+
+}  // namespace
+
+ScreenWorld::ScreenWorld(const Options& options) : GameWorld(withRealScreens(options)) { engine::forgetMissingFiles(); }
+
+ScreenWorld::~ScreenWorld() {
+    EXPECT_EQ(missingFiles(), std::vector<std::string>()) << "pictures, fonts or sounds are missing";
+}
+
+bool ScreenWorld::waitFor(std::string_view what, float atMostSeconds) {
+    return runUntil([&] { return shows(what); }, atMostSeconds);
+}
+
+void ScreenWorld::tap(std::string_view what) {
+    const engine::Node* node = sight::scrollTo(what);
+    ASSERT_TRUE(node) << "there is no \"" << what << "\" to tap among "
+                      << testing::PrintToString(what.ends_with(".png") ? sight::pictures() : texts());
+    tap(*node);
+}
+
+void ScreenWorld::tapAt(engine::Vec2 point) {
+    stage().tap(point);
+    settle();
+}
+
+void ScreenWorld::pressBack() {
+    stage().releaseKey(engine::kBackKey);
+    settle();
+}
+
+std::vector<std::string> ScreenWorld::missingFiles() const { return engine::missingFiles(); }
+
+int ScreenWorld::timesPlayed(std::string_view sound) const {
+    const auto isIt = [sound](const engine::SoundPlay& play) { return play.file.find(sound) != std::string::npos; };
+    const std::vector<engine::SoundPlay> plays = sounds.plays();
+    return static_cast<int>(std::count_if(plays.begin(), plays.end(), isIt));
+}
