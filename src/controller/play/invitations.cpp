@@ -105,15 +105,8 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
 
 void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std::string> friends) {
     if (!table_.isCurrentTable(tableId)) return;
-    request<game_tasks::GameChallengeTask>(
-        [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); },
-        [this](bool ok, const FriendChallengeStruct& reply) {
-            if (ok) {
-                dialogs_.removeMessageDialog();
-            } else {
-                dialogs_.showMessageDialog(POPUP_TYPE::Error, reply.error);
-            }
-        });
+    requestWithNotice<game_tasks::GameChallengeTask>(
+        [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); });
 }
 
 void Invitations::onInvitationResponseReceived(const InvitationResponseStruct& response) const {

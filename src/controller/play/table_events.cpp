@@ -83,7 +83,7 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
       headToHead_(headToHead),
       host_(std::make_unique<Host>(*this, profiles)) {}
 
-TableEvents::~TableEvents() { table_.clearCurrentGame(); }  // the model must not outlive its host
+TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
     dialogs_.removeMessageDialog();
