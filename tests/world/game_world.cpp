@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <future>
 #include <optional>
 #include <thread>
 
@@ -31,6 +32,17 @@ practice::GameOptions startingNow(practice::GameOptions options) {
 
 bool isLoginUnderWay() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
 
+// The session's thread answers the server's roll call as it reads, ahead of its queue. So this goes through the queue
+// itself: once behind what waits there, and once more behind the tasks which that has woken.
+void awaitSessionThread() {
+    for (int turn = 0; turn < 2 && CJabber::isJabberInitialised(); ++turn) {
+        auto mark = std::make_shared<std::promise<void>>();
+        const std::future<void> passed = mark->get_future();  // also ready when the job is dropped
+        CJabber::getInstance()->StartNotifierTask([mark = std::move(mark)] { mark->set_value(); });
+        passed.wait_for(std::chrono::seconds(10));
+    }
+}
+
 bool isFrameNeeded() {
     const engine::Director& director = engine::director();
     return !director.isPaused() && !director.hasEnded() && (engine::isPostedWaiting() || director.isSceneWaiting());
@@ -46,6 +58,7 @@ struct GameWorld::Parts {
     talk_base::ManualClock sessionClock;
     double millisecondsOwed = 0;  // to the session's clock, which knows only whole ones
     bool loginHangs = false;
+    bool settling = false;  // a frame in the middle of it could send a request that nobody waits for
     practice::Server server;
     practice::Game house;
     StandIns screens;
@@ -55,7 +68,9 @@ struct GameWorld::Parts {
 
 GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
     for (const auto& value : house().deployment()) quobi::deployment().set(value.section, value.name, value.value);
-    server().meanwhile([this] { stage().step(); });
+    server().meanwhile([this] {
+        if (!parts_->settling) stage().step();
+    });
     boot();
 }
 
@@ -104,7 +119,11 @@ void GameWorld::settle() {
     for (int round = 0; round < kMostRounds; ++round) {
         stage().step();
         awaitLogin();
+        awaitSessionThread();
+        parts_->settling = true;
         house().settle();
+        parts_->settling = false;
+        awaitSessionThread();
         if (!isFrameNeeded()) return;
     }
     ADD_FAILURE() << "the game does not come to rest";
