@@ -38,6 +38,12 @@ protected:
         game().showGamePlayScene();
         world.settle();
     }
+    // Without Java the device's store knows no product.
+    void stockTheStore() {
+        auto stock = std::make_shared<ProductAndOfferInfoStruct>();
+        stock->products.resize(1);
+        game().OnGetProductListSuccess(stock);
+    }
 
     GameWorld world;
 };

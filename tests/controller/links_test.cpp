@@ -1,0 +1,249 @@
+// Links into the game, and the deletion of an account, which is asked for by one.
+
+#include "engine/device/links.h"
+#include "platform/web_address.h"
+#include "written_table.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Link = roles::DeepLinks::Link;
+
+class Links : public ControllerTest {
+protected:
+    void follow(const Link& link) {
+        game().onDataFromDeepIntegrationReceived(link);
+        world.settle();
+    }
+
+    const engine::LinkRecorder browser;
+};
+
+struct Opening {
+    const char* name;
+    Link link;
+    std::string call;  // that a screen then hears
+};
+
+void PrintTo(const Opening& opening, std::ostream* out) { *out << opening.name; }
+
+class Openings : public Links, public testing::WithParamInterface<Opening> {};
+
+TEST_P(Openings, AreFollowedAtOnceAfterTheLogin) {
+    world.start();
+    stockTheStore();
+    follow(GetParam().link);
+    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+}
+
+TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
+    house().overrule("getgameconfig", nullptr);  // so that the splash stays
+    game().onDataFromDeepIntegrationReceived(GetParam().link);
+    ASSERT_TRUE(world.until([this] { return game().isLoggedIn(); }));
+    world.settle();
+    stockTheStore();
+    game().processDeeplinksIfAny();
+    world.settle();
+    EXPECT_FALSE(screens().heard(GetParam().call));
+
+    game().showGameSelection();
+    world.settle();
+    game().processDeeplinksIfAny();
+    world.settle();
+    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Links, Openings,
+    testing::Values(
+        Opening{"Party", {{"message", "1111"}, {"join_table", "1"}}, "dialog.setMessage(Joining party . . .)"},
+        Opening{"Table", {{"join_table", "1"}, {"create_party", "1"}}, "dialog.setMessage(Searching for game)"},
+        Opening{"NewParty", {{"create_party", "1"}}, "dialog.joinPartyDialog()"},
+        Opening{"Coins", {{"open_product_store", "1"}}, "CoinStore.setProductList()"},
+        Opening{"Energy", {{"open_energy_store", "1"}}, "EnergyStore.setProductList()"},
+        Opening{"PowerUps", {{"open_powerup_store", "1"}}, "PowerUpStore.setProductList()"},
+        Opening{"Purchase", {{"coin_sku", "chips_1"}}, "dialog.setMessage(Processing Your Request)"},
+        Opening{"Login", {{"logintype", "google"}}, "dialog.showLoginPopupButtons(0, )"},
+        Opening{"Page", {{"openweb", "internal"}, {"url", "https://quiz.test/a"}}, "openWebView(https://quiz.test/a)"},
+        Opening{"Leaderboard",
+                {{"open_window", "leaderboard"}},
+                "dialog.showLoginPopupButtons(1, Login to get Leaderboard)"},
+        Opening{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
+    testing::PrintToStringParamName());
+
+TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
+    game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.restart();
+    world.start();
+    ASSERT_NE(game().currentGame(), nullptr);
+    EXPECT_EQ(game().currentGame()->getPartyCode(), "1111");
+
+    follow({{"message", "1111"}, {"create_party", "1"}, {"open_product_store", "1"}});
+    EXPECT_EQ(asked("jointable"), 1u);
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::CoinStore));
+}
+
+TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
+    game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    game().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});
+    world.start();
+    EXPECT_EQ(asked("jointable"), 0u);
+    EXPECT_TRUE(game().isPanelOpen(PanelKind::Alerts));
+}
+
+TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
+    world.start();
+    play();
+    follow({{"message", "1111"}});
+    game().goBackToGameSelection(false);
+    world.run(2);
+    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_EQ(asked("jointable"), 2u);
+}
+
+TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
+    world.start();
+    sitDown();
+    follow({{"tournament", "watch:cup"}});
+    EXPECT_EQ(asked("leavetable"), 0u);
+    follow({{"tournament", "start:cup"}});
+    EXPECT_EQ(asked("leavetable"), 1u);
+    const practice::Element join = house().heard("jointable").back()["query"];
+    EXPECT_EQ(join["type"].text, "tournament");
+    EXPECT_EQ(join["game_id"].text, "cup");
+}
+
+TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
+    world.start();
+    screens().forget();
+    for (const char* url :
+         {"javascript:alert(1)", "file:///data/secrets", "intent://x", "content://contacts", "http"}) {
+        follow({{"openweb", "internal"}, {"url", url}});
+        follow({{"openweb", "external"}, {"url", url}});
+    }
+    follow({{"openweb", "internal"}, {"url", "market://details?id=quiz"}});
+    EXPECT_THAT(screens().calls, IsEmpty());
+
+    follow({{"openweb", "external"}, {"url", "market://details?id=quiz"}});
+    follow({{"openweb", "external"}, {"url", "HTTPS://quiz.test"}});
+    EXPECT_THAT(browser.opened(), ElementsAre("market://details?id=quiz", "HTTPS://quiz.test"));
+
+    follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1"}});
+    follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1&uid=2"}});
+    EXPECT_THAT(screens().calls, ElementsAre("openWebView(https://quiz.test/?tid=1&uid=" + game().myJid() + ")",
+                                             "openWebView(https://quiz.test/?tid=1&uid=2)"));
+}
+
+TEST_F(Links, APageIsClosedByItsLastAddressOrByALinkIntoTheGame) {
+    world.start();
+    EXPECT_TRUE(game().isDeepLinkOrFinishUrlString(quobi::finishAddress() + "?done"));
+    EXPECT_TRUE(game().isDeepLinkOrFinishUrlString("quobiyarvel://open"));
+    EXPECT_FALSE(game().isDeepLinkOrFinishUrlString("https://quiz.test/help"));
+}
+
+TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
+    for (const auto& [milliseconds, text] :
+         std::initializer_list<std::pair<double, const char*>>{{-5000, "00h 00m 00s"},
+                                                               {3'725'999, "01h 02m 05s"},
+                                                               {86'400'000, "01d 00h 00m 00s"},
+                                                               {172'799'999, "01d 23h 59m 59s"},
+                                                               {200'000'000, "2d 07h 33m 20s"}}) {
+        EXPECT_EQ(roles::AccountDeletion::humanReadableTimeFromMillisecond(milliseconds), text);
+    }
+}
+
+// Only Java takes an address apart, so here a button's link is the one key that it stands for.
+class Deletion : public WrittenTable {
+protected:
+    void SetUp() override {
+        WrittenTable::SetUp();
+        game().followButtonLinksWith([this](const std::string& key) { follow(key); });
+    }
+    void follow(const std::string& key) { game().onDataFromDeepIntegrationReceived({{key, "true"}}); }
+    static std::string button(const std::string& kind, const std::string& text, const std::string& link) {
+        return tag(kind, tag("buttontext", text) + tag("actionlink", link));
+    }
+    static std::string noticeButtons() {
+        return button("button2", "Later", "") + button("button2", "Keep", "delete_account_request_cancel");
+    }
+    void pushNotice(const std::string& seconds = "3725") {
+        say("rbz:iq:accountdeletion", tag("message", "Gone in time.") + tag("time", seconds) + noticeButtons());
+    }
+    void visitTheLobbyAnew() {
+        game().showGamePlayScene();
+        world.settle();
+        game().showGameSelection();
+        world.settle();
+    }
+};
+
+TEST_F(Deletion, IsAskedForAndWithdrawn) {
+    house().answerOnce("deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") + tag("time", "60") +
+                                         button("button1", "Close", "") + button("button1", "Quit", "") +
+                                         noticeButtons());
+    follow("delete_account_request");
+    EXPECT_EQ(message(), "Processing...");
+    EXPECT_EQ(lastAsked("rbz:iq:deletedata")["reject"].text, "false");
+    EXPECT_EQ(question(), "Noted");
+    EXPECT_EQ(screens().buttons(), "Quit|Close");
+
+    screens().answer(false);
+    EXPECT_EQ(question(), "Gone in 00h 01m 00s.");
+    EXPECT_EQ(screens().buttons(), "Keep|Later");
+
+    house().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
+    screens().answer(true);
+    EXPECT_EQ(lastAsked("rbz:iq:deletedata")["reject"].text, "true");
+    world.run(2);
+    EXPECT_EQ(question(), "Welcome back");
+    EXPECT_EQ(message(), "");
+}
+
+TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
+    pushNotice("2");
+    world.run(5);
+    EXPECT_EQ(question(), "Gone in 00h 00m 00s.");
+
+    pushNotice();
+    EXPECT_EQ(question(), "Gone in 01h 02m 05s.");
+    world.run(1.1f);
+    EXPECT_EQ(question(), "Gone in 01h 02m 04s.");
+    game().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No");
+    world.run(2);
+    EXPECT_EQ(question(), "Quit?");
+}
+
+TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
+    pushNotice();
+    visitTheLobbyAnew();
+    screens().answer(false);
+    visitTheLobbyAnew();
+    EXPECT_EQ(question(), "");
+
+    pushNotice();
+    house().refuseOnce("deletedata", "");
+    screens().answer(true);
+    world.settle();
+    EXPECT_EQ(question(), "Please try again later");
+    visitTheLobbyAnew();
+
+    house().answerOnce("deletedata", tag("reject", "true"));
+    screens().answer(true);
+    world.settle();
+    EXPECT_EQ(question(), "");
+    visitTheLobbyAnew();
+    EXPECT_EQ(question(), "");
+}
+
+TEST_F(Deletion, ItsNoticeClearsOtherDialogsAwayAndTheyCanBeOpenedAgain) {
+    game().joinPartyDialog();
+    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    pushNotice();
+    EXPECT_EQ(game().findDialog(DialogSlot::Party), nullptr);
+    EXPECT_EQ(message(), "");
+    game().showMessageDialog(POPUP_TYPE::Message, "Again");
+    EXPECT_EQ(message(), "Again");
+}
+
+}  // namespace

@@ -1,0 +1,390 @@
+// What tables and friends say, also at the wrong time.
+
+#include "engine/device/device_clock.h"
+#include "session/main_app.h"
+#include "written_table.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class TablePushes : public WrittenTable {
+protected:
+    // All that is dropped unless it comes from the current table.
+    void sayEverything(const std::string& from) {
+        const std::string player = tag("playerid", "anna@quiz.test");
+        say("yarvel:iq:playeradd", player, from);
+        say("yarvel:iq:updateseat", tag("leave", "ben@quiz.test") + tag("table_owner", "anna@quiz.test"), from);
+        say("yarvel:iq:broadcast:setpartyconfig", tag("party_name", "Theirs"), from);
+        say("yarvel:iq:broadcast:extendautogamestart", tag("timetostart", "5000"), from);
+        say("yarvel:iq:broadcast:activatepartyjoin", tag("player", "anna@quiz.test") + tag("activate", "true"), from);
+        say("yarvel:iq:broadcast:gameinfo", tag("maxnumofquestions", "7"), from);
+        say("yarvel:iq:broadcast:bidcategory", "", from);
+        say("yarvel:iq:broadcast:received", tag("bid", tag("player", player)), from);
+        say("yarvel:iq:broadcast:finalcategory", tag("money", "1"), from);
+        say("yarvel:iq:question", "", from);
+        say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", ""), from);
+        say("yarvel:iq:processanswer", tag("answer", tag("player", player)), from);
+        say("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", player)), from);
+        say("yarvel:iq:broadcast:results", "", from);
+    }
+    void comeBackTo(const std::string& state) {
+        grant("game:iq:joinactivetable");
+        game().joinActiveTable(kTable, true);
+        world.settle();
+        EXPECT_EQ(message(), "Fetching game information.");
+        describe("public", state);
+    }
+};
+
+TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
+    sayEverything(kTable);
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_EQ(game().getMaxNumberOfQuestionsInRound(), 7);
+
+    describe("party");
+    screens().forget();
+    sayEverything(kOtherTable);
+    say("yarvel:iq:tableupdate", tag("kill", "Over"), kOtherTable);
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(screens().calls, IsEmpty());
+    EXPECT_EQ(game().getMoney(), "700");
+
+    sayEverything(std::string(kTable) + "/dealer");
+    say("yarvel:iq:broadcast:tourroundresult", "", kOtherTable);
+    using enum UiEvent;
+    EXPECT_THAT(shown(),
+                ElementsAre(PlayerJoined, PlayerLeft, GameInfo, BiddingCategories, BidReceived, FinalCategories,
+                            Question, Question, Answer, RoundResult, GameResult, TournamentRoundResult));
+    EXPECT_EQ(model().getPartyName(), "Theirs");
+}
+
+TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
+    describe("party");
+    game().showGamePlayScene();
+    world.settle();
+    say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
+    game().showLateJoinDialog("Y");
+    game().goBackToGameSelection(false);
+    screens().forget();
+
+    screens().answer(true);
+    game().feedNextQuestionInQueue();
+    game().selectAnswer("Paris", "q1");
+    game().sendBid({}, false);
+    sayEverything(kTable);
+    world.run(30);
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(line->heard("yarvel:iq:activatepartyjoin"), IsEmpty());
+    EXPECT_NE(game().runningLobby(), nullptr);
+}
+
+TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
+    comeBackTo("show_info");
+    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
+    EXPECT_EQ(message(), "");
+
+    screens().forget();
+    comeBackTo("handle_answers");
+    EXPECT_NE(game().runningPlay(), nullptr);
+    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
+    EXPECT_EQ(screens().count("play.createElementsIfMissing()"), 1);
+}
+
+TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
+    world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
+    game().joinActiveTable(kTable, true);
+    const practice::Element request = line->expect("game:iq:joinactivetable");
+    describe("public");
+    line->answer(request);
+    world.settle();
+    EXPECT_EQ(message(), "");
+}
+
+TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
+    say("yarvel:iq:tableupdate", tag("kill", "No seat"));
+    EXPECT_EQ(timedMessage(), "No seat");
+
+    describe("party");
+    screens().forget();
+    say("yarvel:iq:tableupdate", tag("kill", "The party is over"));
+    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
+    EXPECT_THAT(banners(), ElementsAre("The party is over"));
+
+    describe("public");
+    game().showGamePlayScene();
+    world.settle();
+    say("yarvel:iq:tableupdate", tag("kill", ""));
+    EXPECT_EQ(game().currentGame(), nullptr);
+    EXPECT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }, 2));
+}
+
+TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
+    describe("party", "wait_for_players", seated("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
+    say("yarvel:iq:playeradd", tag("playerid", game().myBareJid()) + tag("playername", "Me"));
+    say("yarvel:iq:updateseat", tag("leave", "anna@quiz.test") + tag("table_owner", game().myBareJid()));
+    EXPECT_TRUE(model().isPartyAdmin());
+    EXPECT_THAT(banners(), ElementsAre("Anna has left the party", "You are the new Admin"));
+    say("yarvel:iq:tableupdate", tag("kill", ""));
+    EXPECT_THAT(banners(), ElementsAre("Anna has left the party"));
+}
+
+TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
+    grant("yarvel:iq:leavetable");
+    settings().setText(keys::kParkedPartyCode, "1111");
+    game().leaveGame(kTable);
+    world.settle();
+    EXPECT_EQ(model().getPartyCode(), "1111");
+    EXPECT_EQ(settings().getText(keys::kParkedPartyCode), "");
+}
+
+class QuestionLists : public TablePushes {
+protected:
+    static constexpr std::int64_t kDeadline = 2'000'000'000;
+
+    // A question's id is its number, or "ad" for an advertisement.
+    void sendList(bool fresh, const std::vector<std::string>& ids, const std::string& more = {}) {
+        std::string fields = tag("fresh_list", fresh ? "true" : "false") + more;
+        for (const std::string& id : ids) {
+            fields += tag("question_list", tag("id", id) + tag("questionNumber", id) + tag("extraques_type", id) +
+                                               tag("utc_timeout", std::to_string(kDeadline)) +
+                                               tag("option", tag("text", "Paris")));
+        }
+        say("yarvel:iq:questionlist", fields);
+    }
+    void endRound(const std::string& fields) {
+        say("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", "")) + fields);
+    }
+    std::vector<std::string> askedSoFar() {
+        std::vector<std::string> ids;
+        for (const YarvelAnimations& event : screens().events) {
+            if (const auto question = event.payload.as<YarvelQuestion>()) ids.push_back(question->id);
+        }
+        return ids;
+    }
+    void feed(int times) {
+        while (times-- > 0) game().feedNextQuestionInQueue();
+    }
+};
+
+TEST_F(QuestionLists, AFreshListIsAskedAtItsOwnPaceWithoutItsAdvertisement) {
+    describe("public");
+    sendList(true, {"1", "2", "3", "ad"}, tag("scheduled_question_time", "10000"));
+    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+    world.run(9.5);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+    world.run(1);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_EQ(model().question().options.at(0).text, "Paris");
+    world.run(40);
+    feed(1);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
+}
+
+TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
+    describe("public");
+    sendList(true, {"1", "2", "3"});
+    sendList(false, {"4", "5"});
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    feed(3);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "4", "5", "3"));
+
+    describe("tournament");
+    screens().forget();
+    sendList(true, {"1", "2", "3"});
+    world.run(26);
+    sendList(false, {"4", "5"});  // the timer has been before it, so it feeds none
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    feed(3);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "4", "5"));
+}
+
+TEST_F(QuestionLists, RelearningWaitsForThePlayer) {
+    describe("relearning");
+    sendList(true, {"1", "2"});
+    sendList(false, {"3"});
+    world.run(30);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+}
+
+TEST_F(QuestionLists, WhoComesBackIsNotAskedTheOpenQuestionAgain) {
+    comeBackTo("handle_answers");
+    sendList(true, {"3"});
+    sendList(true, {"3", "4"});
+    world.run(30);
+    EXPECT_THAT(askedSoFar(), IsEmpty());
+    feed(1);
+    sendList(true, {"1", "2"});
+    EXPECT_THAT(askedSoFar(), ElementsAre("4", "1"));
+}
+
+TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
+    describe("public");
+    sendList(true, {"1", "2", "3", "4", "5", "survey"});
+    endRound(tag("time_saved", "2500"));
+    feed(2);
+    EXPECT_EQ(model().question().questionUtcTimeout, kDeadline - 4);
+
+    endRound(tag("survey_next", "true"));
+    world.run(8.5);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "survey"));
+    EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), engine::currentTime() + 15, 2);
+}
+
+TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {
+    describe("public");
+    sendList(true, {"1", "2"});
+    say("yarvel:iq:broadcast:results", "");
+    world.run(30);
+    sendList(true, {"1", "2"});
+    describe("public", "wait_for_players", "", kOtherTable);
+    feed(1);
+    world.run(30);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "1"));
+}
+
+TEST_F(QuestionLists, AGameGoesOnWithoutALineUntilItsQuestionsRunOut) {
+    describe("public");
+    game().showGamePlayScene();
+    world.settle();
+    sendList(true, {"1", "2"});
+    world.server().closeDoor();
+    world.setNetwork(false);
+    world.settle();
+    feed(1);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_EQ(question(), "");
+    feed(1);
+    EXPECT_EQ(question(), "Check your internet connection");
+}
+
+class InvitationPushes : public WrittenTable {
+protected:
+    void invite(const std::string& table, const std::string& more = {}) {
+        say("yarvel:iq:invitation",
+            tag("table_id", table) + tag("sender", "fb_42@quiz.test") + tag("msg", "Come") + more);
+    }
+    void inviteToTournament(const std::string& key, const std::string& page) {
+        invite(kTable, tag("tabletype", "tournament") + tag("entry_key", key) + tag("goto_url", page) +
+                           tag("popup_msg", "It begins"));
+    }
+    void acceptLast() {
+        const StandIns::Banner banner = screens().banners.back();
+        banner.answer(true);
+    }
+};
+
+TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
+    invite(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
+    EXPECT_THAT(screens().banners.back().pictureUrl, testing::HasSubstr("/42/picture"));
+    house().refuseOnce("invitereply", "Full");
+    acceptLast();
+    EXPECT_TRUE(screens().heard("lobby.startGame(0)"));
+    EXPECT_EQ(game().getGameType(), "party");
+    EXPECT_EQ(lastAsked("yarvel:iq:invitereply")["table_invite_password"].text, "77");
+    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
+    EXPECT_EQ(timedMessage(), "Full");
+}
+
+TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsAndAWithdrawnOneGoes) {
+    describe("tournament", "wait_for_players", tag("entry_key", "cup"));
+    invite(kTable);
+    inviteToTournament("cup", "https://quiz.test/cup");
+    EXPECT_THAT(banners(), IsEmpty());
+
+    invite(kOtherTable);
+    EXPECT_THAT(banners(), ElementsAre("Come"));
+    invite(kOtherTable, "<destroy/>");
+    EXPECT_THAT(banners(), IsEmpty());
+    EXPECT_NE(game().currentGame(), nullptr);
+    invite(kTable, "<destroy/>");
+    EXPECT_EQ(game().currentGame(), nullptr);
+}
+
+TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
+    house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
+                                          tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
+    game().showGameSelection();
+    world.settle();
+    EXPECT_THAT(banners(), ElementsAre("First", "Second"));
+}
+
+TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterAWord) {
+    inviteToTournament("cup", "javascript:steal()");
+    acceptLast();
+    inviteToTournament("cup", "https://quiz.test/cup");
+    acceptLast();
+    EXPECT_FALSE(screens().heard("lobby.showWebView(javascript:steal())"));
+    EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/cup)"));
+
+    game().showGamePlayScene();
+    world.settle();
+    acceptLast();
+    EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "It begins");
+    EXPECT_FALSE(screens().heard("play.showWebView(https://quiz.test/cup)"));
+    screens().pressOk();
+    EXPECT_TRUE(screens().heard("play.showWebView(https://quiz.test/cup)"));
+}
+
+using TournamentsAndCards = WrittenTable;
+
+TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
+    game().setTournamentRegistrations({});
+    const auto registerFor = [this](const std::string& id, const std::string& registered) {
+        house().answerOnce("notifyregistration",
+                           tag("tour_id", id) + tag("reply", "ok") + tag("registration", registered));
+        game().notifyTournamentRegistration(id);
+        world.settle();
+    };
+    registerFor("free", "true");
+    registerFor("paid", "false");
+    EXPECT_TRUE(screens().heard("lobby.notifyTournamentRegistration(free,ok)"));
+    EXPECT_EQ(game().getTournamentRegistrationInfoList(), "free:");
+    EXPECT_FALSE(game().getUserRegistartionStatus("paid"));
+
+    const std::string payment = tag("tour_id", "paid") + tag("reply", "Thanks");
+    say("yarvel:iq:paidregistration", payment);
+    EXPECT_EQ(timedMessage(), "Thanks");
+    say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
+    screens().pressOk();
+    EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/paid)"));
+    EXPECT_EQ(game().getTournamentRegistrationInfoList(), "free:paid:");
+}
+
+TEST_F(TournamentsAndCards, ClosingThePageLeavesOnlyATournamentsGame) {
+    game().showGamePlayScene();
+    for (const std::string type : {"public", "tournament"}) {
+        describe(type);
+        game().webViewCloseButtonPressed();
+        world.settle();
+        EXPECT_EQ(game().currentGame() == nullptr, type == "tournament");
+        EXPECT_EQ(asked("leavetable"), type == "tournament" ? 1u : 0u);
+    }
+}
+
+TEST_F(TournamentsAndCards, APageGetsItsCardsAsOneText) {
+    house().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
+    game().getVcardInfoForWeb({"1", "2"});
+    world.settle();
+    EXPECT_TRUE(screens().heard("lobby.notifyVcardInfoToWebView(one;two;)"));
+}
+
+TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
+    describe("public");
+    const auto anna =
+        g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
+    game().OnVcardInfoSuccess({.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"});
+    EXPECT_EQ(anna->GetFriendName(), "Anna");
+    EXPECT_NE(game().getMyName(), "Anna");
+    EXPECT_TRUE(screens().heard("lobby.updateParallaxPageView(anna@quiz.test, /anna.png, )"));
+    EXPECT_TRUE(screens().heard("lobby.updateAvatarForID(anna@quiz.test)"));
+
+    settings().setText(keys::kGuestLogin, keys::kGuest);
+    game().OnVcardInfoSuccess({.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user});
+    EXPECT_EQ(game().getMyName(), "Owl");
+    EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");
+}
+
+}  // namespace

@@ -1,0 +1,287 @@
+// Games against the practice server as it really plays them.
+
+#include "controller_test.h"
+#include "practice/server.h"
+#include "table/yarvel_game.h"
+
+namespace {
+
+GameWorld::Options shortGames() {
+    GameWorld::Options options;
+    options.house.shape = {.skill = 0, .emoticons = false, .questions = 3, .kinds = {"text"}};
+    return options;
+}
+
+class WholeGames : public ControllerTest {
+protected:
+    WholeGames() : ControllerTest(shortGames()) {}
+    void SetUp() override { world.start(); }
+
+    YarvelGame& model() { return *game().currentGame(); }
+    [[nodiscard]] bool reach(TableState state) {
+        return world.runUntil([=, this] { return game().currentGame() && model().getGameState() == state; });
+    }
+    void answerRightlyToTheEnd() {
+        std::string answered;
+        ASSERT_TRUE(world.runUntil([&] {
+            const TableQuestion& open = model().question();
+            if (model().getGameState() == TABLE_QUESTION && open.questionId != answered) {
+                answered = open.questionId;
+                game().selectAnswer(open.correctAnswer, open.questionId);
+            }
+            return model().getGameState() == TABLE_GAME_RESULT;
+        }));
+    }
+    void comeBackAfterACutLine() {
+        const std::size_t rejoins = asked("joinactivetable");
+        screens().forget();
+        world.setNetwork(false);  // which the game notices at once, so that the table's clock stands meanwhile
+        world.setNetwork(true);
+        ASSERT_TRUE(world.until([&] { return asked("joinactivetable") > rejoins; }));
+        world.settle();
+    }
+};
+
+TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
+    const std::int64_t coinsBefore = house().person().coins;
+    sitDown();
+    EXPECT_TRUE(screens().heard("lobby.startGame(0)"));
+    EXPECT_EQ(screens().events.front().eventCode, UiEvent::TableShown);
+
+    ASSERT_TRUE(reach(TABLE_BIDDING));
+    EXPECT_EQ(model().getPlayers().size(), 4u);
+    EXPECT_TRUE(game().isMe(model().getPlayers().front()->playerId));
+    EXPECT_EQ(game().getMaxNumberOfQuestionsInRound(), 3);
+    const std::string category = model().bidding().biddingCategories.at(1).name;
+    game().sendBid({{category, "1000"}}, true);
+
+    ASSERT_TRUE(reach(TABLE_FINAL_CATEGORIES));
+    EXPECT_EQ(model().bidding().finalCategories.at(0).category, category);
+    const std::int64_t stakes = 1000 + model().getTicketCost();
+    EXPECT_EQ(game().getMoneyInInt(), coinsBefore - stakes);
+
+    game().showGamePlayScene();
+    ASSERT_TRUE(reach(TABLE_QUESTION));
+    const practice::OpenQuestion first = *house().question();
+    EXPECT_EQ(model().question().questionText, first.text);
+    answerRightlyToTheEnd();
+    const practice::Element answer = house().heard("yarvel:iq:answer").at(0)["query"];
+    EXPECT_EQ(answer["answer"].text, first.right);
+    EXPECT_EQ(answer["id"].text, first.id);
+
+    const YarvelGameResult& result = *model().getGameResultStruct();
+    EXPECT_EQ(result.yourPosition, 1);
+    EXPECT_EQ(result.totalCorrect, 3);
+    EXPECT_GT(result.amountWon, stakes);
+    EXPECT_EQ(game().getMoneyInInt(), coinsBefore - stakes + result.amountWon);
+    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+}
+
+TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
+    house().shape({.robots = 0});  // so that the waiting lasts
+    sitDown();
+    const std::string table = model().getTableId();
+    comeBackAfterACutLine();
+    EXPECT_EQ(model().getTableId(), table);
+    EXPECT_EQ(model().getGameState(), TABLE_WAITING);
+
+    house().shape(shortGames().house.shape);
+    sitDown();
+    ASSERT_TRUE(reach(TABLE_BIDDING));
+    game().sendBid({{model().bidding().biddingCategories.at(0).name, "150"}}, true);
+    world.settle();
+    comeBackAfterACutLine();
+    EXPECT_EQ(model().getGameState(), TABLE_BIDDING);
+    EXPECT_EQ(model().bidding().biddingCategories.at(0).previousBidAmount, "150");
+    EXPECT_EQ(screens().events.back().eventCode, UiEvent::TableShown);
+    EXPECT_NE(game().runningLobby(), nullptr);
+
+    ASSERT_TRUE(reach(TABLE_QUESTION));
+    comeBackAfterACutLine();
+    EXPECT_NE(game().runningPlay(), nullptr);
+    EXPECT_EQ(model().question().questionId, house().question()->id);
+    EXPECT_TRUE(screens().heard("play.createElementsIfMissing()"));
+
+    ASSERT_TRUE(reach(TABLE_ROUND_RESULT));
+    comeBackAfterACutLine();
+    EXPECT_TRUE(screens().heard("play.resetButtons()"));
+    EXPECT_TRUE(screens().heard("play.reSyncGame()"));
+
+    answerRightlyToTheEnd();
+    comeBackAfterACutLine();
+    ASSERT_NE(model().getGameResultStruct(), nullptr);
+    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+    EXPECT_EQ(message(), "");
+}
+
+TEST_F(WholeGames, WhoLeavesInTheMiddleStillHearsTheResult) {
+    play();
+    game().leaveTable("another@table.test");
+    world.settle();
+    EXPECT_EQ(asked("leavetable"), 0u);
+
+    game().leaveTable(model().getTableId());
+    EXPECT_EQ(model().getGameState(), TABLE_DESTROYED);
+    world.settle();
+    EXPECT_EQ(house().person().table, "");
+    EXPECT_EQ(screens().events.back().eventCode, UiEvent::GameResult);
+}
+
+TEST_F(WholeGames, ARefusedJoinSaysWhyAndForgetsTheLinkThatAskedForIt) {
+    settings().setText(keys::kParkedPartyCode, "9");
+    game().joinPublicTable("party", "9");
+    EXPECT_EQ(message(), "Joining party . . .");
+    screens().forget();
+    world.settle();
+    EXPECT_EQ(message(), "");
+    EXPECT_EQ(timedMessage(), "There is no party with this code.");
+    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
+    EXPECT_EQ(settings().getText(keys::kParkedPartyCode), "");
+}
+
+TEST_F(WholeGames, WithoutEnergyThePlayerIsOfferedMore) {
+    house().setEnergy(0);
+    stockTheStore();
+    for (const bool wanted : {false, true}) {
+        game().joinPublicTable("public", "");
+        world.settle();
+        EXPECT_EQ(question(), "You are running out of energy. Get more energy");
+        screens().forget();
+        screens().answer(wanted);
+        EXPECT_EQ(game().isPanelOpen(PanelKind::EnergyStore), wanted);
+        EXPECT_EQ(screens().heard("lobby.resetBackToGameSelection()"), !wanted);
+    }
+}
+
+TEST_F(WholeGames, ARefusedWayBackEndsAtTheGameSelection) {
+    sitDown();
+    house().refuseOnce("joinactivetable", "Too late");
+    comeBackAfterACutLine();
+    EXPECT_EQ(timedMessage(), "Error Joining Active Game");
+    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
+    EXPECT_FALSE(game().joiningActiveTable());
+}
+
+TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
+    game().createAPartyTable();
+    EXPECT_EQ(message(), "Creating Party");
+    world.settle();
+    EXPECT_EQ(message(), "");
+    ASSERT_TRUE(model().isPartyAdmin());
+    const std::string table = model().getTableId();
+
+    game().startTheParty(table);
+    world.settle();
+    EXPECT_EQ(timedMessage(), "A party needs two players.");
+    EXPECT_FALSE(screens().heard("lobby.unschedulePartyTimer()"));
+
+    game().setPartyName(table, "Quiz night");
+    const double start = model().getBeginGameWaitTime();
+    game().extendStartPartyBy(table, 60);
+    world.settle();
+    EXPECT_EQ(model().getPartyName(), "Quiz night");
+    EXPECT_TRUE(screens().heard("lobby.updatePartyName(Quiz night)"));
+    EXPECT_EQ(model().getBeginGameWaitTime(), start + 60);
+    EXPECT_TRUE(screens().heard("lobby.updatePartyStartTime(120)"));
+    EXPECT_EQ(message(), "");
+
+    ASSERT_TRUE(world.runUntil([this] { return model().getPlayers().size() == 2; }));
+    EXPECT_THAT(screens().banners.back().text, testing::EndsWith(" has joined"));
+    game().startTheParty(table);
+    world.settle();
+    EXPECT_TRUE(screens().heard("lobby.unschedulePartyTimer()"));
+    EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
+}
+
+TEST_F(WholeGames, FriendsAreInvitedOnceTheirPartyIsThereAndToNoLaterTable) {
+    sitDown();
+    game().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
+    EXPECT_EQ(message(), "Sending Requests");
+    world.settle();
+    EXPECT_EQ(asked("leavetable"), 1u);
+    EXPECT_EQ(model().getTableType(), "party");
+    ASSERT_EQ(asked("invitefriend"), 1u);
+    const practice::Element invitation = house().heard("invitefriend").back();
+    EXPECT_EQ(invitation.attribute("to"), model().getTableId());
+    EXPECT_EQ(invitation["query"].children.size(), 2u);
+    EXPECT_EQ(message(), "");
+
+    sitDown();
+    EXPECT_EQ(asked("invitefriend"), 1u);
+}
+
+TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
+    house().refuseOnce("invitefriend", "Too many");
+    game().sendPartyChallenge({"anna@quiz.test"});
+    world.settle();
+    EXPECT_EQ(timedMessage(), "Too many");
+    world.run(4);
+    EXPECT_EQ(timedMessage() + message(), "");
+}
+
+TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
+    game().joinPublicTable("party", "2222");  // its game is under way
+    world.settle();
+    for (const bool plays : {false, true}) {
+        game().showLateJoinDialog("YA");
+        EXPECT_EQ(screens().buttons(), "Start with YA|Watch till next round");
+        screens().answer(plays);
+        world.settle();
+        EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_NONE);
+        EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().myBareJid() + ")"), plays);
+        EXPECT_EQ(message(), "");
+    }
+}
+
+TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
+    game().setWatchingPlayerStateHTH(true);
+    game().joinPublicTable("party", "2222");
+    world.settle();
+    ASSERT_EQ(asked("activatepartyjoin"), 1u);
+    EXPECT_EQ(house().heard("activatepartyjoin").back()["query"]["activate"].text, "false");
+    sitDown();
+    EXPECT_EQ(asked("activatepartyjoin"), 1u);
+}
+
+TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
+    play();
+    const std::string first = model().getTableId();
+    house().send(practice::Surprise::Invitation);
+    world.settle();
+    const StandIns::Banner banner = screens().banners.back();
+    banner.answer(false);
+    world.settle();
+    EXPECT_EQ(asked("invitereply"), 0u);
+
+    banner.answer(true);
+    ASSERT_TRUE(world.runUntil([&] { return game().isCurrentTable(banner.key); }, 10));
+    EXPECT_NE(banner.key, first);
+    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::MatchMaking);
+    EXPECT_FALSE(game().isTableSyncPending());
+}
+
+TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
+    game().showInfoDialog("home");
+    game().getPlayerInfo("", "");
+    EXPECT_EQ(message(), "Loading");
+    world.settle();
+    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + game().myBareJid() + ")"));
+    EXPECT_EQ(message(), "");
+
+    sitDown();
+    ASSERT_TRUE(reach(TABLE_GAME_INFO));
+    const std::string robot = model().getPlayers().back()->playerId;
+    game().showInfoDialog("other");
+    game().getPlayerInfo(model().getTableId(), robot);
+    world.settle();
+    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + robot + ")"));
+
+    house().refuseOnce("playerinfo", "Unknown player");
+    game().getPlayerInfo(model().getTableId(), robot);
+    world.settle();
+    EXPECT_EQ(game().findDialog(DialogSlot::Info), nullptr);
+    EXPECT_EQ(timedMessage(), "Unknown player");
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller_test.h"
+#include "practice/server.h"
+#include "table/yarvel_game.h"
+
+// The game in the lobby, and a table whose every word the test writes out.
+class WrittenTable : public ControllerTest {
+protected:
+    static constexpr char kTable[] = "t1@tables.test";
+    static constexpr char kOtherTable[] = "t2@tables.test";
+
+    void SetUp() override {
+        world.start();
+        line = &world.server().player();
+        screens().forget();
+        screens().banners.clear();  // of friends who are online
+    }
+
+    static std::string tag(const std::string& name, const std::string& content) {
+        return "<" + name + ">" + content + "</" + name + ">";
+    }
+    static std::string query(const std::string& space, const std::string& fields = {}) {
+        return "<query xmlns='" + space + "'>" + fields + "</query>";
+    }
+    static std::string seated(const std::string& id, const std::string& name) {
+        return tag("player", tag("playerid", id) + tag("playername", name) + tag("player_state", "playing"));
+    }
+
+    void say(const std::string& space, const std::string& fields, const std::string& from = kTable) {
+        line->expectAcknowledgement(line->push(query(space, fields), from));
+        world.settle();
+    }
+    void describe(const std::string& type, const std::string& state = "wait_for_players", const std::string& more = {},
+                  const std::string& from = kTable) {
+        say("yarvel:iq:tableinfo",
+            tag("type", type) + tag("tablestate", state) + tag("money", "700") + seated(game().myBareJid(), "Me") +
+                more,
+            from);
+    }
+    // Every such request, without the house hearing of it.
+    void grant(const std::string& space, const std::string& fields = {}) {
+        world.server().on(space, query(space, fields));
+    }
+    // The `query` of the last such request.
+    practice::Element lastAsked(const std::string& space) {
+        world.settle();
+        const std::vector<practice::Element> requests = line->heard(space);
+        return requests.empty() ? practice::Element{} : requests.back()["query"];
+    }
+
+    YarvelGame& model() { return *game().currentGame(); }
+    std::vector<UiEvent> shown() {
+        std::vector<UiEvent> codes;
+        for (const YarvelAnimations& event : screens().events) codes.push_back(event.eventCode);
+        return codes;
+    }
+    std::vector<std::string> banners() {
+        std::vector<std::string> texts;
+        for (const StandIns::Banner& banner : screens().banners) texts.push_back(banner.text);
+        return texts;
+    }
+
+    practice::Player* line = nullptr;
+};
