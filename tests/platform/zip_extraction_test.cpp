@@ -1,31 +1,20 @@
 #include "platform/zip_extraction.h"
 
 #include <gtest/gtest.h>
-#include <minizip/zip.h>
 
 #include <optional>
 #include <thread>
 
+#include "support/zip_archive.h"
 #include "world.h"
 
 namespace {
 
-struct Entry {
-    std::string name, content;
-};
-
 class ZipTest : public testing::Test {
 protected:
-    std::string makeArchive(const std::vector<Entry>& entries, int method = 0) {
+    std::string makeArchive(const std::vector<ZipEntry>& entries, int method = 0) {
         const std::string path = world_.path("pack.zip");
-        const zipFile archive = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
-        for (const auto& [name, content] : entries) {
-            zipOpenNewFileInZip(archive, name.c_str(), nullptr, nullptr, 0, nullptr, 0, nullptr, method,
-                                method == 0 ? 0 : 1);  // 0: stored
-            zipWriteInFileInZip(archive, content.data(), content.size());
-            zipCloseFileInZip(archive);
-        }
-        zipClose(archive, nullptr);
+        writeZip(path, entries, method);
         return path;
     }
 
@@ -119,7 +108,7 @@ TEST_F(ZipTest, WhatCannotBeUnpackedOrIsTooLargeIsNotWritten) {
     EXPECT_EQ(world_.fileCount(), 1u);
 
     // Just within the limit by itself, but not with the first.
-    const std::vector<Entry> entries = {{"first.png", "1"}, {"huge.png", std::string(256 << 20, '\0')}};
+    const std::vector<ZipEntry> entries = {{"first.png", "1"}, {"huge.png", std::string(256 << 20, '\0')}};
     EXPECT_EQ(extract(makeArchive(entries, Z_DEFLATED)), "no first.png");
     EXPECT_FALSE(engine::fileExists(world_.path("huge.png")));
 }

@@ -97,6 +97,7 @@ void Sharing::shareViaImage(const std::string& source, const std::string& imageP
     quobi::Log::getInstance()->writeLog(1, "GameController", "Called sharevia with image : image path %s",
                                         path.c_str());
     ShareViaHandler::getInstance()->fillOnlyTextSharingApps({"messaging"});
+    log(config_.configValues().shareViaList.empty() ? "Share via image call 1" : "Share via image call");
     openShareSheet(source, "", path);
 }
 
@@ -104,7 +105,6 @@ void Sharing::openShareSheet(const std::string& source, const std::string& linkE
     const Invitation invitation = invitationFor(source, linkEnd);
     ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     std::vector<std::string> apps = config_.configValues().shareViaList;
-    log(apps.empty() ? "Share via image call 1" : "Share via image call");
     if (apps.empty()) return sheet.share(invitation.subject, invitation.message(), imagePath);
     if (source == kParty) std::erase(apps, "WhatsApp");  // the party room has a button for it
     sheet.shareWithApplicationList(apps, invitation.subject, invitation.message(), imagePath);

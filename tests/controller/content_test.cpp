@@ -1,0 +1,296 @@
+#include <filesystem>
+#include <map>
+#include <mutex>
+
+#include "controller/controller_test.h"
+#include "engine/device/files.h"
+#include "engine/pictures/sprite.h"
+#include "platform/web_manager.h"
+#include "protocol/content.h"
+#include "protocol/players.h"
+#include "sdk/facebook_ad_handler.h"
+#include "sdk/quobi_video_ads_handler.h"
+#include "session/friend.h"
+#include "support/web_server.h"
+#include "support/zip_archive.h"
+#include "table/yarvel_game.h"
+
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+
+namespace {
+
+class Content : public ControllerTest {
+protected:
+    void SetUp() override {
+        world.start();
+        finishDownloads();
+        screens().forget();
+    }
+
+    // Gives the address.
+    std::string serve(const std::string& path, const std::string& body) {
+        const std::lock_guard lock(mutex_);
+        files_[path] = body;
+        return web.url(path);
+    }
+    void finishDownloads() {
+        world.settle();
+        ASSERT_TRUE(world.until([] { return cache().getAllRequestedUrls().empty(); }));
+        world.settle();
+    }
+    static quobi::WebManager& cache() { return *quobi::WebManager::getInstance(); }
+    static std::string pathOf(const std::string& name) { return engine::writableFolder() + name; }
+    static std::string cached(const std::string& url) { return engine::readFile(cache().getCompleteFileName(url)); }
+
+    // Pictures are told apart by their width.
+    static std::string picture(int width) {
+        EXPECT_TRUE(engine::Image(width, 1).save(pathOf("draft.png")));
+        return engine::readFile(pathOf("draft.png"));
+    }
+    static int widthOf(const engine::Ref<engine::Sprite>& sprite) {
+        return sprite->texture() ? sprite->texture()->image().width() : 0;
+    }
+
+    // A descriptor, and an archive in two pieces with one asset, whose address is assetOf(id).
+    ContentInfo tournament(const std::string& id, const std::string& moreAssets = "") {
+        writeZip(pathOf("draft.zip"), {{"pack/flag.png", "flag of " + id}});
+        const std::string archive = engine::readFile(pathOf("draft.zip"));
+        const std::string descriptor = R"({"tournament_id": ")" + id + R"(", "download_urls": [")" +
+                                       serve("/" + id + ".1", archive.substr(0, 50)) + R"(", "", 7, ")" +
+                                       serve("/" + id + ".2", archive.substr(50)) + R"("], "assets_url": [)" +
+                                       moreAssets + '"' + assetOf(id) + R"("]} and some more)";
+        return {.url = serve("/" + id + ".json", descriptor), .tid = id};
+    }
+    static std::string assetOf(const std::string& id) { return "https://content.test/" + id + "/flag.png"; }
+
+    std::vector<std::string> reportedQuestions() {
+        std::vector<std::string> ids;
+        for (const auto& report : house().heard("questionmediadownloaded")) {
+            ids.push_back(report["query"]["questionid"].text);
+        }
+        return ids;
+    }
+
+private:
+    std::mutex mutex_;
+    std::map<std::string, std::string> files_;
+
+protected:
+    WebServer web{[this](WebServer::Connection& connection) {
+        const std::lock_guard lock(mutex_);
+        const auto file = files_.find(connection.target());
+        file == files_.end() ? connection.answer("", "404 Not Found") : connection.answer(file->second);
+    }};
+};
+
+TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
+    const engine::Size iconSize = game().getYarvelPlayerAvatarImageForId("")->contentSize();
+    int width = 10;
+    for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
+        ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
+        const auto sprite = game().getSpriteForId("anna@other.test");
+        EXPECT_EQ(widthOf(sprite), width) << file;
+        EXPECT_EQ(sprite->contentSize().width, iconSize.width);
+    }
+    world.settle();
+    EXPECT_EQ(asked("getimageurl"), 0u);
+    EXPECT_FALSE(game().getAvatarImageFromCacheWithName("./anna"));
+}
+
+TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
+    const std::size_t cards = asked("vcards");
+    game().getSpriteForId("robby@bot.other.test");
+    world.settle();
+    EXPECT_EQ(asked("vcards"), cards + 1);
+    EXPECT_EQ(asked("getimageurl"), 0u);
+    game().getSpriteForId("anna@other.test");
+    world.settle();
+    EXPECT_EQ(house().heard("getimageurl").at(0)["query"]["fb_id"].text, "anna");
+}
+
+TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
+    sitDown();
+    ASSERT_TRUE(world.runUntil([this] { return game().currentGame()->getPlayers().size() > 1; }));
+    const std::string player = game().currentGame()->getPlayers().back()->playerId;
+    const std::string url = serve("/face", picture(21));
+    game().showAlertLayer();
+    game().showInviteLayer("private");
+    game().onGetImageURLSuccess({.image = url, .jid = player});
+    for (const std::string& call :
+         {"lobby.updateParallaxPageView(" + player + ", , " + url + ")",
+          "Invite.updateInvitePageView(" + player + ", " + url + ")",
+          "Alerts.updatePicURL(" + url + ", " + player + ")", "lobby.updateAvatarForID(" + player + ")"}) {
+        EXPECT_TRUE(screens().heard(call)) << call;
+    }
+    world.settle();
+    std::filesystem::remove(
+        pathOf(player.substr(0, player.find('@')) + ".jpg"));  // from the robot's card; it would win
+    const auto sprite = game().getSpriteForId(player);
+    finishDownloads();
+    EXPECT_EQ(widthOf(sprite), 21);
+
+    game().onGetImageURLSuccess({.image = url, .jid = game().myBareJid()});
+    EXPECT_EQ(game().getMineInfo()->getImageLink(), url);
+}
+
+TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
+    auto sprite = engine::create<engine::Sprite>();
+    game().updateAvatarWithDownloadedImage("", sprite);
+    EXPECT_TRUE(sprite->isHeldOnce()) << "refused";
+    game().updateAvatarWithDownloadedImage(serve("/face", picture(5)), sprite);
+    EXPECT_FALSE(sprite->isHeldOnce());
+    game().cancelAllDownloads();
+    EXPECT_TRUE(sprite->isHeldOnce()) << "cancelled";
+}
+
+TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
+    EXPECT_THAT(game().getFacebookURLForID("fb_12@quiz.test"), EndsWith("/12/picture?width=70&height=70"));
+    EXPECT_EQ(game().getFbImageLinkForMainPlayer(), "");
+    settings().setText(keys::kFacebookUserId, "34");
+    game().getFacebookURLForID("fb_12@quiz.test");
+    EXPECT_THAT(game().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
+}
+
+TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
+    const std::string path = pathOf(keys::kFactsFile);
+    const auto fetch = [&](const char* body, const char* version) {
+        game().downloadFileFrom(serve("/facts", body), keys::kFactsFile, version);
+        finishDownloads();
+        return engine::readFile(path);
+    };
+    EXPECT_EQ(fetch("old", "1"), "old");
+    EXPECT_EQ(fetch("new", "1"), "old");
+    EXPECT_EQ(fetch("new", "2"), "new") << "under the same address";
+    std::filesystem::remove(path);
+    EXPECT_EQ(fetch("new", "2"), "new");
+
+    std::filesystem::remove(path);
+    std::filesystem::create_directories(path + "/in the way");
+    fetch("newer", "3");
+    EXPECT_EQ(settings().getText(keys::kFactsFile), "2") << "it could not be written";
+    game().downloadFileFrom(serve("/other", "text"), "other.txt", "1");
+    EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
+}
+
+TEST_F(Content, LegendsAreReadFromTheirFile) {
+    std::filesystem::remove(pathOf(keys::kLegendsFile));
+    EXPECT_EQ(game().getLegendInfoFor("Ada").status, "Not Found");
+    const std::string url = serve("/ada", picture(3));
+    ASSERT_TRUE(game().saveFileToDisk(keys::kLegendsFile, "Bare\n\nEmpty::::text\nAda::" + url +
+                                                              "::Counted::more\nAda::again::Second\nShort::link::"));
+    EXPECT_EQ(game().getLegendInfoFor("Ada").details, "Counted");
+    EXPECT_EQ(game().getLegendInfoFor("Short").pictureUrl, "link");
+    for (const char* name : {"Bare", "Empty", "Nobody"}) {
+        const LegendStruct legend = game().getLegendInfoFor(name);
+        EXPECT_EQ(legend.name + legend.status, "") << name;
+    }
+    finishDownloads();
+    EXPECT_TRUE(cache().isFileExist(url));
+}
+
+TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
+    game().ensureChatStore();
+    const ContentInfo spring = tournament("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
+    const ContentInfo autumn = tournament("autumn");
+    const auto unpacked = [&] {
+        return world.until(
+            [] { return cache().isFileExist(assetOf("spring")) && cache().isFileExist(assetOf("autumn")); });
+    };
+    // The second time all pieces are in the cache, and all three are complete in the same moment.
+    for (int time = 0; time < 2; ++time) {
+        for (const char* id : {"spring", "autumn"}) std::filesystem::remove(cache().getCompleteFileName(assetOf(id)));
+        game().OnContentDownloadReceived({{spring, autumn, spring}});
+        ASSERT_TRUE(unpacked());
+        EXPECT_EQ(cached(assetOf("spring")) + ", " + cached(assetOf("autumn")), "flag of spring, flag of autumn");
+    }
+    EXPECT_EQ(web.targets().size(), 6u);
+    EXPECT_TRUE(engine::fileExists(pathOf("chat_bd_test.sqlite")));
+    EXPECT_EQ(game().getpercentageContentDownloaded("spring", true), game().myJid() + ":spring:100");
+}
+
+TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
+    std::string pieces;
+    for (int piece = 1; piece <= 10; ++piece) {
+        pieces += (piece > 1 ? ",\"" : "\"") + web.url("/" + std::to_string(piece)) + '"';
+        if (piece <= 8) serve("/" + std::to_string(piece), "piece");
+    }
+    const std::string descriptor = R"({"tournament_id": "cup", "download_urls": [)" + pieces + "]}";
+    game().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"},
+                                       {serve("/bare", R"({"tournament_id": "bare"})"), "bare"},
+                                       {serve("/broken", "[[["), "broken"},
+                                       {serve("/outside", "{}"), "../outside"}}});
+    finishDownloads();
+    EXPECT_FALSE(engine::fileExists(pathOf("../outside.txt")));
+    EXPECT_EQ(game().getpercentageContentDownloaded("bare", true), "101");
+    EXPECT_EQ(game().getpercentageContentDownloaded("unknown", false), "0");
+
+    serve("/9", "piece");
+    EXPECT_EQ(game().getpercentageContentDownloaded("cup", false), "80");
+    finishDownloads();
+    EXPECT_EQ(game().getpercentageContentDownloaded("cup", false), "90");
+}
+
+TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
+    const std::string good = serve("/good", picture(4));
+    const std::string bad = serve("/bad", "no picture");
+    game().downloadTournamentAssets({good, bad});
+    EXPECT_EQ(game().tournamentAssetReady(good), false);
+    finishDownloads();
+    EXPECT_EQ(game().tournamentAssetReady(good), true);
+    EXPECT_EQ(game().tournamentAssetReady(bad), false);
+    EXPECT_EQ(game().tournamentAssetReady("other"), std::nullopt);
+    EXPECT_TRUE(world.until([&] { return !cache().isFileExist(bad); }));
+}
+
+TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
+    sitDown();
+    const std::string url = serve("/picture", picture(4));
+    const auto load = [this](const std::string& video) {
+        quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
+        world.settle();
+    };
+    game().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
+                                    {"early", url, "early.mp4", "video"},
+                                    {"without video", url, "", "video"},
+                                    {"broken", serve("/bad", "no picture"), "", "image"},
+                                    {"picture", url, "", "image"}}});
+    game().OnVideoLoaded("early.mp4");
+    EXPECT_FALSE(game().findVideoInMapAndStauts("early.mp4"));
+    finishDownloads();
+    for (const char* video : {"late.mp4", "late.mp4", "unknown.mp4"}) load(video);
+    EXPECT_THAT(reportedQuestions(), ElementsAre("early", "picture", "late"));
+    EXPECT_TRUE(game().findVideoInMapAndStauts("late.mp4"));
+
+    game().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
+    game().clearCurrentGame();
+    load("last.mp4");
+    EXPECT_FALSE(game().getVideoQuestionStauts("last.mp4")->notifyServer);
+    game().removeAllVideosFromMap();
+    EXPECT_FALSE(game().findVideoInMapAndStauts("late.mp4"));
+}
+
+TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
+    const std::string key = game().nativeAdPlacement();
+    const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();
+    const auto receive = [&](const std::string& cover) {
+        network.signalNativeAdsReceived({false, R"({"title": "Tea", "coverImageUrl": ")" + cover + "\"}"});
+        finishDownloads();
+        return settings().getBool(key);
+    };
+    EXPECT_FALSE(receive(serve("/bad", "no picture")));
+    EXPECT_TRUE(receive(serve("/cover", picture(4))));
+    game().handleAdClickForKey(key);
+    EXPECT_TRUE(settings().getBool(keys::kAutoReplay)) << "not at a table";
+
+    sitDown();
+    game().handleAdClickForKey(key);
+    world.settle();
+    EXPECT_FALSE(settings().getBool(keys::kAutoReplay));
+    EXPECT_EQ(house().heard("nextround").at(0)["query"]["player_state"].text, "offline");
+    network.signalNativeAdsReceived({true, "no fill"});
+    EXPECT_EQ(game().getNativeAdForKey(key).errorMessage, "Ad not loaded");
+}
+
+}  // namespace

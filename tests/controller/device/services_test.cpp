@@ -1,0 +1,180 @@
+#include <future>
+
+#include "controller/controller_test.h"
+#include "device/java_device.h"
+#include "engine/device/device_clock.h"
+#include "engine/device/protected_store.h"
+#include "java/java_vm.h"
+#include "platform/deployment.h"
+#include "table/yarvel_game.h"
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+namespace {
+
+// A base, so that the phone is there before the game and outlasts it.
+struct WithPhone {
+    JavaDevice phone;
+};
+
+class Services : protected WithPhone, public ControllerTest {
+protected:
+    // An answer of the phone may lead to a question to the server, and that to another call.
+    void settle() {
+        for (int round = 0; round < 4; ++round) {
+            phone.waitUntilIdle();
+            world.settle();
+        }
+    }
+    void start() {
+        world.start();
+        callsOf("");
+        screens().forget();
+    }
+    std::vector<std::string> callsOf(const std::string& prefix) {
+        settle();
+        std::vector<std::string> calls = phone.takeCalls();
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
+        return calls;
+    }
+};
+
+TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
+    start();
+    settings().setText(keys::kShareUrl, "");
+    const std::string page = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?";
+    game().callShareVia("source_party", "message=1234");
+    game().callShareVia("anywhere else", "unused");
+    game().callShareViaWhatsApp("source_tournament", "https://cup.test/?tid=5&x=y z", "Join the cup");
+    EXPECT_THAT(callsOf("ShareVia.share"),
+                ElementsAre("ShareVia.share(Join my quiz party, Come to my quiz party!\n" + page + "message=1234, )",
+                            "ShareVia.share(Yarvel Quiz, Yarvel Quiz\n" + page + ", )",
+                            "ShareVia.shareViaWhatsApp(Join the cup\nhttps://cup.test/?tid%3D5%26x%3Dy+z)"));
+
+    game().takeValues({.sharevia = {"WhatsApp", "mail"}});
+    game().callShareVia("source_party", "");
+    game().callShareVia("source_lobby", "");
+    game().shareViaMail("");
+    EXPECT_THAT(callsOf("ShareVia.share"),
+                ElementsAre(StartsWith("ShareVia.shareWithApplicationList(mail, "),
+                            StartsWith("ShareVia.shareWithApplicationList(WhatsApp,mail, "),
+                            AllOf(StartsWith("ShareVia.shareViaMail(support@quiz.example, Yarvel Quiz Support, "),
+                                  HasSubstr("\nLogin : Guest\n"))));
+}
+
+TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
+    start();
+    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
+    game().createAPartyTable();
+    ASSERT_TRUE(world.until([this] { return game().currentGame() != nullptr; }));
+    YarvelGame& party = *game().currentGame();
+    party.setPartyName("false");
+    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    EXPECT_EQ(timedMessage(), "Something Went Wrong,Try After Some Time");
+
+    party.setPartyName("Us|Them");
+    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    const std::string now = std::to_string(static_cast<std::int64_t>(engine::currentTime()));
+    EXPECT_THAT(callsOf("NearbyManager.publish"),
+                ElementsAre(HasSubstr(party.getPartyAdmin() + "|Us Them|" + party.getPartyCode() + "|" +
+                                      party.getTableId() + "|" + now + "|yarvelquiz|" + game().myBareJid() + "|")));
+    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(1)"));
+
+    screens().forget();
+    party.setPartyName("All of us");
+    game().setPartyCheckBoxState(false);
+    game().PartyNameChanged(true);
+    game().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|All of us|")));
+    EXPECT_FALSE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    EXPECT_TRUE(settings().getBool(keys::kNearbyCheckBox));
+
+    game().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
+    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox));
+}
+
+TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
+    start();
+    game().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    settle();
+    ASSERT_TRUE(game().isPanelOpen(PanelKind::Nearby));
+    const auto report = [this](const char* native, const std::string& text) {
+        phone.fire(native, {"engine.plugin.NearbyManager", "", "", text});
+        settle();
+    };
+    const std::string party = "anna|Picnic|1111|table|1000|yarvelquiz|anna";
+    for (const std::string& text : {party + "|", party + "|", std::string("a|stranger's|text")}) {
+        report("NearbyManager.nativeOnSubscribeResult", text);
+    }
+    EXPECT_THAT(screens().nearbyParties, ElementsAre(party));
+    EXPECT_EQ(screens().count("Nearby.setList(1)"), 1);
+    report("NearbyManager.nativeOnPublisherLost", party + "|");
+    EXPECT_THAT(screens().nearbyParties, IsEmpty());
+    game().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+}
+
+TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
+    start();
+    const std::int64_t before = game().getMoneyInInt();
+    ASSERT_TRUE(game().isRewardedVideoLoaded());
+    game().playLoadedRewardVideo();
+    EXPECT_THAT(callsOf("AdsAdmob."),
+                testing::IsSupersetOf({HasSubstr("showVideoAd(practice)"), HasSubstr("loadVideoAd(")}));
+    EXPECT_GT(game().getMoneyInInt(), before);
+
+    game().getChipsForFreePressed(1);
+    game().getChipsForFreePressed(2);
+    EXPECT_THAT(callsOf("AddTapjoy.showOffer"),
+                ElementsAre(HasSubstr("(Test_Android_Placement)"), HasSubstr("(Energy_Android_Placement)")));
+}
+
+TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
+    settings().setBool(keys::kFirstInstall, true);
+    settings().setText(keys::kLogin, keys::kGoogle);
+    settings().setText(keys::kGoogleUserId, "4711");
+    engine::protectedStore().set(keys::kUser, "before");
+    engine::protectedStore().set(keys::kGoogleToken, "token");
+    start();
+    phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
+    const AchievementsStruct list{{{.lock = "claimed", .gpgid = "there"},
+                                   {.lock = "claimed", .gpgid = "missing"},
+                                   {.lock = "unlocked", .gpgid = "unknown"},
+                                   {.lock = "locked", .gpgid = "far away"},
+                                   {.lock = "claimed"}}};
+    game().OnGetAchievementListSuccess(list, false);
+    game().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
+    constexpr char kUnlock[] = "GooglePlayGameLoginManager.unlock";
+    EXPECT_THAT(callsOf(kUnlock), ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
+    EXPECT_FALSE(screens().heard("lobby.showAchievementUnlocked(7)"));
+
+    game().OnGetAchievementListSuccess(list, false);
+    game().SignalLoggedOut();
+    EXPECT_THAT(callsOf(kUnlock), IsEmpty()) << "the answer came after the logout";
+}
+
+TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
+    start();
+    const auto ask = [this] { return phone.fire("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"}); };
+    EXPECT_EQ(ask(), "0") << "while the main thread stands still";
+
+    JavaVM* vm = nullptr;
+    engine::javaEnvironment()->GetJavaVM(&vm);
+    auto answer = std::async(std::launch::async, [&] {
+        void* environment = nullptr;
+        vm->AttachCurrentThread(&environment, nullptr);
+        const std::string text = ask();
+        vm->DetachCurrentThread();
+        return text;
+    });
+    ASSERT_TRUE(world.until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    EXPECT_EQ(answer.get(), game().myJid() + ":cup:0");
+}
+
+}  // namespace

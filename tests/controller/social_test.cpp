@@ -1,0 +1,274 @@
+#include "controller/controller_test.h"
+#include "engine/device/protected_store.h"
+#include "platform/md5.h"
+#include "sdk/share_via_handler.h"
+#include "session/main_app.h"
+#include "table/yarvel_game.h"
+
+using practice::Surprise;
+using testing::ElementsAre;
+using testing::Field;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+class Social : public ControllerTest {
+protected:
+    Social() : ControllerTest({.house = {.shape = {.emoticons = false}}}) {}
+
+    void start() {
+        world.start();
+        screens().forget();
+    }
+    // The leaderboard is for Facebook players, of whom it knows only the settings.
+    static void passForFacebookPlayer() {
+        settings().setText(keys::kGuestLogin, "");
+        settings().setText(keys::kLogin, "");
+    }
+    std::string neighbour() {
+        EXPECT_TRUE(world.runUntil([this] { return game().currentGame()->getPlayers().size() > 1; }));
+        return game().currentGame()->getPlayers().back()->playerId;
+    }
+    void say(const std::string& from, const std::string& text, MessageReceivedType type = MessageReceivedType::Chat) {
+        game().OnMessageReceived(buzz::Jid(from), text, type, false);
+    }
+    std::vector<std::string> chatTexts() {
+        std::vector<std::string> texts;
+        for (const GameMessageStruct& each : screens().chat) texts.push_back(each.content);
+        return texts;
+    }
+};
+
+TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
+    start();
+    ASSERT_THAT(game().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
+    EXPECT_FALSE(game().areInvitesLoading());
+    const auto tell = [this](const char* status) {
+        game().UpdateFriendsList({{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
+    };
+    tell("offline");
+    tell("offline");
+    EXPECT_THAT(screens().calls, IsEmpty());
+    tell("online");
+    tell("online");
+    EXPECT_EQ(screens().count("banners.show(Anna Maria Mag.. is online)"), 2);
+    EXPECT_THAT(game().onlinePlayers(), SizeIs(4));
+    tell("away");
+    EXPECT_TRUE(screens().heard("banners.show(Anna Maria Mag.. is away)"));
+    EXPECT_THAT(game().onlinePlayers(), SizeIs(3));
+}
+
+TEST_F(Social, AStrangerWithoutAnIdIsNotTheOwnPlayer) {
+    start();
+    game().UpdateFriendsList({{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
+    EXPECT_EQ(game().myBareJid(), house().person().id);
+}
+
+TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
+    settings().setBool(keys::kFirstInstall, true);
+    settings().setText(keys::kLogin, keys::kGoogle);
+    settings().setText(keys::kGoogleUserId, "4711");
+    engine::protectedStore().set(keys::kUser, "before");
+    engine::protectedStore().set(keys::kGoogleToken, "token");
+    start();
+    ASSERT_TRUE(game().isLoggedInViaGoogle());
+    game().UpdateFriendsList({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},
+                              {.name = "Anna", .fb_id = "anna", .jabber_id = "anna@quiz.test"}});
+    EXPECT_EQ(game().getMyName(), "Me");
+}
+
+TEST_F(Social, AGuestPublishesTheChosenNameOnSeeingTheOwnEntry) {
+    start();
+    settings().setText(keys::kGuestNickName, "Quizzy");
+    house().send(Surprise::FriendComesOrGoes);
+    world.settle();
+    EXPECT_EQ(house().person().name, "Quizzy");
+}
+
+TEST_F(Social, TheLeaderboardIsForFacebookPlayers) {
+    start();
+    game().getLeaderBoard(true);
+    world.settle();
+    EXPECT_EQ(message() + timedMessage(), "Login via Facebook to get the Leaderboard.");
+
+    passForFacebookPlayer();
+    game().showAlertLayer();
+    game().getLeaderBoard(true);
+    world.settle();
+    EXPECT_EQ(game().findOpenPanel(PanelKind::LeaderBoard)->node().parent(), game().mainLayer());
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::Alerts));
+    EXPECT_THAT(screens().leaderBoard.leaders, SizeIs(4));
+    EXPECT_TRUE(screens().heard("LeaderBoard.updateGlobalLeaderboard()"));
+    EXPECT_FALSE(game().getTopPlayersList().empty() || game().getPlayersAroundList().empty());
+
+    house().send(Surprise::FriendComesOrGoes);
+    world.settle();
+    EXPECT_EQ(screens().count("LeaderBoard.reload()"), 1);
+    const std::size_t before = asked("leaderboard");
+    game().getLeaderBoard(true);
+    world.settle();
+    EXPECT_FALSE(game().isPanelOpen(PanelKind::LeaderBoard));
+    EXPECT_EQ(asked("leaderboard"), before);
+}
+
+TEST_F(Social, ARefusedLeaderboardLeavesNoLoadingNotice) {
+    start();
+    house().refuseOnce("leaderboard", "Closed today");
+    game().getLeaderBoard(true);
+    EXPECT_EQ(message(), "Loading");
+    world.settle();
+    EXPECT_EQ(message() + timedMessage(), "Closed today");
+    EXPECT_THAT(game().leaderBoardInfo().leaders, SizeIs(4));
+}
+
+TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
+    start();
+    CFriendStore& store = g_mainApp->GetFriendStore();
+    store.ClearStore();
+    game().OnGetYarvelLeaderBoardSuccess(
+        {.leaders = {{.user = house().person().id}, {.user = "ben@quiz.test", .name = "Ben", .image = "his picture"}}},
+        false);
+    ASSERT_THAT(store.GetFriendList(), SizeIs(1));
+    EXPECT_EQ(store.GetFriend("ben")->getImageLink(), "his picture");
+    EXPECT_THAT(game().onlinePlayers(), IsEmpty());
+    EXPECT_TRUE(screens().heard("lobby.AnimateHTHButton(0)"));
+}
+
+TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
+    start();
+    game().sendHeadToHeadChallengeList(true);
+    world.settle();
+    EXPECT_FALSE(game().findPanel(PanelKind::HeadToHead)) << "as after a change of scene";
+
+    game().sendHeadToHeadChallengeList(false);
+    game().sendHeadToHeadChallengeList(true);
+    world.settle();
+    ASSERT_THAT(screens().headToHeadRows, SizeIs(3));
+    EXPECT_THAT(game().getHTHbuttonAssetVector(), SizeIs(3));
+    const HeadToHeadLayerInfoStruct row = screens().headToHeadRows.front();
+    EXPECT_FALSE(row.name.empty() || row.pictureUrl.empty() || row.level.empty());
+
+    game().acknowledge("Still reading");
+    game().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
+    game().sendHeadToHeadChallengeList(true);
+    game().UpdateFriendsList({{.jabber_id = row.playerId, .status = "offline"}});
+    world.settle();
+    EXPECT_THAT(screens().headToHeadRows, SizeIs(2));
+    EXPECT_TRUE(game().isPanelOpen(PanelKind::HeadToHead));
+    EXPECT_EQ(screens().textOf(DialogSlot::OneButton) + ", " + message(), "Still reading, Still waiting");
+
+    house().refuseOnce("playertableinfo", "secret reason");
+    game().sendHeadToHeadChallengeList(false);
+    world.settle();
+    EXPECT_EQ(timedMessage(), "ERROR RETRIEVING INFO...");
+    EXPECT_TRUE(screens().heard("lobby.disableEnableHTHButton(1)"));
+}
+
+TEST_F(Social, OnlyThoseAtTheTableAreHeard) {
+    start();
+    say("anna@quiz.test", "without a table");
+    sitDown();
+    const std::string player = neighbour();
+    const std::string node = buzz::Jid(player).node();
+    const std::string table = game().currentTableId();
+    game().showChatLayer();
+
+    say(table + "/" + player, "by address");
+    say(table + "/" + node, "by node");
+    say(player + "/phone", "directly");
+    say(table, "nameless");
+    say(table + "/" + node.substr(1), "part of a name");
+    say("stranger@quiz.test/" + player, "in another's name");
+    say(table + "/" + player, "error:404", MessageReceivedType::Error);
+    EXPECT_THAT(chatTexts(), ElementsAre("by address", "by node", "directly"));
+    EXPECT_THAT(screens().chat, Each(Field(&GameMessageStruct::sender, player)));
+    EXPECT_FALSE(screens().heard("lobby.animateChatButton()"));
+}
+
+TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
+    start();
+    sitDown();
+    const std::string player = neighbour();
+    for (int number = 1; number <= 150; ++number) say(player, std::to_string(number));
+    EXPECT_EQ(screens().count("lobby.animateChatButton()"), 1);
+    game().showChatLayer();
+    game().turnChatExcalmationOff();
+    ASSERT_THAT(screens().chat, SizeIs(100));
+    EXPECT_EQ(screens().chat.front().content, "51");
+    EXPECT_EQ(screens().chat.front().msgType, GameMessageStruct::kUnread);
+
+    game().showChatLayer();
+    say(player, "meanwhile");
+    EXPECT_EQ(screens().count("lobby.animateChatButton()"), 2);
+    game().showChatLayer();
+    EXPECT_THAT(screens().chat, SizeIs(101));
+
+    game().sendGameMessage(game().myBareJid(), "Hello", game().currentTableId());
+    world.settle();
+    EXPECT_EQ(house().heard("message").at(0)["body"].text, "Hello");
+    EXPECT_EQ(house().heard("message").at(0).attribute("to"), house().person().table);
+}
+
+TEST_F(Social, InAGameMessagesAreEmoticonsAndPowerUps) {
+    start();
+    play();
+    const std::string player = neighbour();
+    screens().forget();
+    say(player, "3");
+    say(player, "used//50//50");
+    screens().playShowsResult = true;
+    say(player, "4");
+    EXPECT_THAT(screens().calls, ElementsAre("play.addEmoticonChatToPageView(" + player + ", 3)",
+                                             "play.addPowerUpUsedToPageView(" + player + ", 50//50)"));
+}
+
+TEST_F(Social, AFailedShareIsTriedOnceMoreAndThenGivenUp) {
+    start();
+    const ShareViaHandler& sheet = *ShareViaHandler::getInstance();
+    for (const int closed : {1, 2}) {
+        game().callShareVia("source_party", "message=1234");
+        sheet.signalOnShareError(ErrorCode::ShareFailed, "");
+        EXPECT_EQ(screens().count("lobby.onShareClosed()"), closed - 1);
+        sheet.signalOnShareError(ErrorCode::ShareFailed, "");
+        EXPECT_EQ(screens().count("lobby.onShareClosed()"), closed);
+    }
+    sheet.signalOnShareError(ErrorCode::NoWhatsApp, "");
+    EXPECT_EQ(timedMessage(), "Whatsapp is not installed.");
+    sheet.signalOnShareCancel();
+    EXPECT_EQ(screens().count("lobby.onShareClosed()"), 4);
+}
+
+TEST(NearbyParties, EachPartyIsKeptInItsNewestVersion) {
+    const auto party = [](const char* name, const char* table, const char* time) {
+        return NearbyPartyInfoStruct{"admin", name, "code", table, time, "yarvelquiz", "me"}.text();
+    };
+    EXPECT_EQ(party("this|that", "t", "1000"), "admin|this that|code|t|1000|yarvelquiz|me|");
+    const struct {
+        std::string text;
+        bool taken;
+        const char* names;
+    } steps[] = {
+        {party("A", "t", "1000"), true, "A"},
+        {party("A", "t", "1000"), false, "A"},
+        {party("B", "other", "900"), true, "AB"},
+        {party("C", "t", "999"), false, "AB"},
+        {party("D", "t", "1001"), true, "BD"},
+        {party("E", "t", "1001"), true, "BDE"},
+        {party("F", "t", "soon"), false, "BDE"},
+        {"admin|G|code|t|2000|another game|me|", false, "BDE"},
+        {"admin|H|code|t|2000|yarvelquiz|", false, "BDE"},
+        {"", false, "BDE"},
+    };
+    NearbyParties heard;
+    for (const auto& step : steps) {
+        EXPECT_EQ(heard.hear(step.text), step.taken) << step.text;
+        std::string names;
+        for (const std::string& text : heard.texts()) names += extNrbyPartyInfo(text)->partyName;
+        EXPECT_EQ(names, step.names) << step.text;
+    }
+    heard.lose(party("D", "t", "1001"));
+    EXPECT_THAT(heard.texts(), SizeIs(2));
+}
+
+}  // namespace
