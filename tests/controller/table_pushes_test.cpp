@@ -93,6 +93,38 @@ TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
     EXPECT_EQ(screens().count("play.createElementsIfMissing()"), 1);
 }
 
+TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast) {
+    comeBackTo("show_info");
+    screens().forget();
+    game().OnTableInformationReceived({.tableJid = kTable, .tableState = "handle_answers"});
+    game().OnTableInformationReceived({.tableJid = kOtherTable, .tableState = "handle_answers"});
+    game().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
+    EXPECT_THAT(shown(), IsEmpty());
+    world.settle();
+    EXPECT_EQ(model().getTableId(), kOtherTable);
+    EXPECT_EQ(screens().count("play.enter()"), 1);
+    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
+}
+
+TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
+    describe("party");
+    world.server().closeDoor();
+    world.setNetwork(false);
+    ASSERT_TRUE(world.until([this] { return !game().isLoggedIn(); }));
+    world.settle();
+
+    game().OnTableInformationReceived({.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
+    game().OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
+    game().OnLeaveTableReceived(
+        std::make_unique<SeatUpdate>(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"}));
+    game().selectAnswer("Paris", "q1");
+
+    world.server().openDoor();
+    world.setNetwork(true);
+    ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn() && !game().currentGame(); }));
+    EXPECT_EQ(asked("yarvel:iq:answer"), 0u);
+}
+
 TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
     world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
     game().joinActiveTable(kTable, true);

@@ -77,6 +77,17 @@ TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
     EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
 }
 
+TEST_F(WholeGames, ATournamentsQuestionsComeAheadAndAreAskedInTime) {
+    game().sendStartTournament("open");
+    ASSERT_TRUE(reach(TABLE_QUESTION));
+    answerRightlyToTheEnd();
+    EXPECT_EQ(model().getGameResultStruct()->totalCorrect, 3);
+    const auto endsARound = [](const YarvelAnimations& event) {
+        return event.eventCode == UiEvent::TournamentRoundResult;
+    };
+    EXPECT_EQ(std::count_if(screens().events.begin(), screens().events.end(), endsARound), 3);
+}
+
 TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
     house().shape({.robots = 0});  // so that the waiting lasts
     sitDown();
