@@ -21,3 +21,5 @@ std::string withFirstCapital(std::string text) {
     if (!text.empty()) text.front() = capitalOf(text.front());
     return text;
 }
+
+std::string twoDigits(std::int64_t number) { return (number >= 0 && number < 10 ? "0" : "") + std::to_string(number); }

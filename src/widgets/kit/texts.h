@@ -15,6 +15,8 @@ struct TimeSpan {
 
 // Less than nothing counts as nothing. The wording is each screen's own.
 TimeSpan splitSeconds(std::int64_t seconds);
+// As on a clock: "07". Longer numbers stay whole.
+std::string twoDigits(std::int64_t number);
 
 // Only ASCII letters change, so that other scripts stay whole.
 std::string inCapitals(std::string text);

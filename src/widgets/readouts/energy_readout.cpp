@@ -16,7 +16,7 @@ EnergyReading EnergyReading::ofPlayer() {
 
 float EnergyReading::percent() const {
     if (unlimited) return 100;
-    if (energy <= 0) return 0;
+    if (energy <= 0 || capacity <= 0) return 0;
     return energy >= capacity ? 100 : 100 * static_cast<float>(energy) / static_cast<float>(capacity);
 }
 

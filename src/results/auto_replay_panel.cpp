@@ -1,0 +1,86 @@
+#include "results/auto_replay_panel.h"
+
+#include <algorithm>
+
+#include "platform/settings_keys.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kGlanceSeconds = 0.1f;  // between two looks at the clock
+constexpr float kMargin = 16;
+
+CheckBoxPictures checkBoxPictures() {
+    const auto ticked = [] { return makeSprite("yq_win_autoreplay_checked.png"); };
+    return {makeSprite("yq_win_autoreplay_box.png"), ticked(), ticked(), ticked(), ticked()};
+}
+
+}  // namespace
+
+AutoReplayPanel::AutoReplayPanel(std::int64_t deadline, Callbacks tell)
+    : autoReplayDeadline_(deadline), tell_(std::move(tell)) {
+    const auto board = makeSprite("yq_win_autoreplay_bg.png");
+    setContentSize(board->contentSize());
+    setAnchor({0.5f, 0.5f});
+    putInMiddle(*this, board);
+    const float middle = height() / 2 + 2;  // of the board's face, above its edge
+
+    autoReplayCheckBox_ = create<CheckBox>(checkBoxPictures(), [this](CheckBox&, bool on) { autoReplayCheckbox(on); });
+    put(*this, autoReplayCheckBox_, {kMargin + autoReplayCheckBox_->width() / 2, middle});
+
+    const float left = autoReplayCheckBox_->bounds().right() + 20;
+    autoReplayTitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, 20, colors::black), {left, middle + 14});
+    autoReplayHintLabel_ = putFromLeft(*this, makeLabel("", fonts::kMedium, 20, colors::black), {left, middle - 14});
+    showChoice();
+
+    const auto timer = makeSprite("yq_win_autoreplaytimer.png");
+    timer->setScale(0.9f);
+    put(*this, timer, {width() - timer->width() / 2 - 2, middle});
+    countdownLabel_ = put(*timer, makeLabel("0", fonts::kBold, 36), timer->at(0.5f, 0.67f));
+    put(*timer, makeLabel("Sec", fonts::kBold, 24), timer->at(0.5f, 0.25f));
+}
+
+void AutoReplayPanel::start() {
+    if (GetAutoReplayTimeOut() > 0) {
+        showSecondsLeft();
+        schedule(&AutoReplayPanel::updateTimer, kGlanceSeconds);
+    } else {
+        setVisible(false);
+    }
+    if (settings().getBool(keys::kAutoReplay)) switchOn();
+}
+
+void AutoReplayPanel::switchOn() {
+    autoReplayCheckBox_->setSelected(true);
+    autoReplayCheckbox(true);
+}
+
+std::int64_t AutoReplayPanel::GetAutoReplayTimeOut() const {
+    const auto now = static_cast<std::int64_t>(currentTime());
+    return std::max(autoReplayDeadline_, now) - now;
+}
+
+void AutoReplayPanel::autoReplayCheckbox(bool selected) {
+    settings().setBool(keys::kAutoReplay, selected);
+    showChoice();
+    tell_.switched(selected);
+}
+
+void AutoReplayPanel::showChoice() {
+    autoReplayTitleLabel_->setString(isOn() ? "Auto Replay Is Active." : "Auto Replay Is Disabled.");
+    autoReplayHintLabel_->setString(isOn() ? "Next Round Will Start In" : "Turn Auto Replay On.");
+}
+
+void AutoReplayPanel::showSecondsLeft() {
+    countdownLabel_->setString(std::to_string(GetAutoReplayTimeOut()));
+    shrinkToWidth(*countdownLabel_, 0.85f * countdownLabel_->parent()->width());
+}
+
+void AutoReplayPanel::updateTimer() {
+    showSecondsLeft();
+    if (GetAutoReplayTimeOut() > 0) return;
+    stop();
+    tell_.deadlineReached();
+}

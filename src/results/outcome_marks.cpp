@@ -1,0 +1,30 @@
+#include "results/outcome_marks.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+Ref<Node> makePlaceBadge(int place) {
+    const auto badge = makeSprite("yq_win_badge.png");
+    badge->setPassesOpacity(true);
+    putInMiddle(*badge, makeLabel(std::to_string(place), fonts::kBold, 30));
+    return badge;
+}
+
+Ref<Node> makeHeldSign(const char* frame) {
+    const auto holder = makeSprite("yq_win_trophybg.png");
+    holder->setScale(0.6f);
+    putInMiddle(*holder, makeSprite(frame))->setScale(1.5f);
+    return holder;
+}
+
+}  // namespace
+
+Ref<Node> makeOutcomeMark(Outcome outcome) {
+    if (const int place = placeOf(outcome)) return makePlaceBadge(place);
+    if (outcome == Outcome::Yarvel) return makeHeldSign("yarvelstamp.png");
+    if (outcome == Outcome::Left) return makeHeldSign("player_left1.png");
+    return nullptr;
+}

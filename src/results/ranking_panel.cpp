@@ -1,0 +1,94 @@
+#include "results/ranking_panel.h"
+
+#include "platform/game_helper.h"
+#include "results/outcome_marks.h"
+#include "widgets/kit.h"
+#include "widgets/pictures/round_picture.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kRowHeight = 75;
+constexpr float kRowMiddle = 37;
+constexpr float kBottomEdge = 8;  // of the panel's picture, which the rows keep clear of
+constexpr int kNameLetters = 10;
+constexpr Color kCaptionColor{214, 48, 49};
+constexpr Color kNameColor{91, 77, 10};
+constexpr Color kTrophyColor{57, 107, 117};
+
+// The middles of the columns, in fractions of the width.
+constexpr float kPlayerColumn = 0.225f;
+constexpr float kTrophyColumn = 0.5f;
+constexpr float kAnswersColumn = 0.7f;
+constexpr float kTimingColumn = 0.9f;
+constexpr float kColumnWidth = 0.16f;
+
+}  // namespace
+
+RankingPanel::RankingPanel(Size size, std::vector<YarvelOtherPlayer> players, int totalQuestions)
+    : resultPlayers_(std::move(players)), totalQuestions_(totalQuestions) {
+    setContentSize(size);
+    setAnchor({0.5f, 0.5f});
+    putInMiddle(*this, makeNineSlice("yq_win_bg.png", size));
+    const float listHeight = height() - addHeader() - kBottomEdge;
+    put(*this, create<ListView>(this, Size{width(), listHeight}), {0, kBottomEdge})->reload();
+}
+
+float RankingPanel::addHeader() {
+    const auto header = makeNineSlice("yq_topbg.png", {width(), 0});
+    put(*this, header, {width() / 2, height() - header->height() / 2});
+    const auto ribbon = put(*this, makeSprite("yq_gamestats.png"), at(0.5f, 1));
+    putInMiddle(*ribbon, makeLabel("GAME STATS", fonts::kBold, 24));
+
+    const std::pair<const char*, float> captions[] = {
+        {"PLAYER", kPlayerColumn}, {"TROPHY", kTrophyColumn}, {"ANSWERS", kAnswersColumn}, {"TIMING", kTimingColumn}};
+    for (const auto& [caption, column] : captions) {
+        put(*header, makeLabel(caption, fonts::kBold, 20, kCaptionColor), header->at(column, 0.36f));
+    }
+    return header->height();
+}
+
+Size RankingPanel::rowSize(ListView&, int) { return {width(), kRowHeight}; }
+
+Ref<ListRow> RankingPanel::makeRow(ListView& list, int index) {
+    Ref<ListRow> row = list.freeRow();
+    if (!row) row = create<CustomTableViewCell>();
+    row->removeAllChildren();
+
+    const YarvelOtherPlayer& player = resultPlayers_.at(index);
+    putFromLeft(*row, makeNineSlice("yq_win_seprater.png", {width(), 0}), {0, 1});
+    addPlayer(*row, player);
+    addFigures(*row, player);
+    return row;
+}
+
+void RankingPanel::addPlayer(Node& row, const YarvelOtherPlayer& player) const {
+    const auto frame = put(row, makeSprite("yq_win_trophybg.png"), {0.1f * width(), kRowMiddle});
+    frame->setScale(0.6f);
+    const auto face = putInMiddle(*frame, create<RoundPicture>(35, 75, RoundPicture::Fit::ShrinkOnly));
+    face->setScale(1.4f);
+    face->showPlayer(player.id);
+    if (const auto mark = makeOutcomeMark(outcomeOf(player.resultType))) put(*frame, mark, frame->at(-0.1f, 0.5f));
+
+    const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(player.name, kNameLetters);
+    const float left = frame->bounds().right() + 10;
+    const auto label = putFromLeft(row, makeLabel(name, fonts::kBold, 25, kNameColor), {left, kRowMiddle});
+    shrinkToWidth(*label, (kTrophyColumn - kColumnWidth / 2) * width() - left);
+}
+
+void RankingPanel::addFigures(Node& row, const YarvelOtherPlayer& player) const {
+    const float room = kColumnWidth * width();
+    const auto trophy = makeSprite("yq_win_trophy.png");
+    fitInto(*trophy, {40, 40});
+    put(row, trophy, {kTrophyColumn * width() - 18, kRowMiddle});
+    const auto trophies = makeLabel(player.trophy, fonts::kBold, 20, kTrophyColor);
+    shrinkToWidth(*trophies, room / 2 + 10);
+    putBeside(*trophy, trophies, Side::Right, 6);
+
+    const std::string answers = player.answer + "/" + std::to_string(totalQuestions_);
+    for (const auto& [text, column] : {std::pair{answers, kAnswersColumn}, {timingText(player.time), kTimingColumn}}) {
+        const auto label = makeLabel(text, fonts::kBold, 20, palette::kOrangeText);
+        shrinkToWidth(*put(row, label, {column * width(), kRowMiddle}), room);
+    }
+}

@@ -1,0 +1,38 @@
+#include "results/replay_bar.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kButtonsHeight = 0.38f;  // of the bar: midway between its foot and the auto-replay panel
+}
+
+ReplayBar::ReplayBar(std::function<void()> whenHome) : Road(kHeight, 4) {
+    homeItem_ = create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), std::move(whenHome));
+    homeItem_->setPosition(at(0.5f, kButtonsHeight));
+    menu_ = put(*this, create<Menu>(homeItem_));
+}
+
+void ReplayBar::offerPlayAgain(int energyCost, std::function<void()> whenTapped) {
+    const auto pressed = makeSprite("yq_win_playagain_btn.png");
+    pressed->setColor({225, 225, 225});
+    playAgainItem_ = create<MenuItem>(makeSprite("yq_win_playagain_btn.png"), pressed,
+                                      makeSprite("yq_win_playagain_btn_disabled.png"), std::move(whenTapped));
+    MenuItem& item = *playAgainItem_;
+    putFromLeft(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {22, 0.70f * item.height()}, 1);
+    putFromLeft(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {22, 0.37f * item.height()}, 1);
+    energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, 0.54f), 1);
+    shrinkToWidth(*energyCost_, 0.2f * item.width());
+
+    // The two stand in the middle as a pair.
+    constexpr float kGap = 24;
+    homeItem_->setX((width() - kGap - item.width()) / 2);
+    putBeside(*homeItem_, playAgainItem_, Side::Right, kGap);
+}
+
+void ReplayBar::enablePlayAgain(bool enabled) {
+    if (!playAgainItem_) return;
+    playAgainItem_->setEnabled(enabled);
+    energyCost_->setOpacity(enabled ? 255 : 150);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/widgets/menu.h"
+#include "widgets/kit/quobi_label.h"
+#include "widgets/scenery/scenery.h"
+
+// The road at the bottom of the result screen, with the two ways on: home, and into the next game.
+class ReplayBar : public Road {
+public:
+    static constexpr float kHeight = 177;
+
+    explicit ReplayBar(std::function<void()> whenHome);
+
+    // Without it, home stands alone in the middle.
+    void offerPlayAgain(int energyCost, std::function<void()> whenTapped);
+    void enablePlayAgain(bool enabled);
+    // The player is on the way out: no button answers any more.
+    void close() { menu_->setEnabled(false); }
+
+private:
+    engine::Ref<engine::Menu> menu_;
+    engine::Ref<engine::MenuItem> homeItem_;
+    engine::Ref<engine::MenuItem> playAgainItem_;
+    engine::Ref<QuobiLabel> energyCost_;
+};

@@ -1,0 +1,173 @@
+#include "results/result_layer.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "platform/device_helper.h"
+#include "platform/game_helper.h"
+#include "platform/log.h"
+#include "platform/settings_keys.h"
+#include "results/auto_replay_panel.h"
+#include "results/own_card.h"
+#include "results/ranking_panel.h"
+#include "results/replay_bar.h"
+#include "results/top_bar.h"
+#include "results/treasure_show.h"
+#include "table/yarvel_game.h"
+#include "widgets/errands/reports.h"
+#include "widgets/kit.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+
+namespace {
+
+// The treasure dims the ranking, and leaves the card, the counters and the ways on as they are.
+enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
+
+GameController& controller() { return *GameController::getDelegate(); }
+
+bool isAtTableOf(const char* gameType) { return controller().currentGame() && controller().getGameType() == gameType; }
+
+bool lacksEnergy() { return EnergyReading::ofPlayer().energy < controller().getEnergyForPublic(); }
+
+// A row that comes without a name gets the one under which its player sat at the table.
+std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
+    const YarvelGame* game = controller().currentGame();
+    for (YarvelOtherPlayer& player : players) {
+        if (!game || !player.name.empty()) continue;
+        if (const auto seated = game->getPlayerInfoForId(player.id)) player.name = seated->playerName;
+    }
+    return players;
+}
+
+void leaveCurrentGame() {
+    const std::string tableId = controller().currentTableId();
+    if (!tableId.empty()) controller().leaveGame(tableId);
+}
+
+}  // namespace
+
+ResultLayer::ResultLayer() {
+    const auto keys = create<KeyListener>();
+    keys->released = [this](Key& key) { onKeyReleased(key); };
+    addListener(keys);
+}
+
+ResultLayer::~ResultLayer() = default;
+
+void ResultLayer::enter() {
+    if (isOnStage()) return;
+    Layer::enter();
+    controller().askForNextEnergy();
+    GameHelper::getInstance()->playVibration();
+    settings().setInt(keys::kGamesPerSession, settings().getInt(keys::kGamesPerSession) + 1);
+}
+
+void ResultLayer::leave() {
+    if (!isOnStage()) return;
+    Layer::leave();
+    closeExits();
+    controller().removeAllLayerPtrs();
+}
+
+void ResultLayer::setResultList(const YarvelGameResult& result) {
+    if (isAtTableOf(game_type::kTournament)) {
+        openWebView(result.resultLink);
+    } else if (isAtTableOf(game_type::kRelearning)) {
+        if (controller().findPanel(PanelKind::Relearning)) return;
+        controller().askForRelearningData(true, result.relearningGameCompleted);
+    } else {
+        showReplayLayer(result);
+        showResultUI(result);
+        if (result.timeout >= 1) offerAutoReplay(result);
+    }
+}
+
+void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
+    replayBar_ = put(*this, create<ReplayBar>([this] { goHome(); }), {}, kReplayBarZ);
+    if (result.tableType != game_type::kPublic) return;
+    replayBar_->offerPlayAgain(controller().getEnergyForPublic(), [this] { playAgain(); });
+}
+
+void ResultLayer::showResultUI(const YarvelGameResult& result) {
+    const auto topBar = put(*this, create<TopBar>(), {}, kTopBarZ);
+    const Size rankingSize{0.95f * width(), 0.45f * height()};
+    const auto ranking = create<RankingPanel>(rankingSize, withNames(result.otherPlayers), result.totalQuestions);
+    put(*this, ranking, at(0.5f, 0.48f), kRankingZ);
+
+    const auto own = std::find_if(result.otherPlayers.begin(), result.otherPlayers.end(),
+                                  [](const YarvelOtherPlayer& player) { return controller().isMe(player.id); });
+    if (own == result.otherPlayers.end()) return;
+    const auto winnerAnimations = [this, amount = result.amountWon, target = topBar->coinTarget()] {
+        addChild(create<TreasureShow>(amount, target), kTreasureZ);
+    };
+    constexpr float kRibbonRise = 28;  // above the ranking's edge
+    const float between = (ranking->bounds().top() + kRibbonRise + topBar->lowerEdge()) / 2;
+    put(*this, create<OwnCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
+}
+
+void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
+    AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
+                                         .deadlineReached = [this] { schedulerCallBack(); }};
+    autoReplay_ = create<AutoReplayPanel>(result.utcTimeout, std::move(callbacks));
+    put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
+}
+
+void ResultLayer::onKeyReleased(Key& key) {
+    quobi::Log::getInstance()->writeLog(4, "ResultLayer", "ResultLayer BACK");
+    key.stop();
+    if (key.code() != kBackKey || leaving_) return;
+    closeExits();
+    controller().leaveTable(controller().currentTableId());
+    controller().goBackToGameSelection(false);
+}
+
+void ResultLayer::goHome() {
+    closeExits();
+    leaveCurrentGame();
+    controller().goBackToGameSelection(false);
+    reportRoundComplete();
+}
+
+void ResultLayer::playAgain() {
+    if (autoReplay_ && autoReplay_->isCounting()) {
+        autoReplay_->switchOn();
+    } else if (lacksEnergy()) {
+        controller().getIAPListForEnergy();
+    } else {
+        controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+        controller().joinPublicTable(game_type::kPublic, "");
+    }
+}
+
+void ResultLayer::reportAutoReplay(bool on) {
+    // Without a countdown nothing else would start the next game.
+    replayBar_->enablePlayAgain(!on || !autoReplay_->isCounting());
+    const std::string tableId = controller().currentTableId();
+    if (tableId.empty()) return;
+    controller().standUpNextGame(tableId, on ? "online" : "offline",
+                                 quobi::DeviceHelper::getInstance()->getAppVersion());
+}
+
+void ResultLayer::schedulerCallBack() {
+    replayBar_->enablePlayAgain(true);
+    if (!autoReplay_->isOn()) {
+        autoReplay_->setVisible(false);
+        leaveCurrentGame();
+        controller().clearCurrentGame();
+    } else if (controller().getGameType() == game_type::kPublic && lacksEnergy()) {
+        autoReplay_->setVisible(false);
+        controller().getIAPListForEnergy();
+    } else {
+        closeExits();
+        controller().goBackToGameSelectionAndPlayAgain(false);
+    }
+}
+
+// The scene stays for a moment while its curtain closes, in which no second way out may be taken.
+void ResultLayer::closeExits() {
+    leaving_ = true;
+    if (replayBar_) replayBar_->close();
+    if (autoReplay_) autoReplay_->stop();
+}

@@ -1,0 +1,46 @@
+#include "results/top_bar.h"
+
+#include "controller/game_controller.h"
+#include "platform/settings_keys.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+constexpr char kStoreSource[] = "result screen";
+}
+
+TopBar::TopBar() {
+    const float itemWidth = 0.35f * width();
+    const auto toStore = [this](MenuItem& sender) { shopButtonSelector(sender); };
+    coins_ = create<CoinReadout>(CoinReadout::Look::Result, Size{itemWidth, 0}, toStore);
+    energy_ = create<EnergyReadout>(EnergyReadout::Look::Result, itemWidth, toStore);
+    coins_->setEnabled(false);
+    energy_->setEnabled(false);
+
+    const float y = height() - safeAreaTop() - 1.1f * coins_->height();
+    coins_->setPosition({itemWidth / 2 + 16, y});
+    energy_->setPosition({width() - coins_->x(), y});
+    addChild(create<Menu>(coins_, energy_));
+    updateChips();
+}
+
+void TopBar::updateChips() {
+    coins_->refresh();
+    energy_->refresh();
+}
+
+void TopBar::shopButtonSelector(const MenuItem& sender) {
+    GameController& controller = *GameController::getDelegate();
+    if (!controller.requireOnline()) return;
+    playTapSound();
+    if (&sender == energy_.get()) {
+        controller.setEnergyStoreSource(kStoreSource);
+        controller.getIAPListForEnergy();
+        settings().setBool(keys::kEnergyStoreClicked, true);
+    } else {
+        controller.setCoinStoreSource(kStoreSource);
+        controller.getIAPListForChips();
+        settings().setBool(keys::kCoinStoreClicked, true);
+    }
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/layer.h"
+#include "widgets/readouts/coin_readout.h"
+#include "widgets/readouts/energy_readout.h"
+
+// Coins and energy along the top of the result screen. Both know the way to their stores, but here they only show.
+class TopBar : public engine::Layer {
+public:
+    TopBar();
+
+    void updateChips();
+    engine::Vec2 coinTarget() const { return coins_->coinInWorld(); }
+    float lowerEdge() const { return coins_->bounds().y; }
+
+private:
+    void shopButtonSelector(const engine::MenuItem& sender);
+
+    engine::Ref<CoinReadout> coins_;
+    engine::Ref<EnergyReadout> energy_;
+};

@@ -1,0 +1,58 @@
+#include "results/treasure_show.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kChestFrames = 13;
+constexpr int kCoins = 6;
+
+// Seconds from the beginning.
+constexpr float kChestOpens = 1;
+constexpr float kAmountRises = 1.6f;
+constexpr float kCoinsFly = 1.7f;
+constexpr float kShowEnds = 3.5f;
+
+enum Z { kDimZ, kParticlesZ, kChestZ, kAmountZ, kCoinsZ };
+
+Ref<FrameAnimation> chestOpening() {
+    std::vector<Ref<Frame>> frames;
+    for (int number = 1; number <= kChestFrames; ++number) {
+        frames.push_back(frame("yarvelquiz_treasurechest_" + std::to_string(number) + ".png"));
+    }
+    return create<FrameAnimation>(std::move(frames), 0.1f);
+}
+
+}  // namespace
+
+TreasureShow::TreasureShow(std::int64_t amountWon, Vec2 coinTarget) {
+    setPassesOpacity(true);
+    setOpacity(0);
+    put(*this, create<ColorLayer>(palette::kDim), {}, kDimZ);
+    putInMiddle(*this, create<ParticleEffect>("particleeffects/coin_partical.plist"), kParticlesZ);
+    chest_ = put(*this, makeSprite("yarvelquiz_treasurechest_1.png"), at(0.5f, 0.4f), kChestZ);
+
+    run(fadeIn(0.2f));
+    chest_->run(sequence(wait(kChestOpens), animate(chestOpening())));
+    run(sequence(wait(kAmountRises), call([this, amountWon] { showAmount(amountWon); })));
+    run(sequence(wait(kCoinsFly), call([this, coinTarget] { sendCoins(coinTarget); })));
+    run(sequence(wait(kShowEnds), fadeOut(0.6f), call([this] { setVisible(false); })));
+}
+
+void TreasureShow::showAmount(std::int64_t amountWon) {
+    const auto amount = putInMiddle(*this, makeLabel(std::to_string(amountWon), fonts::kBold, 70), kAmountZ);
+    shrinkToWidth(*amount, 0.9f * width());
+    amount->run(sequence(moveTo(1, at(0.5f, 0.7f)), fadeOut(0.6f)));
+}
+
+void TreasureShow::sendCoins(Vec2 coinTarget) {
+    const Action flight = bezierTo(0.8f, at(0.25f, 0.6f), at(1.0f / 7, 0.85f), coinTarget);
+    for (int number = 1; number <= kCoins; ++number) {
+        const auto coin = makeSprite("coins.png");
+        put(*this, coin, chest_->position() + coin->at(-0.5f, 1), kCoinsZ);
+        coin->setGlobalZ(1);  // they land on the counter, which lies over this layer
+        coin->run(sequence(wait(static_cast<float>(number) / 15), flight, fadeOut(0.1f)));
+    }
+}
