@@ -1,5 +1,6 @@
 #include "app/screens.h"
 
+#include "dialogs/pop_up_dialog.h"
 #include "play/game_play_scene.h"
 #include "shell/application_rating_manager.h"
 #include "shell/notification_manager.h"
@@ -45,8 +46,9 @@ void addResults([[maybe_unused]] ScreenFactory& screens) {
     // panels[Relearning], panels[RelearningPopup]
 }
 
-void addDialogs([[maybe_unused]] ScreenFactory& screens) {
-    // dialog, panels[Alerts], panels[Achievements]
+void addDialogs(ScreenFactory& screens) {
+    screens.dialog = [](POPUP_TYPE type) { return engine::create<PopUpDialog>(type); };
+    // panels[Alerts], panels[Achievements]
 }
 
 void addSocial([[maybe_unused]] ScreenFactory& screens) {

@@ -1,0 +1,209 @@
+#include "dialogs/pop_up_dialog.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "dialogs/contents/buttons_content.h"
+#include "dialogs/frame/dialog_kinds.h"
+#include "platform/game_helper.h"
+#include "platform/log.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kPanelZ = 2;
+constexpr int kIconZ = 3;
+constexpr int kMessageZ = 100;
+constexpr int kCancelZ = 101;
+
+constexpr int kLongestMessage = 100;
+constexpr float kPanelPerMessage = 1.1f;
+constexpr float posNegButtonOffset = 115;
+
+GameController& game() { return *GameController::getDelegate(); }
+
+}  // namespace
+
+PopUpDialog::PopUpDialog(POPUP_TYPE type) : popUpType_(type) {
+    dimLayer_ = put(*this, create<ColorLayer>(palette::kDim));
+    dimLayer_->setOpacity(0);
+    dimLayer_->run(fadeTo(0.1f, palette::kDim.a));
+    acceptTouchesOnPopUp();
+    createAndShowPopUp();
+    if (type == POPUP_TYPE::RateUs) makeDismissible();
+}
+
+void PopUpDialog::createAndShowPopUp() {
+    const Vec2 share = kindOf(popUpType_).share;
+    replacePanel("popopbg.png", {share.x * width(), share.y * height()});
+    iconSprite_ = put(*dimLayer_, makeSprite(getFrameNameForType(popUpType_)), {}, kIconZ);
+    iconSprite_->setVisible(false);
+}
+
+NineSlice& PopUpDialog::replacePanel(std::string_view picture, Size size) {
+    if (background_) background_->removeFromParent();
+    messageLabel_ = nullptr;
+    cancelButton_ = nullptr;
+    background_ = putInMiddle(*dimLayer_, makeNineSlice(picture, size), kPanelZ);
+    return *background_;
+}
+
+QuobiLabel& PopUpDialog::getMessageLabel() {
+    if (!messageLabel_) {
+        const auto fontSize = static_cast<float>(kindOf(popUpType_).fontSize);
+        messageLabel_ = makeParagraph("", fonts::kBold, fontSize, colors::black, 0.7f * width());
+        messageLabel_->setLineBreakWithoutSpace(true);
+        putInMiddle(*background_, messageLabel_, kMessageZ);
+    }
+    return *messageLabel_;
+}
+
+void PopUpDialog::setMessage(POPUP_TYPE type, const std::string& text) {
+    if (!dimLayer_->parent()) return;
+    resetData();
+    popUpType_ = type;
+    QuobiLabel& message = getMessageLabel();
+    message.setString(GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage));
+    background_->setContentSize({std::max(background_->width(), kPanelPerMessage * message.width()),
+                                 std::max(background_->height(), kPanelPerMessage * message.height())});
+    message.setPosition(placeOfMessage());
+    showIconOfMessage();
+}
+
+Vec2 PopUpDialog::placeOfMessage() const {
+    using enum DialogKind::MessagePlace;
+    const auto place = kindOf(popUpType_).messagePlace;
+    if (place == WithButtons) return background_->at(0.5f, 0.5f) - Vec2{0, posNegButtonOffset / 2};
+    return background_->at(0.5f, place == High ? 0.75f : 0.5f);
+}
+
+void PopUpDialog::showIconOfMessage() {
+    const DialogKind& kind = kindOf(popUpType_);
+    iconSprite_->removeFromParent();
+    iconSprite_ = kind.spins ? makeSpinner() : makeSprite(kind.icon);
+    iconSprite_->setVisible(kind.spins);
+    put(*dimLayer_, iconSprite_, {background_->x(), background_->bounds().top() - iconSprite_->height() / 2}, kIconZ);
+}
+
+void PopUpDialog::setMessageLabel(const std::string& text) {
+    if (messageLabel_) messageLabel_->setString(text);
+}
+
+void PopUpDialog::resetData() {
+    if (auto* buttons = as<ButtonsContent>(content_)) buttons->forgetCallback();
+}
+
+void PopUpDialog::dismissDialogIn(int seconds) {
+    scheduleOnce(&PopUpDialog::schedulerCallBack, static_cast<float>(seconds));
+}
+
+void PopUpDialog::schedulerCallBack() { game().removeMessageDialogWithTimeout(); }
+
+// The downloads of the content before end first; its nodes go with the panel, which the new one replaces.
+template <typename Content, typename... Arguments>
+void PopUpDialog::show(Arguments&&... arguments) {
+    cancelDownloads();
+    content_ = create<Content>(static_cast<DialogFrame&>(*this), std::forward<Arguments>(arguments)...);
+}
+
+void PopUpDialog::showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
+                                              const std::string& negative) {
+    const bool retrying = popUpType_ == POPUP_TYPE::NetworkRetry && !game().isOnline();
+    show<ButtonsContent>(std::move(onAnswer), ButtonsContent::Question{positive, negative, retrying});
+}
+
+void PopUpDialog::showOneButtonPopup(Answer onPress, const std::string& buttonFrame) {
+    show<ButtonsContent>(std::move(onPress), ButtonsContent::Notice{buttonFrame});
+}
+
+void PopUpDialog::showLoginPopupButtons(const LoginDetailsStruct*, bool, const std::string&) { makeDismissible(); }
+void PopUpDialog::editGuestNameDialog() { game().dropDialog(DialogSlot::EditGuestName); }
+void PopUpDialog::showPromotionDialog(const std::string&, const std::string&) { makeDismissible(); }
+void PopUpDialog::joinPartyDialog() { makeDismissible(); }
+void PopUpDialog::partyInfoDialog() { makeDismissible(); }
+void PopUpDialog::showProfileInfo(const std::string&) { makeDismissible(); }
+void PopUpDialog::getEnergyByInvite() { makeDismissible(); }
+void PopUpDialog::enableNearbySearch(bool) {}
+void PopUpDialog::setNearbyCheckBox(bool) {}
+void PopUpDialog::updateProfileInfo(const YarvelPlayerStruct&) {}
+void PopUpDialog::updateProfileScrollView() {}
+void PopUpDialog::showLoadingIcon(bool) {}
+
+void PopUpDialog::cancelDownloads() {
+    if (content_) content_->cancelDownloads();
+}
+
+void PopUpDialog::leave() {
+    cancelDownloads();
+    Layer::leave();
+}
+
+void PopUpDialog::removeDialogWithAnimation() {
+    const float seconds = content_ ? content_->closing() : 0;
+    if (seconds == 0) return removeDialog();
+    dimLayer_->stopActions();
+    dimLayer_->run(fadeOut(seconds));
+    scheduleOnce(&PopUpDialog::removeDialog, seconds);
+}
+
+void PopUpDialog::removeDialog() {
+    quobi::Log::getInstance()->writeLog(1, "PopUpDialog", "SETTING NULL ON REMOVE DIALOG");
+    const Ref<PopUpDialog> kept = this;
+    removeFromParent();
+    dimLayer_->removeFromParent();
+}
+
+void PopUpDialog::acceptTouchesOnPopUp() {
+    swallowTouches(*dimLayer_)->began = [this](Touch& touch) {
+        touch.stop();
+        if (!background_->covers(touch.location())) touchedOutside();
+        return true;
+    };
+}
+
+void PopUpDialog::touchedOutside() {
+    if (!dismissible_) return game().removePopupOneButton();
+    const Ref<PopUpDialog> kept = this;
+    game().removeInfoDialog();
+    game().removePartyInfoDialog();
+    game().removePartyDialog();
+    game().removeGetEnergyByInviteDialog();
+    game().removeLoginDialog();
+    game().removePromotionsDialog();
+    game().removePopupOneButton();
+    if (const Ref<DialogContent> content = content_) content->touchedOutside();
+}
+
+void PopUpDialog::makeDismissible() {
+    if (std::exchange(dismissible_, true)) return;
+    onBackKey(
+        *this, [this] { backKeyPressed(); }, Keys::Kept);
+}
+
+void PopUpDialog::backKeyPressed() {
+    const Ref<PopUpDialog> kept = this;
+    if (popUpType_ == POPUP_TYPE::RateUs) game().removeInputDialog(POPUP_TYPE::RateUs);
+    if (popUpType_ == POPUP_TYPE::Login) game().removeLoginDialog();
+    game().dropDialog(DialogSlot::EditGuestName);
+    game().dropDialog(DialogSlot::EnergyByInvite);
+    game().removeInfoDialog();
+    game().removePartyInfoDialog();
+    game().removePartyDialog();
+    game().removePopupOneButton();
+    game().removePromotionsDialog();
+}
+
+void PopUpDialog::showCancelButton() {
+    if (cancelButton_) return;
+    cancelButton_ = makeButton("cross_btn.png", [this] { cancelPressed(); });
+    const Vec2 inset = popUpType_ == POPUP_TYPE::Login ? Vec2{cancelButton_->width() / 2 + 5, 10} : Vec2{};
+    putButton(*background_, cancelButton_, background_->at(1, 1) - inset, kCancelZ);
+}
+
+void PopUpDialog::cancelPressed() {
+    if (popUpType_ == POPUP_TYPE::Login) return game().removeLoginDialog();
+    if (popUpType_ == POPUP_TYPE::OneButton) return game().removePopupOneButton();
+    game().removePartyDialog();
+}
