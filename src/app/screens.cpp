@@ -1,6 +1,7 @@
 #include "app/screens.h"
 
 #include "dialogs/pop_up_dialog.h"
+#include "lobby/parallax_scene.h"
 #include "play/game_play_scene.h"
 #include "shell/application_rating_manager.h"
 #include "shell/notification_manager.h"
@@ -36,9 +37,7 @@ void addWidgets(ScreenFactory& screens) {
     };
 }
 
-void addLobby([[maybe_unused]] ScreenFactory& screens) {
-    // lobby
-}
+void addLobby(ScreenFactory& screens) { screens.lobby = ParallaxScene::createScene; }
 
 void addPlay(ScreenFactory& screens) { screens.play = &GamePlayScene::createScene; }
 

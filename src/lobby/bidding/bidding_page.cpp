@@ -1,0 +1,175 @@
+#include "lobby/bidding/bidding_page.h"
+
+#include "lobby/bidding/bid_countdown.h"
+#include "lobby/bidding/category_list.h"
+#include "lobby/bidding/pot_bar.h"
+#include "lobby/lobby_kit.h"
+#include "platform/deployment.h"
+#include "widgets/panels/tutorial_overlay.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kPotGap = 30;
+constexpr float kPotRiseSeconds = 0.2f;
+
+std::int64_t bidUnit() { return table()->bidding().bidValue; }
+
+void offerCoins() {
+    controller().confirm(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins", "Yes", "No",
+                         [](bool wanted) {
+                             if (!wanted) return;
+                             controller().setCoinStoreSource("low chips Popup");
+                             controller().getIAPListForChips();
+                         });
+}
+
+}  // namespace
+
+BiddingPage::BiddingPage(Node& layer) : layer_(layer) {}
+BiddingPage::~BiddingPage() = default;
+
+void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
+    bids_ = std::move(offer);
+    biddingEndTime_ = biddingEndTime;
+    isOpen_ = true;
+    pay(bids_.totalBid() - paid_);
+
+    discard(pot_);
+    if (categoryTable_) categoryTable_->reload();
+    if (countdown_) countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+}
+
+void BiddingPage::takeClosedOffer(CategoryBids chosen) {
+    resetBidding();
+    bids_ = std::move(chosen);
+}
+
+void BiddingPage::showBidding() {
+    if (!coinHolder_) addCoinHolder();
+    if (!categoryTable_) {
+        categoryTable_ = create<CategoryList>(
+            bids_, [this](CategoryRow& row) { tableCellTouched(row); },
+            [this](CategoryRow& row) { substractBidSelector(row); });
+        layer_.addChild(categoryTable_, z::kPage);
+        countdown_ = put(layer_, create<BidCountdown>([this] { sendBids(); }), {}, z::kPage);
+        countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+    }
+    categoryTable_->setVisible(true);
+    categoryTable_->reload();
+}
+
+void BiddingPage::addCoinHolder() {
+    coinHolder_ = makeSprite("yq_ui_bidding_amount.png");
+    const float middle = coinHolder_->height() / 2;
+    put(layer_, coinHolder_, {visibleSize().width / 2, roadLayerHeight + roadYelloLayerHeight + middle}, z::kPage);
+    const auto coin = makeSprite("coins.png");
+    put(*coinHolder_, coin, {coin->width() / 2 + 8, middle + 3})->setScale(0.8f);
+    coinLabel_ = makeLabel("", fonts::kMedium, 35, colors::black);
+    put(*coinHolder_, coinLabel_, {coinHolder_->width() / 2 + 15, middle + 3});
+    updateChips();
+}
+
+void BiddingPage::updateChips() {
+    if (!coinHolder_) return;
+    coinLabel_->setString(controller().getMoneyInFormat());
+    shrinkToWidth(*coinLabel_, 0.65f * coinHolder_->width());
+}
+
+void BiddingPage::hide() {
+    if (categoryTable_) categoryTable_->setVisible(false);
+    discard(pot_);
+}
+
+void BiddingPage::resetBidding() {
+    discard(countdown_);
+    discard(categoryTable_);
+    discard(pot_);
+    discard(coinHolder_);
+    bids_ = {};
+    biddingEndTime_ = 0;
+    paid_ = 0;
+    isOpen_ = false;
+}
+
+// A bid that no request will carry must cost nothing.
+bool BiddingPage::takesBids() const {
+    return isOpen_ && utcSeconds() <= biddingEndTime_ && table() &&
+           controller().getGlobalState() == YarvelGlobalState::Bidding;
+}
+
+void BiddingPage::tableCellTouched(CategoryRow& row) {
+    if (!takesBids()) return;
+    if (controller().getMoneyInInt() - ownTicketCost_ < bidUnit()) return offerCoins();
+
+    playEffect("sounds/YQ_SD_UI_CategorySelection_ButtonTap_v3.mp3");
+    row.flash();
+    if (!bids_.bidOnCategoryAt(row.index(), bidUnit())) return;
+    row.showBid(bids_.getCategoryBidFor(row.index()));
+    pay(bidUnit());
+}
+
+void BiddingPage::substractBidSelector(CategoryRow& row) {
+    playTapSound();
+    if (!takesBids() || !bids_.substractBid(row.index(), bidUnit())) return;
+    playEffect("sounds/YQ_SD_UI_CategorySelection_Erase_v3.mp3");
+    row.showBid(bids_.getCategoryBidFor(row.index()));
+    row.animateUndo();
+    pay(-bidUnit());
+}
+
+void BiddingPage::pay(std::int64_t coins) {
+    if (coins == 0) return;
+    paid_ += coins;
+    controller().setMoney(std::to_string(controller().getMoneyInInt() - coins));
+}
+
+void BiddingPage::sendBids() {
+    if (std::exchange(isOpen_, false)) controller().sendBid(bids_.getBidToCategoryVector(), true);
+}
+
+void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot) {
+    const PotBar::Amounts amounts{pot, ownTicketCost_, bids_.totalBid()};
+    isOpen_ = false;
+    forgetPayments();
+    if (!categoryTable_) return;
+
+    countdown_->hideBiddingTimer();
+    bids_.takeFinalCategories(finals);
+    discard(pot_);
+    pot_ = create<PotBar>(CategoryList::categoriesWidth(), amounts);
+    put(layer_, pot_, potPlace(), z::kPot);
+    categoryTable_->animateCells(finals, [this] { markFinalCategories(); });
+}
+
+Vec2 BiddingPage::potPlace() const {
+    return {visibleSize().width / 2, categoryTable_->lowerEdge() - pot_->barHeight() / 2};
+}
+
+// The pot moves up to the rows that are left, and takes their coins.
+void BiddingPage::markFinalCategories() {
+    if (!pot_) return;
+    const Vec2 place = potPlace() - Vec2{0, kPotGap};
+    const CategoryRow::Pot target{place, [pot = pot_] { pot->shake(); }};
+    const auto lowerDropBar = [pot = pot_] { pot->lowerDropBar(); };
+    const auto mark = [=, this] { categoryTable_->animateSelectedCells(0, target, lowerDropBar); };
+    categoryTable_->run(sequence(wait(kPotRiseSeconds), call(mark)));
+    pot_->run(easeOut(moveTo(kPotRiseSeconds, place), 2));
+}
+
+void BiddingPage::showBiddingTutorial() {
+    if (settings().getBool(keys::kBiddingTutorialSeen) || (biddingTutorial_ && biddingTutorial_->parent())) return;
+    biddingTutorial_ = TutorialOverlay::createTutorialLayer();
+    biddingTutorial_->setTutHelper(std::vector{quobi::deployment().text("pages", "bidding_tutorial")});
+    biddingTutorial_->setBtnImgs("tut_gotit.png", "tut_skipall.png");
+    layer_.addChild(biddingTutorial_, z::kTutorial);
+}
+
+void BiddingPage::closeTutorial() {
+    if (biddingTutorial_ && !biddingTutorial_->awaitingButton()) settings().setBool(keys::kBiddingTutorialSeen, true);
+    discard(biddingTutorial_);
+}
+
+}  // namespace lobby

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "lobby/bidding/category_bids.h"
+#include "widgets/kit.h"
+
+class TutorialOverlay;
+
+namespace lobby {
+
+class BidCountdown;
+class CategoryList;
+class CategoryRow;
+class PotBar;
+
+// The third page: the player lays coins on categories, and sees which ones the table has chosen. Each tap changes the
+// coins that are shown at once; the server hears of all bids together, in the last second.
+class BiddingPage {
+public:
+    explicit BiddingPage(engine::Node& layer);
+    ~BiddingPage();
+
+    // In place of the offer before it. The coins shown follow: the old bids come back, and the new ones are paid.
+    void takeOffer(CategoryBids offer, std::int64_t biddingEndTime);
+    // The server has said how many coins the player has, so that no bid is owed back any more.
+    void forgetPayments() { paid_ = 0; }
+    const CategoryBids& bids() const { return bids_; }
+    void setOwnTicketCost(std::int64_t cost) { ownTicketCost_ = cost; }
+
+    // For somebody who comes too late to bid.
+    void takeClosedOffer(CategoryBids chosen);
+    void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot);
+
+    // Builds what is missing.
+    void showBidding();
+    bool isBuilt() const { return static_cast<bool>(categoryTable_); }
+    void hide();
+    // Removes the page and forgets its offer.
+    void resetBidding();
+    void updateChips();
+
+    // Unless the player has seen it. Nothing asks for it at present.
+    void showBiddingTutorial();
+    void closeTutorial();
+
+private:
+    void addCoinHolder();
+    bool takesBids() const;
+    void tableCellTouched(CategoryRow& row);
+    void substractBidSelector(CategoryRow& row);
+    void pay(std::int64_t coins);
+    void sendBids();
+    void markFinalCategories();
+    engine::Vec2 potPlace() const;
+
+    engine::Node& layer_;
+    CategoryBids bids_;
+    std::int64_t biddingEndTime_ = 0;  // seconds since 1970
+    std::int64_t ownTicketCost_ = 0;
+    std::int64_t paid_ = 0;  // taken off the coins shown, and not yet off the server's
+    bool isOpen_ = false;    // until the bids are sent, or the table has chosen
+
+    engine::Ref<BidCountdown> countdown_;
+    engine::Ref<CategoryList> categoryTable_;
+    engine::Ref<PotBar> pot_;
+    engine::Ref<engine::Node> coinHolder_;
+    engine::Ref<QuobiLabel> coinLabel_;
+    engine::Ref<TutorialOverlay> biddingTutorial_;
+};
+
+}  // namespace lobby

@@ -1,0 +1,83 @@
+#include "lobby/bidding/category_list.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "lobby/layout.h"
+#include "widgets/panels/title_bar.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kTopGap = 100;    // from the header, for the caption
+constexpr float kBottomGap = 72;  // from the road, for the coins
+constexpr float kUndoOverhang = 30;
+
+}  // namespace
+
+float CategoryList::categoriesWidth() { return std::trunc(0.87f * visibleSize().width); }
+
+CategoryList::CategoryList(CategoryBids& bids, RowHandler onTouched, RowHandler onUndo)
+    : bids_(bids), onTouched_(std::move(onTouched)), onUndo_(std::move(onUndo)) {
+    const float bottom = roadLayerHeight + kBottomGap;
+    const Size size{categoriesWidth() + kUndoOverhang, TitleBar::topOfScreen().y - kTopGap - bottom};
+    view_ = put(*this, create<ListView>(this, size), {(visibleSize().width - categoriesWidth()) / 2, bottom});
+    view_->setDelegate(this);
+    view_->setBounces(false);
+}
+
+void CategoryList::reload() {
+    stopActions();
+    selectedCategoriesShown_ = false;
+    view_->setTouchable(true);
+    view_->reload();
+}
+
+float CategoryList::lowerEdge() const {
+    return std::max(view_->y(), view_->bounds().top() - CategoryRow::kHeight * static_cast<float>(bids_.size()));
+}
+
+Ref<ListRow> CategoryList::makeRow(ListView&, int index) {
+    const auto made = create<CategoryRow>(categoriesWidth(), bids_.getCategoryNameFor(index),
+                                          bids_.getCategoryUrlFor(index), onUndo_);
+    made->showBid(bids_.getCategoryBidFor(index));
+    if (selectedCategoriesShown_) made->showSelected();
+    return made;
+}
+
+void CategoryList::rowTouched(ListView&, ListRow& row) { onTouched_(static_cast<CategoryRow&>(row)); }
+
+void CategoryList::animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenOnlyFinalsAreLeft) {
+    finals_ = std::move(finals);
+    whenOnlyFinalsAreLeft_ = std::move(whenOnlyFinalsAreLeft);
+    reload();
+    // A row that was dragged out of view would take the rest of the show with it.
+    if (!finals_.empty() && collapseNext()) view_->setTouchable(false);
+}
+
+bool CategoryList::collapseNext() {
+    const std::optional<int> index = bids_.firstNotAmong(finals_);
+    CategoryRow* next = index ? row(*index) : nullptr;
+    if (next) next->collapse([this, index] { categoryShrinkCallback(*index); });
+    return next != nullptr;
+}
+
+void CategoryList::categoryShrinkCallback(int index) {
+    bids_.remove(index);
+    view_->reload();
+    if (!collapseNext() && bids_.size() == static_cast<int>(finals_.size())) whenOnlyFinalsAreLeft_();
+}
+
+void CategoryList::animateSelectedCells(int index, const CategoryRow::Pot& pot,
+                                        const std::function<void()>& whenAllAreMarked) {
+    CategoryRow* next = row(index);
+    if (!next) return whenAllAreMarked();
+    next->markSelected(pot, [=, this] {
+        selectedCategoriesShown_ = true;
+        animateSelectedCells(index + 1, pot, whenAllAreMarked);
+    });
+}
+
+}  // namespace lobby

@@ -1,0 +1,64 @@
+#include "lobby/common/lobby_header.h"
+
+#include "lobby/lobby_kit.h"
+#include "widgets/panels/title_bar.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float headerAnimationTime = 0.3f;
+constexpr Color kProgressColor{117, 57, 28};
+
+Vec2 aboveScreen() { return {0, visibleSize().height + safeAreaTop()}; }
+
+}  // namespace
+
+LobbyHeader::LobbyHeader(Node& layer, std::function<void()> onBack) : layer_(layer), onBack_(std::move(onBack)) {}
+LobbyHeader::~LobbyHeader() = default;
+
+void LobbyHeader::showHeaderElements() {
+    bar_ = put(layer_, create<TitleBar>(), aboveScreen(), z::kPage);
+    bar_->setVisible(false);
+
+    const auto shade = makeSprite("topheader_bg.png");
+    shade->setColor(kProgressColor);
+    shade->setOpacity(160);
+    progress_ = putInMiddle(bar_->background(), create<ProgressNode>(shade));
+
+    backButton_ = makeButton("backtolobbybtn.png", onBack_);
+    backButton_->setEnabled(false);
+    putButton(*bar_, backButton_, {backButton_->width() / 2, bar_->height() / 2}, 1);
+}
+
+void LobbyHeader::show(const std::string& status) {
+    bar_->setVisible(true);
+    setStatus(status);
+}
+
+void LobbyHeader::hide() { bar_->setVisible(false); }
+
+void LobbyHeader::setStatus(const std::string& status) { bar_->setTitle(status); }
+
+void LobbyHeader::slideHeaderIn(bool in) {
+    backButton_->setEnabled(in);
+    bar_->stopActions();
+    bar_->run(moveTo(headerAnimationTime, in ? TitleBar::topOfScreen() : aboveScreen()));
+}
+
+void LobbyHeader::resetProgress() {
+    progress_->stopActions();
+    progress_->setPercentage(0);
+}
+
+void LobbyHeader::addPartyInfoButton() {
+    if (partyInfoMenu_) return;
+    const auto button = makeButton("pc_infoicon.png", [] { controller().partyInfoDialog(); });
+    button->setPosition({bar_->width() - button->width() / 2, bar_->height() / 2});
+    partyInfoMenu_ = put(*bar_, create<Menu>(button), {}, 1);
+}
+
+void LobbyHeader::removePartyInfoButton() { discard(partyInfoMenu_); }
+
+}  // namespace lobby

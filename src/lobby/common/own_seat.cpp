@@ -1,0 +1,137 @@
+#include "lobby/common/own_seat.h"
+
+#include "lobby/common/motions.h"
+#include "lobby/lobby_kit.h"
+#include "table/same_address.h"
+#include "widgets/pictures/round_picture.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float nameLabelYOffset = 20;
+constexpr float chipsLabelYOffset = 25;
+constexpr int kNameLength = 10;
+
+Vec2 onTheRoadsEdge() { return {visibleSize().width / 2, roadLayerHeight}; }
+
+}  // namespace
+
+OwnSeat::OwnSeat(Node& layer) : layer_(layer) {}
+OwnSeat::~OwnSeat() = default;
+
+void OwnSeat::initPlayerHolder() {
+    discard(holder_);
+    holder_ = put(layer_, create<Node>(), {}, z::kOnRoad);
+    playerId_.clear();
+
+    avatarButton_ = makeButton("player_gl.png", [this] { profileButtonSelector(); });
+    avatarButton_->setPosition(onTheRoadsEdge());
+    avatarButton_->setVisible(false);
+    picture_ = putInMiddle(*avatarButton_, create<RoundPicture>(kPortraitRadius, kPortraitBox));
+    acceptTouchesOnMenu(*put(*holder_, create<Menu>(avatarButton_)));
+
+    nameLabel_ = put(*holder_, makeLabel("", fonts::kBold, 20, palette::kHeader));
+    valueLabel_ = put(*holder_, makeLabel("", fonts::kBold, 20, palette::kHeader));
+    trophy_ = put(*holder_, Sprite::fromFile("yq_mainscreen_trophy.png"));
+    hideLabels();
+}
+
+void OwnSeat::showOnGameSelection() {
+    showOnMatchMaking();
+    popIn(*avatarButton_, 0.1f);
+}
+
+void OwnSeat::showOnMatchMaking() {
+    avatarButton_->setPosition(onTheRoadsEdge());
+    placeLabels();
+    setShown(true);
+}
+
+void OwnSeat::setMainPlayerHolderPosition(bool bidding) {
+    const float half = avatarButton_->height() / 2;
+    avatarButton_->setPosition(onTheRoadsEdge() - Vec2{0, bidding ? half - 10 : 0});
+    nameLabel_->setPosition(avatarButton_->position() - Vec2{0, half + 10 + nameLabel_->height() / 2});
+    if (bidding) showName();
+    showTrophies(!bidding);
+}
+
+void OwnSeat::placeLabels() {
+    nameLabel_->setPosition(avatarButton_->position() - Vec2{0, avatarButton_->height() / 2 + nameLabelYOffset});
+    refreshTrophies();
+}
+
+void OwnSeat::hideLabels() {
+    nameLabel_->setVisible(false);
+    showTrophies(false);
+}
+
+void OwnSeat::showName() { nameLabel_->setVisible(true); }
+
+void OwnSeat::showTrophies(bool shown) {
+    valueLabel_->setVisible(shown);
+    trophy_->setVisible(shown);
+}
+
+void OwnSeat::setShown(bool shown) {
+    mainPlayerHolderShown_ = shown;
+    offer(*avatarButton_, shown);
+    nameLabel_->setVisible(shown);
+    showTrophies(shown);
+}
+
+void OwnSeat::showMainPlayerHolder(MenuType page) {
+    if (mainPlayerHolderShown_) return;
+    setShown(true);
+    const bool isPublic = !table() || isGameType(game_type::kPublic);
+    showTrophies(isPublic && page != MenuType::Bidding);
+}
+
+void OwnSeat::refreshPlayerAvatar(MenuType page) {
+    const std::string ownId = controller().myBareJid();
+    const Ref<Sprite> face = ownId.empty() ? nullptr : controller().getSpriteForId(ownId);
+    picture_->show(face ? face : Sprite::fromFile("defaultplayericon.png"));
+    refreshName();
+    if (!mainPlayerHolderShown_) return;  // the profile stands in its place
+
+    setShown(true);
+    setMainPlayerHolderPosition(page == MenuType::Bidding);
+    placeLabels();
+}
+
+void OwnSeat::refreshName() {
+    nameLabel_->setString(inCapitals(helper().getTrimmedStringWithRange(controller().getMyName(), kNameLength)));
+}
+
+void OwnSeat::refreshTrophies() {
+    valueLabel_->setString(controller().getMyTrophies());
+    valueLabel_->setPosition(nameLabel_->position() - Vec2{0, nameLabel_->height() / 2 + chipsLabelYOffset});
+    placeBeside(*valueLabel_, *trophy_, Side::Left, 2);
+}
+
+void OwnSeat::sitDown(const std::string& playerId) {
+    playerId_ = playerId;
+    updateAvatarForID(playerId);
+}
+
+void OwnSeat::updateAvatarForID(const std::string& playerId) {
+    if (sameAddress(playerId, playerId_)) picture_->showPlayer(playerId_);
+}
+
+void OwnSeat::profileButtonSelector() {
+    if (!controller().requireOnline() || controller().findVisibleDialog(DialogSlot::Info)) return;
+    playTapSound();
+
+    std::string firstPlayer;
+    if (table()) {
+        const auto players = table()->getPlayers();
+        if (players.empty()) return;
+        firstPlayer = players.front()->playerId;
+    }
+    controller().showInfoDialog("home");
+    controller().getPlayerInfo(controller().currentTableId(), firstPlayer);
+    if (!table() || controller().isMe(firstPlayer)) setShown(false);
+}
+
+}  // namespace lobby

@@ -1,0 +1,74 @@
+#include "lobby/common/world.h"
+
+#include "lobby/lobby_kit.h"
+#include "widgets/scenery/cloud_curtain.h"
+#include "widgets/scenery/scenery.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr Vec2 kTravelPerSecond{-300, 0};
+constexpr float kCloudDriftPerFrame = 1;
+constexpr float kCurtainSeconds = 1;
+
+// The picture side by side with itself, until it is as wide as the screen.
+Ref<Node> makeItemsLayer(const char* frame) {
+    const auto strip = create<Node>();
+    while (strip->width() < visibleSize().width) {
+        const auto item = makeSprite(frame);
+        put(*strip, item, {strip->width() + item->width() / 2, item->height() / 2});
+        strip->setContentSize({strip->width() + item->width(), item->height()});
+    }
+    return strip;
+}
+
+}  // namespace
+
+World::World(Node& layer) : layer_(layer) {}
+World::~World() = default;
+
+void World::setupParallaxNode() {
+    layer_.addChild(makeSky(), z::kWorld);
+    foregroundParallax_ = put(layer_, InfiniteParallaxNode::create(), {}, z::kWorld);
+    addTown("house_middle_layer_2.png", 2, 0.5f);
+    addTown("house_middle_layer_1.png", 3, 0.8f);
+    put(layer_, create<DriftingClouds>(kCloudDriftPerFrame), {}, z::kWorld)->setDrifting(true);
+    roadLayer_ = put(layer_, create<Road>(roadLayerHeight, roadYelloLayerHeight), {}, z::kRoad);
+    curtain_ = put(layer_, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+}
+
+// In pairs, so that one strip fills the screen while the other goes round.
+void World::addTown(const char* frame, int z, float pace) {
+    for (const float place : {0.0f, 1.0f}) {
+        const auto strip = makeItemsLayer(frame);
+        foregroundParallax_->addChild(strip, z, Vec2{pace, 0}, Vec2{place * strip->width(), 0});
+    }
+}
+
+void World::travel(float seconds) {
+    foregroundParallax_->setPosition(foregroundParallax_->position() + kTravelPerSecond * seconds);
+    foregroundParallax_->updatePosition(kTravelPerSecond);
+}
+
+void World::animateInTransitionalClouds() {
+    if (controller().isCloudsAnimating()) return;
+    controller().setCloudAnimation(true);
+    curtain_->close(kCurtainSeconds);
+}
+
+void World::animateOutTransitionalClouds() { curtain_->open(kCurtainSeconds); }
+
+bool World::releaseClouds() {
+    if (!controller().isCloudsAnimating() || isGameType(game_type::kTournament)) return false;
+    controller().setCloudAnimation(false);
+    return true;
+}
+
+void World::clearClouds() {
+    if (releaseClouds()) animateOutTransitionalClouds();
+    curtain_->fadeAway(0.1f);
+}
+
+}  // namespace lobby

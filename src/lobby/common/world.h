@@ -1,0 +1,38 @@
+#pragma once
+
+#include "widgets/kit.h"
+
+class CloudCurtain;
+class InfiniteParallaxNode;
+
+namespace lobby {
+
+// What lies behind every page: the sky, a town in two depths that can travel past without end, and the road. Also the
+// clouds behind which the game begins. Built once, on the lobby's layer.
+class World {
+public:
+    explicit World(engine::Node& layer);
+    ~World();
+
+    void setupParallaxNode();
+    void travel(float seconds);
+    engine::Node& road() const { return *roadLayer_; }
+
+    // Closing does nothing while the controller has the clouds as closed; `releaseClouds` takes that back, except
+    // after a tournament, and tells whether it did.
+    void animateInTransitionalClouds();
+    void animateOutTransitionalClouds();
+    bool releaseClouds();
+    // The game that they were closing for has fallen through.
+    void clearClouds();
+
+private:
+    void addTown(const char* frame, int z, float pace);
+
+    engine::Node& layer_;
+    engine::Ref<InfiniteParallaxNode> foregroundParallax_;
+    engine::Ref<engine::Node> roadLayer_;
+    engine::Ref<CloudCurtain> curtain_;
+};
+
+}  // namespace lobby

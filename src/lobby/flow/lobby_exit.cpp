@@ -1,0 +1,65 @@
+#include "lobby/flow/lobby_exit.h"
+
+#include "lobby/lobby_kit.h"
+#include "lobby/waiting/party_name_box.h"
+#include "lobby/waiting/party_panel.h"
+
+namespace lobby {
+namespace {
+
+constexpr int kSecondsForSecondPress = 4;
+
+bool isLeftWithoutAsking() {
+    return isGameType(game_type::kPublic) && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
+}
+
+void askToQuit(bool isParty, std::function<void()> whenSure) {
+    const char* text = isParty ? "Are you sure, you want to quit the party ?" : "Are you sure, you want to quit?";
+    controller().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", [whenSure = std::move(whenSure)](bool sure) {
+        if (sure) whenSure();
+    });
+}
+
+void quitTableAndGame() {
+    if (table()) controller().leaveGame(table()->getTableId());
+    controller().clearCurrentGame();
+    controller().quit();
+}
+
+}  // namespace
+
+void LobbyExit::backKey() {
+    if (travel_.currentMenu != MenuType::GameSelection) return gameBackButton();
+    if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
+    if (controller().findDialog(DialogSlot::Party)) return controller().removePartyDialog();
+
+    if (!table()) return quitAtSecondPress();
+    if (isLeftWithoutAsking()) return leaveTable();
+    askToQuit(tableState() == TABLE_WAITING, quitTableAndGame);
+}
+
+void LobbyExit::quitAtSecondPress() {
+    const std::int64_t now = utcSeconds();
+    if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return controller().quit();
+    controller().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Press Back Button again to Exit", 1);
+}
+
+void LobbyExit::gameBackButton() {
+    playTapSound();
+    if (!table()) {
+        if (controller().requireOnline()) pages_.resetBackToGameSelection();
+        return;
+    }
+    if (isLeftWithoutAsking()) return leaveTable();
+    const bool isParty = isGameType(game_type::kParty) || isGameType(game_type::kPrivate);
+    // The question is a child of the lobby's layer, and so ends before this does.
+    askToQuit(isParty && tableState() <= TABLE_WAITING, [this] { leaveTable(); });
+}
+
+void LobbyExit::leaveTable() {
+    controller().leaveTable(controller().currentTableId());
+    controller().clearCurrentGame();
+    pages_.resetBackToGameSelection();
+}
+
+}  // namespace lobby

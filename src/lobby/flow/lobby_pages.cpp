@@ -1,0 +1,250 @@
+#include "lobby/flow/lobby_pages.h"
+
+#include "lobby/lobby_kit.h"
+#include "results/result_layer.h"
+#include "widgets/errands/reports.h"
+#include "widgets/players/yarvel_page_view.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+const char* waitingTitle() {
+    if (isGameType(game_type::kParty)) return "FINDING FRIENDS";
+    if (isGameType(game_type::kTournament)) return "TOURNAMENT";
+    if (isGameType(game_type::kRelearning)) return "RELEARNING MODE";
+    return "FINDING PLAYERS";
+}
+
+// Null for the games in which the player sees the others gather.
+const char* joiningNotice() {
+    if (isGameType(game_type::kTournament)) return "JOINING TOURNAMENT";
+    if (isGameType(game_type::kRelearning)) return "JOINING RELEARNING GAME";
+    return nullptr;
+}
+
+}  // namespace
+
+LobbyPages::LobbyPages(Components& components, Travel& travel) : parts_(components), travel_(travel) {}
+LobbyPages::~LobbyPages() = default;
+
+void LobbyPages::scrollToMenu(MenuType page) {
+    if (page == travel_.currentMenu) return;
+    parts_.ownSeat.hideLabels();
+    hideAllMenus();
+    travel_.currentMenu = page;
+    travel_.isScrolling = true;
+}
+
+void LobbyPages::startScroll() {
+    hideAllMenus();
+    travel_.isScrolling = true;
+    travel_.showMenuOnScroll = false;
+}
+
+void LobbyPages::travel(float seconds) {
+    if (!travel_.isScrolling) return;
+    parts_.world.travel(seconds);
+    if (std::exchange(travel_.showMenuOnScroll, false)) showMenuFor(travel_.currentMenu);
+}
+
+void LobbyPages::showMenuFor(MenuType page) {
+    hideAllMenus();
+    travel_.currentMenu = page;
+    travel_.isScrolling = false;
+    if (page == MenuType::GameSelection) {
+        parts_.header.hide();
+        showGameSelection();
+        return welcomeToGameSelection();
+    }
+    if (page == MenuType::MatchMaking) showMatchMaking();
+    if (page == MenuType::Bidding) showBidding();
+    parts_.header.slideHeaderIn(true);
+    controller().hideAnyOpenLayers();
+}
+
+void LobbyPages::hideAllMenus() {
+    removeResult();
+    parts_.header.slideHeaderIn(false);
+    parts_.header.setStatus("RUMBLING ON");
+    parts_.selection.hide();
+    parts_.seats.hide();
+    parts_.party.hide();
+    parts_.bidding.hide();
+}
+
+void LobbyPages::resetData() {
+    parts_.selection.takeDown();
+    parts_.seats.takeDown();
+    parts_.party.takeDown();
+    removePageView();
+    parts_.ownSeat.initPlayerHolder();
+    refreshPlayerAvatar();
+}
+
+void LobbyPages::showGameSelection() {
+    controller().setGlobalState(YarvelGlobalState::GameSelection);
+    parts_.selection.showGameSelection();
+    parts_.ownSeat.showOnGameSelection();
+    refreshPlayerAvatar();
+}
+
+// What has waited for this page comes last, or it would be closed with the rest.
+void LobbyPages::welcomeToGameSelection() {
+    controller().hideAnyOpenLayers();
+    controller().showPendingAdminMessages();
+    SelectionPage::askNewGuestForName();
+}
+
+void LobbyPages::resetBackToGameSelection() {
+    if (travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling) return;
+    settings().setBool(keys::kNearbyCheckBox, false);
+    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    reportRoundComplete();
+    controller().clearCurrentGame();
+
+    parts_.layer.stopActions();
+    travel_ = {.currentMenu = MenuType::GameSelection};
+    parts_.world.clearClouds();
+    parts_.header.slideHeaderIn(false);
+    parts_.header.resetProgress();
+    parts_.header.removePartyInfoButton();
+    parts_.seats.takeDown();
+    parts_.party.takeDown();
+    parts_.party.setPartyTimeLeft(0);
+    parts_.bidding.resetBidding();
+    removePageView();
+    removeResult();
+
+    if (parts_.selection.isBuilt()) {
+        controller().setGlobalState(YarvelGlobalState::GameSelection);
+        parts_.selection.showAgain();
+    } else {
+        showGameSelection();
+    }
+    controller().removeInfoDialog();
+    parts_.ownSeat.setShown(true);
+    refreshPlayerAvatar();
+    welcomeToGameSelection();
+}
+
+void LobbyPages::initMatchMaking() {
+    if (parts_.seats.isBuilt()) resetData();
+    removePageView();
+    if (const char* notice = joiningNotice()) return controller().showMessageDialog(POPUP_TYPE::Message, notice);
+
+    parts_.ownSeat.refreshName();
+    pageView_ = put(parts_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);
+    pageView_->setVisible(false);
+    pageView_->setShowPlayerProfileNotifierCallback([this](bool shown) { parts_.ownSeat.setShown(shown); });
+
+    if (isGameType(game_type::kParty) || isGameType(game_type::kPrivate)) {
+        parts_.party.initParty(parts_.world.road(), pageView_->getTotalPlayerCount());
+    } else {
+        parts_.seats.build();
+    }
+}
+
+void LobbyPages::showMatchMaking() {
+    controller().setGlobalState(YarvelGlobalState::MatchMaking);
+    settings().setText(keys::kOptionPressed, "");
+    controller().removeAllLayerPtrs();
+    parts_.selection.stopHTHButtonsAvatars();
+    if (!pageView_) initMatchMaking();
+
+    parts_.header.show(waitingTitle());
+    if (pageView_) pageView_->setVisible(true);
+    parts_.ownSeat.showOnMatchMaking();
+    if (isGameType(game_type::kPublic)) return parts_.seats.show();
+    parts_.party.showPartyMatchMaking();
+    parts_.ownSeat.showTrophies(false);
+}
+
+void LobbyPages::showBidding() {
+    controller().removeAllLayerPtrs();
+    controller().askForNextEnergy();
+    controller().removeInfoDialog();
+    controller().setGlobalState(YarvelGlobalState::Bidding);
+
+    parts_.header.show("BID NOW");
+    if (!isGameType(game_type::kPublic)) parts_.header.addPartyInfoButton();
+    parts_.bidding.showBidding();
+    placePlayersAtBottom();
+    parts_.party.removePlayerCounter();
+    parts_.ownSeat.setShown(true);
+    parts_.ownSeat.setMainPlayerHolderPosition(true);
+}
+
+void LobbyPages::placePlayersAtBottom() {
+    if (!pageView_) initMatchMaking();
+    parts_.seats.hide();
+    if (!pageView_) return;
+    pageView_->setVisible(true);
+    pageView_->animatePlayers(false);
+}
+
+void LobbyPages::animatePlayersToBottom() {
+    if (pageView_) {
+        pageView_->animatePlayers(true);
+        pageView_->setVisible(true);
+    }
+    parts_.seats.animatePlayersToBottom();
+}
+
+void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
+    if (!controller().getMineInfo()) return;
+    if (controller().isMe(player.playerId)) return parts_.ownSeat.sitDown(player.playerId);
+
+    const bool isPublic = isGameType(game_type::kPublic);
+    if (isPublic) parts_.seats.seatPlayer(player);
+    if (!pageView_) return;
+
+    // Strangers come down to the road when the game begins; friends stand there from the start.
+    const bool waitsAbove = (isPublic || isGameType(game_type::kTournament)) && tableState() < TABLE_BIDDING;
+    if (waitsAbove) return pageView_->addNewPlayer(player);
+    pageView_->addAndAnimatePlayer(player);
+    updatePlayerCountLabel();
+}
+
+void LobbyPages::updatePlayerCountLabel() {
+    if (pageView_) parts_.party.updatePlayerCountLabel(pageView_->getTotalPlayerCount());
+}
+
+void LobbyPages::removePageView() {
+    if (pageView_) pageView_->ErasePageViewDataAndCLeanUp(true);
+    discard(pageView_);
+}
+
+void LobbyPages::showWinner(const YarvelGameResult& result) {
+    hideAllMenus();
+    parts_.layer.stopActions();
+    parts_.party.unschedulePartyTimer();
+    parts_.bidding.resetBidding();
+    parts_.ownSeat.setMainPlayerHolderPosition(false);
+    parts_.header.resetProgress();
+
+    const auto layer = ResultLayer::createResult();
+    result_ = put(parts_.layer, layer, {}, z::kOverPage);
+    layer->setResultList(result);
+}
+
+void LobbyPages::removeResult() { discard(result_); }
+
+void LobbyPages::refreshPlayerAvatar() {
+    if (!parts_.selection.wasEverBuilt()) return;
+    parts_.ownSeat.refreshPlayerAvatar(travel_.currentMenu);
+    updateChips();
+}
+
+void LobbyPages::updateChips() {
+    if (!controller().getMineInfo()) return;
+    parts_.ownSeat.refreshTrophies();
+    // The number of players stands in their place.
+    const bool isInParty = table() && isGameType(game_type::kParty) && travel_.currentMenu != MenuType::GameSelection;
+    if (isInParty) parts_.ownSeat.showTrophies(false);
+    parts_.bidding.updateChips();
+    parts_.selection.updateChips();
+}
+
+}  // namespace lobby

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+
+#include "lobby/flow/components.h"
+
+class YarvelPageView;
+struct YarvelGameResult;
+struct YarvelPlayer;
+
+namespace lobby {
+
+// Which components make up each page, and the ways from one page to another. It also keeps what lies on several of
+// them: the strip of the other players on the road, and a game's result.
+class LobbyPages {
+public:
+    LobbyPages(Components& components, Travel& travel);
+    ~LobbyPages();
+
+    // Sets out for the page, which is shown as soon as the travel allows it.
+    void scrollToMenu(MenuType page);
+    // Sets out for no page yet.
+    void startScroll();
+    void travel(float seconds);
+    // At once; any journey ends.
+    void showMenuFor(MenuType page);
+    void hideAllMenus();
+    // Takes down whatever a table has left.
+    void resetBackToGameSelection();
+    // Begins anew with the bare world and a new own seat. The bidding stays as it is.
+    void resetData();
+
+    // Builds the seats or the party room, hidden, and a new strip.
+    void initMatchMaking();
+    void placePlayersAtBottom();
+    void animatePlayersToBottom();
+    void updateUIWithPlayer(const YarvelPlayer& player);
+    void updatePlayerCountLabel();
+    // Null unless a table's page has been built.
+    YarvelPageView* pageView() const { return pageView_.get(); }
+    void removePageView();
+
+    void showWinner(const YarvelGameResult& result);
+    void removeResult();
+
+    void refreshPlayerAvatar();
+    void updateChips();
+
+private:
+    void showGameSelection();
+    void welcomeToGameSelection();
+    void showMatchMaking();
+    void showBidding();
+
+    Components& parts_;
+    Travel& travel_;
+    engine::Ref<YarvelPageView> pageView_;
+    engine::Ref<engine::Node> result_;
+};
+
+}  // namespace lobby

@@ -1,0 +1,254 @@
+#include "lobby/flow/lobby_table.h"
+
+#include "lobby/lobby_kit.h"
+#include "table/yarvel_animations.h"
+#include "talk/clock.h"
+#include "widgets/players/yarvel_page_view.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kSecondsToLookAround = 1.5f;  // from the game's announcement until the seats go
+constexpr float kSecondsToCloseClouds = 1;
+constexpr int kNoticeSeconds = 3;
+constexpr char kSelectedCategories[] = "SELECTED CATEGORIES";
+
+bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
+
+// No device's clock goes further; it keeps what the server sends within a whole number.
+std::int64_t wholeSeconds(double seconds) {
+    constexpr double kFarthest = 1e15;
+    return seconds > -kFarthest && seconds < kFarthest ? static_cast<std::int64_t>(seconds) : 0;
+}
+
+void announce(const char* text) {
+    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, text, kNoticeSeconds);
+}
+
+}  // namespace
+
+void LobbyTable::startGame(bool showNow) {
+    if (!GameController::isLoggedIn()) return;
+    parts_.layer.stopActions();
+    controller().clearJoiningActiveTable();
+    controller().hideAnyOpenLayers();
+    note("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
+    parts_.bidding.resetBidding();
+    pages_.initMatchMaking();
+    if (!showNow) return pages_.startScroll();
+
+    travel_.showMenuOnScroll = false;
+    if (table()) table()->validatePlayers();
+    if (isGameType(game_type::kPublic)) {
+        pages_.showMenuFor(MenuType::MatchMaking);
+        if (table()) seatPlayersOf(*table());
+    } else {
+        pages_.startScroll();
+        pages_.scrollToMenu(MenuType::MatchMaking);
+    }
+    controller().removeMessageDialog();
+}
+
+void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
+    const TablePayload& payload = event.payload;
+    switch (event.eventCode) {
+        case UiEvent::TableShown:
+            if (table()) showTable(*table());
+            break;
+        case UiEvent::PlayerJoined:
+            if (const auto player = payload.as<YarvelPlayer>()) pages_.updateUIWithPlayer(*player);
+            break;
+        case UiEvent::PlayerLeft:
+            if (const auto leave = payload.as<CPPLeaveTableReceived>()) handlePlayerLeft(leave->leave);
+            handleNewAdmin();
+            break;
+        case UiEvent::GameInfo:
+            if (const auto info = payload.as<YarvelGameInfo>()) takeOwnTicketCost(*info);
+            onGameInfoReceived();
+            break;
+        case UiEvent::BiddingCategories:
+            if (const auto offer = payload.as<YarvelBiddingCategory>()) onBiddingOffer(*offer);
+            break;
+        case UiEvent::FinalCategories:
+            if (const auto finals = payload.as<YarvelFinalCategories>()) onFinalCategories(*finals);
+            break;
+        case UiEvent::Question:
+            showGamePlayScene();
+            break;
+        case UiEvent::GameResult:
+            if (const auto result = payload.as<YarvelGameResult>()) pages_.showWinner(*result);
+            break;
+        default:
+            break;
+    }
+}
+
+// The table has described itself, after a join or a new login.
+void LobbyTable::showTable(const YarvelGame& game) {
+    const TableState state = game.getGameState();
+    parts_.bidding.forgetPayments();
+    if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
+        showGatheringTable(game);
+    } else if (state == TABLE_BID_ON_CATEGORY) {
+        waitForOffer();
+    } else if (state == TABLE_BIDDING) {
+        resumeBidding(game, {});
+    } else if (state == TABLE_FINAL_CATEGORIES) {
+        showChosenCategories(game);
+        parts_.bidding.updateWithFinalCategories(game.bidding().finalCategories, game.bidding().finalCategoriesTotal);
+    } else if (isAskingQuestions(state)) {
+        showGamePlayScene();
+    }
+    controller().removeMessageDialog();
+
+    const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
+    if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
+    seatPlayersOf(game);
+    if (pages_.pageView() && isGameType(game_type::kPublic) && state != TABLE_WAITING) {
+        pages_.pageView()->animatePlayers(true);
+    }
+
+    if (state <= TABLE_GAME_INFO) travel_.showMenuOnScroll = true;
+    if (state == TABLE_GAME_INFO) onGameInfoReceived();
+}
+
+void LobbyTable::showGatheringTable(const YarvelGame& game) {
+    parts_.bidding.resetBidding();
+    if (isGameType(game_type::kParty)) {
+        takePartyTime(game);
+        if (parts_.party.partyTimeLeft() >= 1) pages_.scrollToMenu(MenuType::MatchMaking);
+    } else if (isGameType(game_type::kTournament)) {
+        announce("STARTING TOURNAMENT");
+    } else if (isGameType(game_type::kRelearning)) {
+        if (game.getGameState() == TABLE_RESULTS) return controller().askForRelearningData(true, true);
+        announce("STARTING RELEARNING GAME ");
+    } else if (game.getPlayers().size() < 2) {
+        pages_.scrollToMenu(MenuType::MatchMaking);
+    } else {
+        pages_.showMenuFor(MenuType::MatchMaking);
+    }
+}
+
+void LobbyTable::reSyncGame() {
+    if (!table()) return;
+    const YarvelGame& game = *table();
+    const TableState state = game.getGameState();
+    setYarvelGame(game);
+    pages_.hideAllMenus();
+
+    if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {
+        if (isGameType(game_type::kParty)) takePartyTime(game);
+        pages_.showMenuFor(MenuType::MatchMaking);
+    } else if (state == TABLE_BID_ON_CATEGORY) {
+        waitForOffer();
+    } else if (state == TABLE_BIDDING) {
+        resumeBidding(game, parts_.bidding.bids());
+    } else if (state == TABLE_FINAL_CATEGORIES) {
+        showChosenCategories(game);
+    } else {
+        showGamePlayScene();
+    }
+}
+
+void LobbyTable::setYarvelGame(const YarvelGame& game) {
+    travel_.isScrolling = false;
+    travel_.showMenuOnScroll = true;
+    pages_.resetData();
+    note("MATCHMAKING", "SET YARVEL GAME FROM PARALLAX::initMATCHMAKING");
+    pages_.initMatchMaking();
+    seatPlayersOf(game);
+}
+
+void LobbyTable::seatPlayersOf(const YarvelGame& game) {
+    for (const auto& player : game.getPlayers()) pages_.updateUIWithPlayer(*player);
+}
+
+void LobbyTable::takePartyTime(const YarvelGame& game) {
+    const auto now = static_cast<std::int64_t>(talk_base::Time() / 1000);
+    parts_.party.setPartyTimeLeft(wholeSeconds(game.getBeginGameWaitTime()) - now);
+}
+
+void LobbyTable::waitForOffer() {
+    pages_.placePlayersAtBottom();
+    pages_.startScroll();
+    pages_.scrollToMenu(MenuType::Bidding);
+}
+
+void LobbyTable::resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep) {
+    CategoryBids offer(game.bidding().biddingCategories, game.bidding().categoryListLength);
+    offer.keepBidsOf(bidsToKeep);
+    parts_.bidding.takeOffer(std::move(offer), wholeSeconds(game.getPhaseTimeout()));
+    pages_.showMenuFor(MenuType::Bidding);
+}
+
+void LobbyTable::showChosenCategories(const YarvelGame& game) {
+    const TableBidding& bidding = game.bidding();
+    const int finals = static_cast<int>(bidding.finalCategories.size());
+    CategoryBids chosen(bidding.biddingCategories, static_cast<int>(bidding.biddingCategories.size()));
+    while (finals > 0 && chosen.size() > finals) {
+        if (!chosen.checkAndRemoveCategory(bidding.finalCategories)) break;
+    }
+    parts_.bidding.takeClosedOffer(std::move(chosen));
+    pages_.showMenuFor(MenuType::Bidding);
+    controller().setGlobalState(YarvelGlobalState::BiddingAfterResync);
+    parts_.header.setStatus(kSelectedCategories);
+}
+
+void LobbyTable::handlePlayerLeft(const std::string& playerId) {
+    const bool isWaiting = tableState() == TABLE_WAITING;
+    if (isWaiting) parts_.seats.resetPlayerHolderFor(playerId);
+
+    YarvelPageView* strip = pages_.pageView();
+    if (!strip) return;
+    if (isWaiting && isGameType(game_type::kPublic)) {
+        strip->removePlayer(playerId);
+    } else {
+        strip->disablePlayer(playerId, true);
+    }
+    pages_.updatePlayerCountLabel();
+}
+
+void LobbyTable::handleNewAdmin() {
+    if (tableState() != TABLE_WAITING || !isGameType(game_type::kParty)) return;
+    if (table()->isPartyAdmin() && parts_.party.partyTimeLeft() >= 0) parts_.party.showPartyMatchMaking();
+}
+
+void LobbyTable::takeOwnTicketCost(const YarvelGameInfo& info) {
+    for (const YarvelBootToPlayerStruct& entry : info.players) {
+        if (!controller().isMe(entry.playerId)) continue;
+        parts_.bidding.setOwnTicketCost(std::max<std::int64_t>(quobi::readLongNumber(entry.ticketCost), 0));
+    }
+}
+
+void LobbyTable::onGameInfoReceived() {
+    parts_.party.unschedulePartyTimer();
+    parts_.party.hide();
+    controller().hideAnyOpenLayers();
+    parts_.layer.run(sequence(wait(kSecondsToLookAround), call([this] { pages_.animatePlayersToBottom(); })));
+    note("YARVELQUIZ", "The game information was updated");
+}
+
+void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
+    controller().hideAnyOpenLayers();
+    parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(currentTime() + offer.timeout / 1000));
+    pages_.showMenuFor(MenuType::Bidding);
+}
+
+void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
+    parts_.bidding.closeTutorial();
+    controller().setGlobalState(YarvelGlobalState::FinalCategories);
+    if (parts_.bidding.isBuilt()) parts_.header.setStatus(kSelectedCategories);
+    parts_.bidding.updateWithFinalCategories(finals.categories, finals.totalValue);
+}
+
+void LobbyTable::showGamePlayScene() {
+    GameController::cancelAllDownloads();
+    note("YARVELQUIZ", "Will show gameplay scene");
+    parts_.layer.stopActions();
+    parts_.layer.run(sequence(call([this] { parts_.world.animateInTransitionalClouds(); }), wait(kSecondsToCloseClouds),
+                              call([] { controller().showGamePlayScene(); })));
+}
+
+}  // namespace lobby

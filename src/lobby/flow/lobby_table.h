@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "lobby/flow/lobby_pages.h"
+
+class YarvelGame;
+struct YarvelAnimations;
+struct YarvelBiddingCategory;
+struct YarvelFinalCategories;
+struct YarvelGameInfo;
+
+namespace lobby {
+
+// Follows the joined table from the first seat to the first question: each of its events is shown as it comes, and
+// after a break the page is found again from what the model knows.
+class LobbyTable {
+public:
+    LobbyTable(Components& components, Travel& travel, LobbyPages& pages)
+        : parts_(components), travel_(travel), pages_(pages) {}
+
+    // A seat has been granted. Without `showNow` the town travels until the table has described itself.
+    void startGame(bool showNow);
+    void applyAnimatedMoves(const YarvelAnimations& event);
+    void reSyncGame();
+
+private:
+    void showTable(const YarvelGame& game);
+    void showGatheringTable(const YarvelGame& game);
+    void setYarvelGame(const YarvelGame& game);
+    void seatPlayersOf(const YarvelGame& game);
+    void takePartyTime(const YarvelGame& game);
+    void waitForOffer();
+    void resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep);
+    void showChosenCategories(const YarvelGame& game);
+
+    void handlePlayerLeft(const std::string& playerId);
+    void handleNewAdmin();
+    void takeOwnTicketCost(const YarvelGameInfo& info);
+    void onGameInfoReceived();
+    void onBiddingOffer(const YarvelBiddingCategory& offer);
+    void onFinalCategories(const YarvelFinalCategories& finals);
+    void showGamePlayScene();
+
+    Components& parts_;
+    Travel& travel_;
+    LobbyPages& pages_;
+};
+
+}  // namespace lobby

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <utility>
+
+#include "controller/game_controller.h"
+#include "lobby/layout.h"
+#include "platform/game_helper.h"
+#include "platform/log.h"
+#include "platform/read_number.h"
+#include "platform/settings_keys.h"
+#include "table/yarvel_game.h"
+#include "widgets/kit.h"
+
+// The words that the lobby's sources share. Its headers do without them, and so without the controller.
+namespace lobby {
+
+// Where the reports say that a store or a login was opened from.
+inline constexpr char kHomeScreen[] = "home screen";
+
+inline GameController& controller() { return *GameController::getDelegate(); }
+inline const ConfigValues& config() { return controller().configValues(); }
+inline const GameHelper& helper() { return *GameHelper::getInstance(); }
+
+inline bool isGameType(std::string_view type) { return controller().getGameType() == type; }
+inline bool hasSocialLogin() {
+    return GameController::isLoggedInViaGoogle() || GameController::isLoggedInViaFacebook();
+}
+
+// Null without a table.
+inline YarvelGame* table() { return controller().currentGame(); }
+inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
+
+inline std::int64_t utcSeconds() { return static_cast<std::int64_t>(engine::currentTime()); }
+
+// A mark in the day's log.
+inline void note(const char* tag, const char* text) { quobi::Log::getInstance()->writeLog(1, tag, "%s", text); }
+
+// Takes the node, if there is one, off the stage and forgets it.
+template <typename T>
+void discard(engine::Ref<T>& node) {
+    if (const engine::Ref<T> old = std::exchange(node, nullptr)) old->removeFromParent();
+}
+
+// An action that ends with its node's removal.
+inline engine::Action thenRemove(engine::Node& node, engine::Action action) {
+    return engine::sequence(std::move(action), engine::call([&node] { node.removeFromParent(); }));
+}
+
+inline void offer(engine::MenuItem& button, bool offered) {
+    button.setVisible(offered);
+    button.setEnabled(offered);
+}
+
+}  // namespace lobby

@@ -1,0 +1,149 @@
+#include "lobby/parallax_scene.h"
+
+#include "lobby/lobby_kit.h"
+#include "lobby/waiting/party_name_box.h"
+#include "lobby/waiting/party_panel.h"
+#include "widgets/panels/achievement_banner.h"
+#include "widgets/players/yarvel_page_view.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+using namespace lobby;
+
+namespace {
+
+void startMusic() {
+    setEffectsVolume(settings().getBool(keys::kEffect) ? 1 : 0);
+    setMusicVolume(settings().getBool(keys::kMusic) ? 1 : 0);
+    playMusic(sounds::kMusic);
+}
+
+}  // namespace
+
+Ref<Scene> ParallaxScene::createScene() { return create<Scene>(create<ParallaxScene>()); }
+
+ParallaxScene::ParallaxScene()
+    : parts_{.layer = *this,
+             .world = World(*this),
+             .header = LobbyHeader(*this, [this] { exit_.gameBackButton(); }),
+             .ownSeat = OwnSeat(*this),
+             .selection = SelectionPage(*this),
+             .seats = SearchSeats(*this, [this] { seatsReachedBottom(); }),
+             .party = PartyRoom(*this, [this] { return countActivePlayers(); }),
+             .bidding = BiddingPage(*this)} {
+    parts_.world.setupParallaxNode();
+    parts_.header.showHeaderElements();
+    parts_.ownSeat.initPlayerHolder();
+}
+
+void ParallaxScene::enter() {
+    if (isOnStage()) return;
+    Layer::enter();
+    startMusic();
+    controller().showPersistingNotifications();
+    controller().setHandler(this);
+    settings().setText(keys::kOptionPressed, "");
+    settings().setBool(keys::kAutoReplay, true);
+    parts_.world.releaseClouds();
+    if (!table()) animateOutTransitionalClouds();  // who plays again goes straight on
+    scheduleUpdate();
+    onBackKey(*this, [this] { exit_.backKey(); });
+
+    send(kLobbyReady);
+    if (travel_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
+    // A page closes all that is open when it is shown, so the first one must not wait for the next frame.
+    pages_.travel(0);
+
+    controller().processDeeplinksIfAny();
+    showNextLaunchPage();
+    controller().remindOfAccountDeletion();
+}
+
+void ParallaxScene::leave() {
+    if (!isOnStage()) return;
+    stopMusic();
+    unscheduleAll();
+    stopActions();
+    controller().setHandler(nullptr);
+    controller().removeAllLayerPtrs();
+    controller().resetPopUpWhenSwitchingScenes();
+    controller().removePartyInfoDialog();
+    controller().cancelProfileInfoDialogCallbacks();
+    pages_.removePageView();
+    removeAllChildren();
+    Layer::leave();
+}
+
+void ParallaxScene::showNextLaunchPage() {
+    const std::string address = settings().getText(keys::kNextLaunchPage);
+    if (address.empty() || settings().getBool(keys::kNextLaunchPageShown)) return;
+    showWebView(address);
+    settings().setText(keys::kNextLaunchPage, "");
+    settings().setBool(keys::kNextLaunchPageShown, true);
+}
+
+// Unless the offer has come meanwhile, the town travels until it does.
+void ParallaxScene::seatsReachedBottom() {
+    if (table() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
+}
+
+int ParallaxScene::countActivePlayers() const {
+    return pages_.pageView() ? pages_.pageView()->getActivePlayerCount() : 1;
+}
+
+void ParallaxScene::updateAvatarForID(const std::string& playerId) {
+    parts_.ownSeat.updateAvatarForID(playerId);
+    parts_.seats.updateAvatarForID(playerId);
+}
+
+void ParallaxScene::updateParallaxPageView(const std::string& playerId, const std::string& picturePath,
+                                           const std::string& pictureUrl) {
+    if (YarvelPageView* strip = pages_.pageView()) strip->updatePlayerAvatars(playerId, picturePath, pictureUrl);
+}
+
+void ParallaxScene::activatePlayer(const std::string& playerId) {
+    if (YarvelPageView* strip = pages_.pageView()) strip->activateWatchingPlayer(playerId);
+}
+
+void ParallaxScene::configureRewardsButtons(bool video, bool freeEnergy) {
+    parts_.selection.configureRewardsButtons(video, freeEnergy);
+}
+
+// The model has the name by now.
+void ParallaxScene::updatePartyName(const std::string&) {
+    if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().updatePartyName();
+}
+
+void ParallaxScene::updatePartyStartTime(const std::string& seconds) {
+    parts_.party.updatePartyStartTime(quobi::readNumber(seconds));
+}
+
+void ParallaxScene::setNearbyCheckBox(bool ticked) {
+    if (PartyPanel* panel = parts_.party.panel()) panel->setNearbyCheckBox(ticked);
+}
+
+void ParallaxScene::animateChatButton() {
+    if (PartyPanel* panel = parts_.party.panel()) panel->animateChatButton();
+}
+
+void ParallaxScene::turnChatExcalmationOff() {
+    if (PartyPanel* panel = parts_.party.panel()) panel->turnChatExcalmationOff();
+}
+
+void ParallaxScene::onShareClosed() {
+    if (PartyPanel* panel = parts_.party.panel()) panel->onShareClosed();
+}
+
+void ParallaxScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {
+    AchievementBanner::showOn(*this, achievement);
+}
+
+void ParallaxScene::showWebView(const std::string& url) { openWebView(url); }
+
+void ParallaxScene::notifyTournamentRegistration(const std::string& text) {
+    if (auto* page = WebViewLayer::current()) page->notifyTournamentRegistration(text);
+}
+
+void ParallaxScene::notifyVcardInfoToWebView(const std::string& text) {
+    if (auto* page = WebViewLayer::current()) page->notifyVcardInfoToWebView(text);
+}

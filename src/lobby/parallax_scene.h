@@ -1,0 +1,85 @@
+#pragma once
+
+#include <string>
+
+#include "controller/screens/scenes.h"
+#include "lobby/flow/lobby_exit.h"
+#include "lobby/flow/lobby_pages.h"
+#include "lobby/flow/lobby_table.h"
+
+// The lobby: choosing a game, waiting for its players and bidding, as three pages before one travelling town. It owns
+// the components and the three flows that direct them, and passes on what the controller tells. It enters the stage
+// once. Main thread only.
+class ParallaxScene : public engine::Layer, public LobbyScreen {
+public:
+    static engine::Ref<engine::Scene> createScene();
+
+    ParallaxScene();
+
+    void enter() override;
+    void leave() override;
+    void update(float seconds) override { pages_.travel(seconds); }
+
+    // The pages.
+    void scrollToMenu(MenuType menu) override { pages_.scrollToMenu(menu); }
+    MenuType getCurrentMenu() const override { return travel_.currentMenu; }
+    void resetBackToGameSelection() override { pages_.resetBackToGameSelection(); }
+    void removeResult() override { pages_.removeResult(); }
+    void animateOutTransitionalClouds() override { parts_.world.animateOutTransitionalClouds(); }
+    void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
+
+    // The table.
+    void startGame(bool showNow) override { table_.startGame(showNow); }
+    void updateUIOnNetworkEvent(const YarvelAnimations& event) override { table_.applyAnimatedMoves(event); }
+    void reSyncGame() override { table_.reSyncGame(); }
+
+    // The players.
+    void updateChips() override { pages_.updateChips(); }
+    void refreshPlayerAvatar() override { pages_.refreshPlayerAvatar(); }
+    void showMainPlayerHolder() override { parts_.ownSeat.showMainPlayerHolder(travel_.currentMenu); }
+    void updateAvatarForID(const std::string& playerId) override;
+    void updateParallaxPageView(const std::string& playerId, const std::string& picturePath,
+                                const std::string& pictureUrl) override;
+    void activatePlayer(const std::string& playerId) override;
+
+    // The game selection.
+    void refreshFromGameConfig() override { parts_.selection.refreshFromGameConfig(); }
+    void removeTouchDisableLayer() override { parts_.selection.removeTouchDisableLayer(); }
+    void showFBButton(bool loggedIn) override { parts_.selection.showFBButton(loggedIn); }
+    void deselectMenuItems(int tag, bool pressed) override { parts_.selection.deselectMenuItems(tag, pressed); }
+    void showAlertExcalmation(bool show) override { parts_.selection.showAlertExcalmation(show); }
+    void configureRewardsButtons(bool video, bool freeEnergy) override;
+    void enableRewardedVideoButton() override { parts_.selection.enableRewardedVideoButton(); }
+    void updateTournamentButton() override { parts_.selection.updateTournamentButton(); }
+    void updateTournamentPromoButton() override { parts_.selection.updateTournamentPromoButton(); }
+    void updateRelearningButton() override { parts_.selection.updateRelearningButton(); }
+    void AnimateHTHButton(bool show) override { parts_.selection.AnimateHTHButton(show); }
+    void disableEnableHTHButton(bool enabled) override { parts_.selection.disableEnableHTHButton(enabled); }
+
+    // The party room.
+    void updatePartyName(const std::string& name) override;
+    void updatePartyStartTime(const std::string& seconds) override;
+    void unschedulePartyTimer() override { parts_.party.unschedulePartyTimer(); }
+    void setNearbyCheckBox(bool ticked) override;
+    void animateChatButton() override;
+    void turnChatExcalmationOff() override;
+    void onShareClosed() override;
+
+    // Over all pages.
+    void showAchievementUnlocked(const AchievementsInfoStruct& achievement) override;
+    void showWebView(const std::string& url) override;
+    void notifyTournamentRegistration(const std::string& text) override;
+    void notifyVcardInfoToWebView(const std::string& text) override;
+    void settingsStatusChangedFor(const std::string&) override {}
+
+private:
+    void seatsReachedBottom();
+    int countActivePlayers() const;
+    void showNextLaunchPage();
+
+    lobby::Components parts_;
+    lobby::Travel travel_;
+    lobby::LobbyPages pages_{parts_, travel_};
+    lobby::LobbyTable table_{parts_, travel_, pages_};
+    lobby::LobbyExit exit_{parts_, travel_, pages_};
+};

@@ -1,0 +1,14 @@
+#include "lobby/selection/configured_page.h"
+
+#include "lobby/lobby_kit.h"
+#include "widgets/web/web_view_layer.h"
+
+namespace lobby {
+
+void openConfiguredPage(const std::string& address, const char* excuse) {
+    if (!controller().requireOnline()) return;
+    if (address.empty()) return controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, 3);
+    openWebView(address);
+}
+
+}  // namespace lobby

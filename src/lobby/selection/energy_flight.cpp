@@ -1,0 +1,46 @@
+#include "lobby/selection/energy_flight.h"
+
+#include "lobby/lobby_kit.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr int kBolts = 6;
+constexpr float kSecondsApart = 0.15f;
+constexpr float kFlightSeconds = 1;
+
+}  // namespace
+
+void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
+    removeTouchDisableLayer();
+    touchDisableLayer_ = put(layer_, create<Layer>(), {}, z::kOverPage);
+    swallowTouches(*touchDisableLayer_);
+
+    const float swing = to.x + 0.15f * visibleSize().width;
+    const float rise = to.y - from.y;
+    const Action curve = bezierTo(kFlightSeconds, {swing, to.y - 0.75f * rise}, {swing, to.y - 0.25f * rise}, to);
+    for (int index = 0; index < kBolts; ++index) {
+        const auto bolt = put(layer_, makeSprite("yq_ui_top_energy.png"), from, z::kSelection);
+        const Action landing = call([this, index] {
+            if (index == kBolts - 1) lastBoltLanded();
+        });
+        bolt->run(thenRemove(*bolt, sequence(wait(kSecondsApart * static_cast<float>(index)), curve, landing)));
+    }
+
+    const int left = quobi::readNumber(controller().getMyEnergy()) - controller().getEnergyForPublic();
+    controller().setMyEnergy(std::to_string(left));
+}
+
+// An invitation or a link may have led to another kind of game in the meantime.
+void EnergyFlight::lastBoltLanded() {
+    removeTouchDisableLayer();
+    if (!isGameType(game_type::kPublic)) return;
+    controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+    controller().joinPublicTable(game_type::kPublic, "");
+}
+
+void EnergyFlight::removeTouchDisableLayer() { discard(touchDisableLayer_); }
+
+}  // namespace lobby

@@ -1,0 +1,86 @@
+#include "lobby/selection/head_to_head_button.h"
+
+#include "lobby/common/motions.h"
+#include "lobby/lobby_kit.h"
+#include "widgets/pictures/round_picture.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kSecondsPerFriend = 3;
+constexpr char kNobody[] = "avtar_1.png";
+
+}  // namespace
+
+HeadToHeadButton::HeadToHeadButton()
+    : MenuItem(Sprite::fromFile("headtoheadbtn.png"), [this] { headToHeadButtonSelector(); }) {
+    const auto ring = put(*this, makeSprite("player_gl.png"), at(0.5f, 0.5f) + Vec2{0, 6});
+    ring->setScale(0.65f);
+    face_ = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
+    face_->show(makeSprite(kNobody));
+
+    onlineLabel_ = makeLabel("ONLINE", fonts::kBold, 18);
+    put(*this, onlineLabel_, {width() / 2, onlineLabel_->height() / 2 + 3})->setVisible(false);
+    setScale(0);
+}
+
+HeadToHeadButton::~HeadToHeadButton() = default;
+
+void HeadToHeadButton::AnimateHTHButton(bool show) {
+    stopActions();
+    offer(*this, show);
+    if (show) {
+        startCycle();
+        run(lateWobble());
+    } else {
+        stopCycle();
+        run(scaleTo(0.2f, 0));
+    }
+}
+
+void HeadToHeadButton::startCycle() {
+    stopCycle();
+    schedule(&HeadToHeadButton::changeHTHButtonsAvatar, kSecondsPerFriend);
+}
+
+void HeadToHeadButton::stopCycle() {
+    unschedule(&HeadToHeadButton::changeHTHButtonsAvatar);
+    hthAvatarIndex_ = -1;
+    avatarLoads_.cancelAll();
+}
+
+void HeadToHeadButton::changeHTHButtonsAvatar() {
+    const auto candidates = controller().getHTHbuttonAssetVector();
+    const int count = static_cast<int>(candidates.size());
+    onlineLabel_->setVisible(count > 0);
+    if (count > 0) hthAvatarIndex_ = (hthAvatarIndex_ + 1) % count;
+
+    const std::string address = count > 0 ? candidates[hthAvatarIndex_].pictureUrl : "";
+    if (address.empty()) return face_->show(makeSprite(kNobody));
+    avatarLoads_.load(address, [this, count](Ref<Texture> picture) { showAvatar(std::move(picture), count > 1); });
+}
+
+void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
+    const auto avatar = Sprite::fromTexture(std::move(picture));
+    face_->show(avatar);
+    if (!isOneOfMany) return;
+    run(sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1)));
+    avatar->setOpacity(0);
+    avatar->run(fadeIn(0.2f));
+}
+
+// The list, or the failure to get it, enables the button again.
+void HeadToHeadButton::headToHeadButtonSelector() {
+    if (!controller().requireOnline()) return;
+    playTapSound();
+    if (!GameController::isLoggedInViaFacebook()) {
+        return controller().showloginDialog(true, "Login To Challenge Your Friends");
+    }
+    controller().sendHeadToHeadChallengeList(false);
+    setEnabled(false);
+    controller().showMessageDialog(POPUP_TYPE::Message, "Loading...");
+}
+
+}  // namespace lobby

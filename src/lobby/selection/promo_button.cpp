@@ -1,0 +1,52 @@
+#include "lobby/selection/promo_button.h"
+
+#include "engine/device/http.h"
+#include "lobby/lobby_kit.h"
+#include "lobby/selection/configured_page.h"
+#include "platform/web_address.h"
+#include "widgets/errands/reports.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kImpressionTimeout = 5;
+
+void tournamentPromoButtonSelector() {
+    openConfiguredPage(config().tournamentPromoButtonGotoUrl, "Please Come After Some Time");
+}
+
+}  // namespace
+
+PromoButton::PromoButton() : MenuItem(Sprite::fromFile("loadingicon.png"), tournamentPromoButtonSelector) {
+    keepToEdge();
+}
+
+void PromoButton::updateTournamentPromoButton() {
+    offer(*this, config().showTournamentPromoButton);
+    if (isVisible()) DownloadTournamentPromoButtonImage(config().tournamentPromoButtonImageUrl);
+}
+
+void PromoButton::DownloadTournamentPromoButtonImage(const std::string& address) {
+    if (address.empty()) return;
+    loads_.cancelAll();
+    loads_.load(address, [this](Ref<Texture> picture) {
+        setNormalPicture(Sprite::fromTexture(std::move(picture)));
+        keepToEdge();
+    });
+}
+
+void PromoButton::keepToEdge() { setX(0.05f * visibleSize().width + width() / 2); }
+
+void PromoButton::reportFirstSight() {
+    const std::string address = impressionAddress(lobbyPageTitle());
+    if (!config().showTournamentPromoButton || !quobi::isWebAddress(address)) return;
+    scheduleOnce("impression", kImpressionTimeout, [request = httpGet(address)] { cancelHttp(request); });
+}
+
+void PromoButton::reportReturn() {
+    if (config().showTournamentPromoButton) reportImpression(lobbyPageTitle());
+}
+
+}  // namespace lobby

@@ -1,0 +1,99 @@
+#include "lobby/selection/rewards_strip.h"
+
+#include "lobby/lobby_kit.h"
+#include "lobby/selection/top_bar.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr float kSlideSeconds = 0.5f;
+
+float restingY() { return visibleSize().height; }
+
+void freeEnergyButtonCallback() {
+    if (!controller().requireOnline()) return;
+    if (GameController::isLoggedInViaFacebook()) {
+        settings().setBool(keys::kFreeEnergyClicked, true);
+        controller().setFreeEnergyPopupSource(kHomeScreen);
+        controller().showGetEnergyByInviteLayer();
+    } else {
+        controller().hideAnyOpenLayers();
+        controller().setLoginPopupSource("free energy popup");
+        controller().showloginDialog(true, "");
+    }
+}
+
+void rewardedVideoButtonSelector(MenuItem& button) {
+    if (!controller().requireOnline()) return;
+    button.setEnabled(false);
+    controller().playLoadedRewardVideo();
+}
+
+Ref<Node> makeFace(const char* board, const char* caption, const char* icon, float margin) {
+    const auto face = makeNineSliceOfFile(board, {0.35f * visibleSize().width, 0});
+    putFromLeft(*face, Sprite::fromFile(caption), {margin, face->height() / 2});
+    const auto sign = Sprite::fromFile(icon);
+    put(*face, sign, {face->width() - sign->width() / 2 - margin, face->height() / 2});
+    return face;
+}
+
+}  // namespace
+
+RewardsStrip::RewardsStrip() {
+    setContentSize(put(*this, TopBar::makeStrip())->contentSize());
+    putAway();
+    acceptTouches();
+
+    freeEnergyButton_ = makeButton(makeFace("invitefriendsfreechips_btn.png", "invitefriendsfreechips_text.png",
+                                            "invitefriendsfreechips_icon.png", 20),
+                                   freeEnergyButtonCallback);
+    const auto ready =
+        makeFace("watchvideofreechips_btn.png", "freeenergy_active.png", "watchvideofreechips_icon.png", 10);
+    const auto waiting = makeFace("watchvideofreechips_disabled_btn.png", "freeenergy_disabled.png",
+                                  "watchvideofreechips_disabled_icon.png.png", 10);
+    videoButton_ = create<MenuItem>(ready, nullptr, waiting, rewardedVideoButtonSelector);
+    videoButton_->setEnabled(controller().isRewardedVideoLoaded());
+    acceptTouchesOnMenu(*put(*this, create<Menu>(freeEnergyButton_, videoButton_)));
+
+    arrange(controller().getRewardedVideoButtonState(), controller().getFreeEnergyButtonState(), 0.13f);
+}
+
+void RewardsStrip::acceptTouches() {
+    const auto touches = create<TouchListener>();
+    touches->swallows = true;
+    touches->began = [this](Touch& touch) {
+        if (covers(touch.location())) return true;
+        if (y() < restingY()) slideTo(restingY());
+        return false;
+    };
+    addListener(touches);
+}
+
+void RewardsStrip::freeRewardsButtonSelector() {
+    slideTo(y() >= restingY() ? restingY() - height() - safeAreaTop() : restingY());
+}
+
+void RewardsStrip::putAway() {
+    stopActions();
+    setY(restingY());
+}
+
+void RewardsStrip::slideTo(float y) {
+    stopActions();
+    run(moveTo(kSlideSeconds, {0, y}));
+}
+
+void RewardsStrip::configureRewardsButtons(bool video, bool freeEnergy) { arrange(video, freeEnergy, 0.12f); }
+
+// One button alone stands in the middle.
+void RewardsStrip::arrange(bool video, bool freeEnergy, float marginShare) {
+    const float fromEdge = video && freeEnergy ? marginShare * width() + videoButton_->width() / 2 : width() / 2;
+    videoButton_->setVisible(video);
+    videoButton_->setPosition({fromEdge, height() / 2});
+    offer(*freeEnergyButton_, freeEnergy);
+    freeEnergyButton_->setPosition({width() - fromEdge, height() / 2});
+}
+
+}  // namespace lobby

@@ -1,0 +1,261 @@
+#include "lobby/selection/selection_page.h"
+
+#include <array>
+#include <optional>
+
+#include "lobby/lobby_kit.h"
+#include "lobby/selection/bottom_row.h"
+#include "lobby/selection/head_to_head_button.h"
+#include "lobby/selection/play_button.h"
+#include "lobby/selection/promo_button.h"
+#include "lobby/selection/rewards_strip.h"
+#include "lobby/selection/top_bar.h"
+#include "lobby/selection/tournament_button.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+// Shares of the screen's height.
+constexpr float kTitleRow = 0.77f;
+constexpr float kPlayRow = 0.62f;
+constexpr float kTabRow = 0.2f;
+
+constexpr float kGap = 15;
+
+// Across the middle, in what the notch leaves.
+Vec2 middleAt(float share) { return {visibleSize().width / 2, share * (visibleSize().height - safeAreaTop())}; }
+
+void settingsButtonSelector() {
+    playTapSound();
+    controller().showSettingsLayer();
+}
+
+void facebookLoginButtonSelector() {
+    settings().setBool(keys::kLoginClicked, true);
+    controller().setLoginPopupSource(kHomeScreen);
+    controller().showloginDialog(false, "");
+}
+
+}  // namespace
+
+struct SelectionPage::Parts {
+    // On the layer.
+    Ref<Node> topStrip;
+    Ref<Menu> topMenu;
+    Ref<Node> title;
+    Ref<Menu> playMenu;
+    Ref<BottomRow> bottomRow;
+    Ref<RewardsStrip> rewards;
+
+    std::optional<TopBar> topBar;
+    Ref<MenuItem> login;
+    Ref<PromoButton> promo;
+    Ref<HeadToHeadButton> headToHead;
+    Ref<MenuItem> relearning;
+
+    Ref<PlayButton> play;
+    Ref<PlayButton> party;
+    Ref<TournamentButton> tournament;
+
+    std::array<Ref<Node>, 6> onLayer() const { return {topStrip, topMenu, title, playMenu, bottomRow, rewards}; }
+};
+
+void SelectionPage::askNewGuestForName() {
+    if (settings().getBool(keys::kFirstTimeGuestUser) || hasSocialLogin()) return;
+    settings().setBool(keys::kFirstTimeGuestUser, true);
+    controller().showEditGuestNameDialog();
+}
+
+SelectionPage::SelectionPage(Node& layer) : layer_(layer), energyFlight_(layer) {}
+SelectionPage::~SelectionPage() = default;
+
+void SelectionPage::showGameSelection() {
+    if (table() && isGameType(game_type::kTournament)) {
+        controller().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
+    }
+    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+
+    takeDown();
+    parts_ = std::make_unique<Parts>();
+    wasEverBuilt_ = true;
+    const auto strip = TopBar::makeStrip();
+    parts_->topStrip = put(layer_, strip, {0, visibleSize().height - strip->height() - safeAreaTop()}, z::kTopStrip);
+    addTopMenu();
+    parts_->title = put(layer_, makeSprite("yarvelgametitle.png"), middleAt(kTitleRow), z::kSelection);
+    parts_->title->setScale(0.65f);
+    addPlayMenu();
+    parts_->bottomRow = put(layer_, create<BottomRow>(), {}, z::kOnRoad);
+    parts_->rewards = create<RewardsStrip>();
+    layer_.addChild(parts_->rewards, z::kOverPage);
+
+    showLoginLook(hasSocialLogin());
+    controller().animateHTHBUtton();
+    updateRelearningButton();
+    updateTournamentPromoButton();
+    parts_->promo->reportFirstSight();
+    updateTournamentButton();
+    parts_->tournament->DownloadTournamentButtonImage(config().tournamentButtonImageUrl);
+    playEffect("sounds/YQ_SD_Title_Entry_v3.mp3");
+}
+
+// Where two buttons of a menu overlap, the one added first gets the touch.
+void SelectionPage::addTopMenu() {
+    const Size screen = visibleSize();
+    parts_->topMenu = put(layer_, create<Menu>(std::vector<Ref<Node>>{}), {}, z::kSelection);
+    Menu& menu = *parts_->topMenu;
+    acceptTouchesOnMenu(menu);
+
+    const auto gear = makeButton("setting.png", settingsButtonSelector);
+    const float tabY = kTabRow * screen.height + gear->height() / 2;
+    put(menu, gear, {0, tabY})->run(sequence(wait(0.25f), moveBy(0.2f, {gear->width() / 2, 0})));
+    parts_->login = makeButton("loginbtn.png", facebookLoginButtonSelector);
+    put(menu, parts_->login, {screen.width - parts_->login->width() / 2, tabY});
+
+    parts_->topBar.emplace(menu);
+
+    const float rowY = kTitleRow * screen.height;
+    parts_->promo = create<PromoButton>();
+    put(menu, parts_->promo, {parts_->promo->x(), rowY});
+    parts_->headToHead = create<HeadToHeadButton>();
+    put(menu, parts_->headToHead, {0.95f * screen.width - parts_->headToHead->width() / 2, rowY});
+    parts_->relearning =
+        makeButton(Sprite::fromFile("yq_rl_icon.png"), [] { controller().askForRelearningData(false, false); });
+    put(menu, parts_->relearning, {0.1f * screen.width + 0.25f * parts_->relearning->width(), rowY});
+}
+
+void SelectionPage::addPlayMenu() {
+    parts_->playMenu = put(layer_, create<Menu>(std::vector<Ref<Node>>{}), {}, z::kSelection);
+    Menu& menu = *parts_->playMenu;
+    acceptTouchesOnMenu(menu);
+
+    parts_->play = create<PlayButton>(PlayButton::Kind::Public, [this] { playButtonSelector(); });
+    put(menu, parts_->play, middleAt(kPlayRow));
+    parts_->party = create<PlayButton>(PlayButton::Kind::Party, [this] { partyModeButtonSelector(); });
+    putBelow(*parts_->play, parts_->party, kGap);
+
+    // The opener of the rewards strip is not on offer for now.
+    const auto freeRewards = makeButton(Sprite::fromFile("yq_tournament_freebtn.png"),
+                                        [this] { parts_->rewards->freeRewardsButtonSelector(); });
+    put(menu, freeRewards, {visibleSize().width / 2, parts_->topStrip->y() - freeRewards->height() / 2});
+    freeRewards->setVisible(false);
+
+    parts_->tournament = create<TournamentButton>(Vec2{parts_->party->x(), parts_->party->bounds().y - kGap});
+    menu.addChild(parts_->tournament);
+}
+
+void SelectionPage::hide() {
+    if (!parts_) return;
+    parts_->rewards->putAway();
+    for (const auto& node : parts_->onLayer()) node->setVisible(false);
+}
+
+void SelectionPage::showAgain() {
+    if (!parts_) return;
+    for (const auto& node : parts_->onLayer()) node->setVisible(true);
+    if (GameController::isLoggedInViaFacebook()) parts_->headToHead->startCycle();
+    PromoButton::reportReturn();
+    updateRelearningButton();
+    refreshFromGameConfig();
+}
+
+void SelectionPage::takeDown() {
+    if (const auto old = std::move(parts_)) {
+        for (const auto& node : old->onLayer()) node->removeFromParent();
+    }
+}
+
+void SelectionPage::playButtonSelector() {
+    if (!controller().requireOnline()) return;
+    playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
+    if (quobi::readNumber(controller().getMyEnergy()) >= controller().getEnergyForPublic()) {
+        animateEnergyForPlay();
+    } else {
+        controller().setEnergyStoreSource("low energy popup");
+        controller().getIAPListForEnergy();
+    }
+    GameController::logAnalyticsEvent("Playnow_Mode");
+}
+
+void SelectionPage::animateEnergyForPlay() {
+    controller().setGameType(game_type::kPublic);
+    energyFlight_.animateEnergy(parts_->topBar->energyIconPos(), parts_->play->iconInWorld());
+}
+
+void SelectionPage::partyModeButtonSelector() {
+    if (!controller().requireOnline()) return;
+    askNewGuestForName();
+    playEffect("sounds/YQ_SD_Party_PlayButton_Tap_v4.mp3");
+    GameController::logAnalyticsEvent("Party_Mode");
+    controller().joinPartyDialog();
+    controller().removeAllLayerPtrs();
+    stopHTHButtonsAvatars();
+}
+
+void SelectionPage::showFBButton(bool loggedIn) {
+    if (!parts_) return;
+    showLoginLook(loggedIn);
+    if (loggedIn && !GameController::isLoggedInViaFacebook()) return;
+    parts_->headToHead->setScale(0);
+    controller().animateHTHBUtton();
+    if (!loggedIn) parts_->headToHead->stopCycle();
+}
+
+void SelectionPage::showLoginLook(bool loggedIn) {
+    parts_->login->setNormalPicture(makeSprite(loggedIn ? "yq_ui_logged_in.png" : "loginbtn.png"));
+    parts_->login->setVisible(!loggedIn);
+    parts_->topBar->showEnergyOffer(!loggedIn);
+}
+
+void SelectionPage::updateChips() {
+    if (parts_) parts_->topBar->updateChips();
+}
+
+void SelectionPage::refreshFromGameConfig() {
+    if (!parts_) return;
+    parts_->play->refreshFromGameConfig();
+    parts_->party->refreshFromGameConfig();
+}
+
+void SelectionPage::deselectMenuItems(int tag, bool pressed) {
+    if (parts_) parts_->bottomRow->deselectMenuItems(tag, pressed);
+}
+
+void SelectionPage::showAlertExcalmation(bool shown) {
+    if (parts_) parts_->bottomRow->showAlertExcalmation(shown);
+}
+
+void SelectionPage::configureRewardsButtons(bool video, bool freeEnergy) {
+    if (parts_) parts_->rewards->configureRewardsButtons(video, freeEnergy);
+}
+
+void SelectionPage::enableRewardedVideoButton() {
+    if (parts_) parts_->rewards->enableRewardedVideoButton();
+}
+
+void SelectionPage::updateTournamentButton() {
+    if (parts_) parts_->tournament->updateTournamentButton();
+}
+
+void SelectionPage::updateTournamentPromoButton() {
+    if (parts_) parts_->promo->updateTournamentPromoButton();
+}
+
+void SelectionPage::updateRelearningButton() {
+    if (parts_) offer(*parts_->relearning, config().showRelearningButton);
+}
+
+void SelectionPage::AnimateHTHButton(bool show) {
+    if (parts_) parts_->headToHead->AnimateHTHButton(show);
+}
+
+void SelectionPage::disableEnableHTHButton(bool enabled) {
+    if (parts_) parts_->headToHead->setEnabled(enabled);
+}
+
+void SelectionPage::stopHTHButtonsAvatars() {
+    if (parts_) parts_->headToHead->stopCycle();
+}
+
+}  // namespace lobby

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "lobby/selection/energy_flight.h"
+#include "widgets/kit.h"
+
+namespace lobby {
+
+// The first page: the title, the ways into a game, and the buttons to everything around the game. Its nodes are there
+// from `showGameSelection` until `takeDown`; without them every operation does nothing.
+class SelectionPage {
+public:
+    // Once in the life of an installation, a guest is asked for a name.
+    static void askNewGuestForName();
+
+    explicit SelectionPage(engine::Node& layer);
+    ~SelectionPage();
+
+    // Builds it anew, with its entrance.
+    void showGameSelection();
+    void hide();
+    void showAgain();
+    void takeDown();
+    bool isBuilt() const { return parts_ != nullptr; }
+    bool wasEverBuilt() const { return wasEverBuilt_; }
+
+    void updateChips();
+    void refreshFromGameConfig();
+    void showFBButton(bool loggedIn);
+    void removeTouchDisableLayer() { energyFlight_.removeTouchDisableLayer(); }
+
+    void deselectMenuItems(int tag, bool pressed);
+    void showAlertExcalmation(bool shown);
+    void configureRewardsButtons(bool video, bool freeEnergy);
+    void enableRewardedVideoButton();
+
+    void updateTournamentButton();
+    void updateTournamentPromoButton();
+    void updateRelearningButton();
+    void AnimateHTHButton(bool show);
+    void disableEnableHTHButton(bool enabled);
+    void stopHTHButtonsAvatars();
+
+private:
+    struct Parts;
+
+    void addTopMenu();
+    void addPlayMenu();
+    void showLoginLook(bool loggedIn);
+    void playButtonSelector();
+    void partyModeButtonSelector();
+    void animateEnergyForPlay();
+
+    engine::Node& layer_;
+    std::unique_ptr<Parts> parts_;
+    EnergyFlight energyFlight_;
+    bool wasEverBuilt_ = false;
+};
+
+}  // namespace lobby

@@ -1,0 +1,101 @@
+#include "lobby/selection/top_bar.h"
+
+#include "lobby/lobby_kit.h"
+#include "widgets/readouts/coin_readout.h"
+#include "widgets/readouts/energy_readout.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr Color kStripColor{100, 100, 100, 150};
+constexpr float kStripShare = 0.09f;
+constexpr float kMargin = 10;
+
+bool acceptTap() {
+    if (!controller().requireOnline()) return false;
+    playTapSound();
+    return true;
+}
+
+void openCoinStore() {
+    if (!acceptTap()) return;
+    settings().setBool(keys::kCoinStoreClicked, true);
+    controller().setCoinStoreSource(kHomeScreen);
+    controller().getIAPListForChips();
+}
+
+void openEnergyStore() {
+    if (!acceptTap()) return;
+    settings().setBool(keys::kEnergyStoreClicked, true);
+    controller().setEnergyStoreSource(kHomeScreen);
+    controller().getIAPListForEnergy();
+}
+
+void offerLogin() {
+    if (!acceptTap()) return;
+    controller().setLoginPopupSource(kHomeScreen);
+    controller().showloginDialog(false, "");
+}
+
+Ref<MenuItem> makePowerUpsButton(Size size) {
+    const auto button =
+        makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), [] { controller().getIAPListForPowerUps(); });
+    const Size inner{0.96f * size.width, 0.85f * size.height};
+    const auto face = putInMiddle(*button, makeNineSliceOfFile("yarvel_power_greenbtn.png", inner));
+    putFromLeft(*face, makeNineSliceOfFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);
+
+    const auto icon = put(*face, Sprite::fromFile("yarvel_power_powericon.png"), face->at(0.04f, 0.5f));
+    const auto plus = makeSprite("yq_ui_main_plus_btn.png");
+    fitInto(*plus, inner);
+    put(*face, plus, {inner.width - plus->bounds().width / 2, inner.height / 2});
+    const float between = (icon->bounds().right() + plus->bounds().x) / 2;
+    put(*face, makeLabel("POWER UPS", fonts::kMedium, 16, colors::black), {between, inner.height / 2});
+    return button;
+}
+
+Ref<MenuItem> makeEnergyOffer() {
+    const auto& details = config().loginDetails;
+    const auto bubble = makeButton(Sprite::fromFile("energy_popup_msg.png"), offerLogin);
+    const std::string text = "Get + " + (details ? details->facebook_reward_money : "") + " Energy";
+    shrinkToWidth(*putInMiddle(*bubble, makeLabel(text, fonts::kMedium, 28)), 0.84f * bubble->width());
+    return bubble;
+}
+
+}  // namespace
+
+Ref<ColorLayer> TopBar::makeStrip() {
+    return create<ColorLayer>(kStripColor, Size{visibleSize().width, kStripShare * visibleSize().height});
+}
+
+TopBar::TopBar(Menu& menu) {
+    const Size screen = visibleSize();
+    energy_ = create<EnergyReadout>(EnergyReadout::Look::Lobby, 0.3f * screen.width, openEnergyStore);
+    const Size size = energy_->contentSize();
+    const float y = screen.height * (1 - kStripShare / 2) - safeAreaTop();
+
+    coins_ =
+        put(menu, create<CoinReadout>(CoinReadout::Look::Lobby, size, openCoinStore), {size.width / 2 + kMargin, y});
+    put(menu, energy_, {screen.width - size.width / 2 - kMargin, y});
+
+    const Vec2 middle{screen.width / 2 + 5, y};
+    put(menu, makePowerUpsButton(size), middle)
+        ->run(forever(sequence(moveTo(0.2f, middle + Vec2{0, 2}), moveTo(0.2f, middle - Vec2{0, 2}))));
+
+    energyOffer_ = putBelow(*energy_, makeEnergyOffer(), 0);
+    updateChips();
+}
+
+TopBar::~TopBar() = default;
+
+void TopBar::updateChips() {
+    energy_->refresh();
+    coins_->refresh();
+}
+
+void TopBar::showEnergyOffer(bool shown) { energyOffer_->setVisible(shown); }
+
+Vec2 TopBar::energyIconPos() const { return energy_->iconInWorld(); }
+
+}  // namespace lobby

@@ -1,0 +1,65 @@
+#include "lobby/selection/tournament_button.h"
+
+#include "lobby/common/motions.h"
+#include "lobby/lobby_kit.h"
+#include "lobby/selection/configured_page.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr char kNoTournament[] = "yq_notournament.png";
+constexpr float kSecondsPerPicture = 4;
+
+void tournamentButtonSelector() { openConfiguredPage(config().tournamentUrl, "NO TOURNAMENT AT THE MOMENT"); }
+
+}  // namespace
+
+TournamentButton::TournamentButton(Vec2 top)
+    : MenuItem(Sprite::fromFile("yq_tournament_frame.png"), tournamentButtonSelector),
+      restingPlace_(top - Vec2{0, height() / 2}) {
+    setPosition(restingPlace_);
+    put(*this, Sprite::fromFile("yq_tournament_leaf.png"), {width() + 4, height() / 2 - 8}, 3);
+    put(*this, Sprite::fromFile("yq_tournament_leaf.png"), {-4, height() / 2 - 8}, 3)->setFlippedX(true);
+
+    window_ = put(*this, create<ClippingNode>(Sprite::fromFile(kNoTournament)), at(0.5f, 0.5f) - Vec2{0, 13});
+    window_->setAlphaThreshold(0.1f);
+    holder_ = put(*window_, Sprite::fromFile(kNoTournament));
+}
+
+void TournamentButton::updateTournamentButton() {
+    stopActions();
+    setPosition(restingPlace_);
+    offer(*this, config().enableTournament);
+    if (isVisible()) animateTournamentButton();
+}
+
+void TournamentButton::DownloadTournamentButtonImage(const std::string& address) {
+    if (address.empty()) return;
+    loads_.load(address, [this](Ref<Texture> picture) {
+        holder_->setTexture(std::move(picture));
+        updateTournamentButton();
+    });
+}
+
+void TournamentButton::animateTournamentButton() {
+    tournamentImageIndex_ = -1;
+    changeTournamentButtonImage();
+    schedule(&TournamentButton::changeTournamentButtonImage, kSecondsPerPicture);
+    run(lateWobble());
+    if (config().shakeTournament) run(forever(bounce()));
+}
+
+void TournamentButton::changeTournamentButtonImage() {
+    const auto& addresses = config().tournamentButtonImages;
+    if (addresses.empty() || !isShown()) return;
+    tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(addresses.size());
+    loads_.load(addresses[tournamentImageIndex_], [this](Ref<Texture> picture) {
+        discard(poster_);
+        poster_ = put(*window_, Sprite::fromTexture(std::move(picture)));
+        poster_->setScale(holder_->width() / poster_->width(), holder_->height() / poster_->height());
+    });
+}
+
+}  // namespace lobby

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "widgets/kit.h"
+#include "widgets/pictures/picture_loads.h"
+
+namespace lobby {
+
+// Shows the server's pictures of its tournaments in turn, and opens their page. It is there only while the
+// configuration says so.
+class TournamentButton : public engine::MenuItem {
+public:
+    // It hangs with the middle of its upper edge at `top`, and comes back there from every bounce.
+    explicit TournamentButton(engine::Vec2 top);
+
+    void updateTournamentButton();
+    // The picture behind those that take turns.
+    void DownloadTournamentButtonImage(const std::string& address);
+
+private:
+    void animateTournamentButton();
+    void changeTournamentButtonImage();
+
+    engine::Vec2 restingPlace_;
+    engine::Ref<engine::Sprite> holder_;
+    engine::Ref<engine::Sprite> poster_;
+    engine::Ref<engine::ClippingNode> window_;
+    int tournamentImageIndex_ = -1;
+    PictureLoads loads_;
+};
+
+}  // namespace lobby

@@ -1,0 +1,79 @@
+#include "lobby/waiting/party_name_box.h"
+
+#include "lobby/lobby_kit.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr int kLongestTypedName = 15;
+constexpr int kLongestLentName = 14;
+
+// The server writes "False" for a name that nobody has given.
+bool isNoName(const std::string& name) { return name.empty() || withFirstCapital(name) == "False"; }
+
+}  // namespace
+
+PartyNameBox::PartyNameBox(float width) : editIcon_(makeSprite("party_editicon.png")) {
+    setContentSize({width, editIcon_->height()});
+    setAnchor({0.5f, 0.5f});
+
+    putFromLeft(*this, editIcon_, at(0, 0.5f));
+    field_ = create<EditBox>(Size{width - editIcon_->width(), height()}, makeNineSlice("party_namebox.png"));
+    putFromLeft(*this, field_, {editIcon_->width(), height() / 2});
+    field_->setFont(fonts::kBold, 30);
+    field_->setMaxLength(kLongestTypedName);
+    field_->setReturnKey(EditBox::ReturnKey::Send);
+    field_->setInitialCapitals(true);
+    field_->setDelegate(this);
+
+    plate_ = putInMiddle(*this, makeNineSlice("partyname_box.png", contentSize()));
+    nameLabel_ = putInMiddle(*plate_, makeLabel("", fonts::kMedium, 34));
+}
+
+void PartyNameBox::SetPartyNameLogic() {
+    if (!table()) return;
+    const std::string given = table()->getPartyName();
+    if (!table()->isPartyAdmin()) return showOnPlate(isNoName(given) ? "" : withFirstCapital(given));
+
+    const std::string name =
+        isNoName(given) ? helper().getTrimmedStringWithRange(controller().getMyName(), kLongestLentName) : given;
+    field_->setString(name);
+    if (name != given) controller().setPartyName(table()->getTableId(), name);
+}
+
+void PartyNameBox::updatePartyName() {
+    if (table() && !table()->isPartyAdmin()) showOnPlate(table()->getPartyName());
+}
+
+void PartyNameBox::showOnPlate(const std::string& name) {
+    nameLabel_->setString(name);
+    shrinkToWidth(*nameLabel_, 0.92f * width());
+}
+
+void PartyNameBox::showField(bool shown) {
+    editIcon_->setVisible(shown);
+    field_->setVisible(shown);
+    plate_->setVisible(!shown);
+}
+
+void PartyNameBox::editBoxReturn() {
+    performOnMainThread([box = Ref<PartyNameBox>(this), name = field_->string()] {
+        if (box->isOnStage()) box->rename(name);
+    });
+}
+
+void PartyNameBox::rename(const std::string& name) {
+    if (!table()) return;
+    if (name.empty()) return field_->setString(editBoxTextAtBegin_);
+    controller().setPartyName(table()->getTableId(), name);
+    if (name == editBoxTextAtBegin_ || !settings().getBool(keys::kNearbyCheckBox)) return;
+
+    // Once it has stopped, the party is published again under its new name.
+    controller().PartyNameChanged(true);
+    controller().setPartyCheckBoxState(false);
+    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+}
+
+}  // namespace lobby

@@ -1,0 +1,213 @@
+#include "lobby/waiting/party_panel.h"
+
+#include <algorithm>
+
+#include "lobby/lobby_kit.h"
+#include "lobby/waiting/party_name_box.h"
+#include "widgets/panels/icon_button.h"
+#include "widgets/panels/nearby_row.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+constexpr Color kVioletText{87, 31, 116};
+constexpr Color kWaitingBar{255, 226, 57};
+constexpr float kFootHeight = 100;  // under the board, for the start button
+constexpr float kGap = 10;
+constexpr int kExtensionSeconds = 60;
+constexpr char kShareSource[] = "source_party";
+
+// The button stays disabled while the share sheet is open.
+std::string beginSharing(MenuItem& button) {
+    note("YARVELQUIZ", "Share button Callback");
+    playTapSound();
+    button.setEnabled(false);
+    return "message=" + (table() ? table()->getPartyCode() : "");
+}
+
+void share(MenuItem& button) {
+    controller().callShareVia(kShareSource, beginSharing(button));
+    GameController::logAnalyticsEvent("Share_Click");
+}
+
+void shareOnWhatsApp(MenuItem& button) {
+    controller().callShareViaWhatsApp(kShareSource, beginSharing(button), "");
+    GameController::logAnalyticsEvent("Whatsapp_Click");
+}
+
+void addTimeForParty() {
+    playTapSound();
+    if (table()) controller().extendStartPartyBy(table()->getTableId(), kExtensionSeconds);
+}
+
+void chatButtonCallback() {
+    controller().showChatLayer();
+    playTapSound();
+}
+
+Ref<IconButton> makeWideButton(IconButton::Look look, const char* caption, MenuItem::Handler whenTapped) {
+    look.dividerGap = 20;
+    look.captionCentred = true;
+    return create<IconButton>(look, caption, std::move(whenTapped));
+}
+
+}  // namespace
+
+void PartyPanel::startPartySelector() {
+    playTapSound();
+    if (table()) controller().startTheParty(table()->getTableId());
+    controller().hideAnyOpenLayers();
+}
+
+PartyPanel::PartyPanel() {
+    const auto board = makeSprite("party_topbg.png");
+    setContentSize({board->width(), board->height() + kFootHeight});
+    setAnchor({0.5f, 0.5f});
+    put(*this, board, {width() / 2, height() - board->height() / 2});
+    menu_ = put(*this, create<Menu>(std::vector<Ref<Node>>{}), {}, 1);
+    acceptTouchesOnMenu(*menu_);
+
+    const auto ribbon = put(*this, makeSprite("party_createpartybg.png"), at(0.5f, 1));
+    putInMiddle(*ribbon, makeLabel("PARTY CREATED", fonts::kBold, 24, kVioletText));
+
+    addCodeBox(height() - 200);
+    nameBox_ = putBeside(*codeBox_, create<PartyNameBox>(codeBox_->width()), Side::Above, 30);
+    addShareButtons();
+    nearbyRow_ = create<NearbyRow>([this](bool ticked) { nearByCheckbox(ticked); });
+    put(*this, nearbyRow_, {width() / 2, shareButton_->bounds().y - 48});
+    addCountdownRow(nearbyRow_->y() - 66);
+    addStartRow(kFootHeight / 2);
+
+    note("InitParty::init", nearbyRow_->isChecked() ? "nearby Publish" : "not published");
+    if (nearbyRow_->isChecked()) nearByCheckbox(true);
+}
+
+PartyPanel::~PartyPanel() = default;
+
+void PartyPanel::addCodeBox(float y) {
+    codeBox_ = put(*this, makeSprite("partycode_9patch.png"), {width() / 2, y});
+    const auto caption = makeLabel("PARTY CODE ", fonts::kBold, 18, kVioletText);
+    put(*codeBox_, caption, codeBox_->at(0.5f, 1) - Vec2{0, caption->height() / 2 + 8});
+    code_ = put(*codeBox_, makeLabel("", fonts::kBold, 52), codeBox_->at(0.5f, 0.38f));
+}
+
+void PartyPanel::addShareButtons() {
+    const Rect above = codeBox_->bounds();
+    const float room = above.width - kGap;
+    whatsAppButton_ = create<IconButton>(
+        IconButton::Look{"party_wappbtn.png", "party_wappicon.png", "party_wappline.png", 0.58f * room, 20, 20},
+        "WHATSAPP", shareOnWhatsApp);
+    put(*menu_, whatsAppButton_,
+        {above.x + whatsAppButton_->width() / 2, above.y - 20 - whatsAppButton_->height() / 2});
+    shareButton_ = create<IconButton>(
+        IconButton::Look{"party_sharebtn.png", "party_shareicon.png", "party_shareline.png", 0.42f * room}, "SHARE",
+        share);
+    putBeside(*whatsAppButton_, shareButton_, Side::Right, kGap);
+}
+
+void PartyPanel::addCountdownRow(float y) {
+    const Vec2 middle{width() / 2, y};
+    prefix_ = put(*this, makeLabel("STARTING IN ", fonts::kMedium, 22), middle);
+    seconds_ = put(*this, makeLabel("", fonts::kMedium, 30, colors::yellow), middle);
+    suffix_ = put(*this, makeLabel("SECONDS", fonts::kMedium, 22), middle);
+    waitingForPlayers_ = put(*this, makeLabel("WAITING FOR PLAYERS...", fonts::kMedium, 22), middle);
+
+    addTimeButton_ = makeButton(makeNineSlice("party_addtime.png", {0.2f * width(), 0}), addTimeForParty);
+    put(*addTimeButton_, makeLabel("+1 MIN", fonts::kMedium, 22, colors::black), addTimeButton_->at(0.5f, 0.55f));
+    put(*menu_, addTimeButton_, {codeBox_->bounds().right() - addTimeButton_->width() / 2, y});
+}
+
+void PartyPanel::addStartRow(float y) {
+    const Vec2 middle{width() / 2, y};
+    const float buttonWidth = 0.6f * width();
+    startButton_ = makeWideButton({"party_startbtn.png", "party_starticon.png", "party_startline.png", buttonWidth},
+                                  "START NOW", startPartySelector);
+    put(*menu_, startButton_, middle);
+    // Inviting from the list of friends is not on offer for now.
+    put(*menu_,
+        makeWideButton({"party_fbbtn.png", "party_fbicon.png", "pc_fbline.png", buttonWidth}, "INVITE MORE", {}),
+        middle)
+        ->setVisible(false);
+
+    waitingBar_ = put(*this, makeBand(kWaitingBar, {visibleSize().width, 45}), middle);
+    putInMiddle(*waitingBar_, makeLabel("WAITING FOR ADMIN TO START THE PARTY", fonts::kBold, 24, palette::kInk));
+
+    chatButton_ = makeButton("chatbtn.png", chatButtonCallback);
+    chatPlace_ = waitingBar_->position() + Vec2{(chatButton_->width() - waitingBar_->width()) / 2, 66};
+    put(*menu_, chatButton_, chatPlace_);
+    chatMark_ = put(*chatButton_, makeSprite("chatalert.png"), chatButton_->at(0.8f, 0.8f));
+    chatMark_->setVisible(false);
+}
+
+void PartyPanel::refresh(std::int64_t timeLeft) {
+    if (!table()) return;
+    nameBox_->SetPartyNameLogic();
+    code_->setString(table()->getPartyCode());
+    shrinkToWidth(*code_, 0.9f * codeBox_->width());
+    showPartyAdminElements(table()->isPartyAdmin(), timeLeft > 0);
+    showCountdown(timeLeft);
+}
+
+void PartyPanel::showPartyAdminElements(bool isAdmin, bool hasTime) {
+    nameBox_->showField(isAdmin);
+    nearbyRow_->setVisible(isAdmin);
+    waitingBar_->setVisible(!isAdmin);
+    offer(*startButton_, isAdmin && hasTime);
+    offer(*addTimeButton_, isAdmin && hasTime);
+}
+
+void PartyPanel::showCountdown(std::int64_t timeLeft) {
+    waitingForPlayers_->setVisible(timeLeft < 1);
+    for (const auto& label : {prefix_, seconds_, suffix_}) label->setVisible(timeLeft >= 1);
+    showSeconds(timeLeft);
+    updateTimeLabelPos();
+}
+
+void PartyPanel::showSeconds(std::int64_t timeLeft) {
+    seconds_->setString(std::to_string(std::max<std::int64_t>(timeLeft, 0)));
+}
+
+// The words keep still while the number between them changes. For the admin they make room for the button.
+void PartyPanel::updateTimeLabelPos() {
+    constexpr float kNumberRoom = 70;
+    const Rect row = codeBox_->bounds();
+    const float right = addTimeButton_->isVisible() ? addTimeButton_->bounds().x - kGap : row.right();
+    const float left = (row.x + right - prefix_->width() - kNumberRoom - suffix_->width()) / 2;
+    prefix_->setX(left + prefix_->width() / 2);
+    placeBeside(*prefix_, *suffix_, Side::Right, kNumberRoom);
+    seconds_->setX(prefix_->bounds().right() + kNumberRoom / 2 - 2);
+}
+
+// The box loses its tick only when the service has confirmed the stop.
+void PartyPanel::nearByCheckbox(bool ticked) {
+    if (ticked) {
+        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);
+        controller().nearbyActions(NEARBY_ACTIONS::Publish);
+    } else {
+        nearbyRow_->setChecked(true);
+        controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    }
+}
+
+void PartyPanel::setNearbyCheckBox(bool ticked) { nearbyRow_->setChecked(ticked); }
+
+void PartyPanel::animateChatButton() {
+    turnChatExcalmationOff();
+    chatButton_->run(forever(bounce()));
+    chatMark_->setVisible(true);
+}
+
+void PartyPanel::turnChatExcalmationOff() {
+    chatButton_->stopActions();
+    chatButton_->setPosition(chatPlace_);
+    chatMark_->setVisible(false);
+}
+
+void PartyPanel::onShareClosed() {
+    shareButton_->setEnabled(true);
+    whatsAppButton_->setEnabled(true);
+}
+
+}  // namespace lobby
