@@ -20,14 +20,6 @@ protected:
         ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > before; }, 200));
         world.settle();
     }
-    // As after a sign-in at Google in an earlier run.
-    static void beGooglePlayer() {
-        settings().setBool("FIRSTINSTALL", true);
-        settings().setText("LoginKey", "google");
-        settings().setText("googleuserid", "4711");
-        engine::protectedStore().set("user", "before");
-        engine::protectedStore().set("googleauthtoken", "token");
-    }
 };
 
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "controller/screens/scenes.h"
+#include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
 #include "world/game_world.h"
@@ -24,6 +25,15 @@ protected:
     std::string message() { return screens().textOf(DialogSlot::Message); }
     std::string timedMessage() { return screens().textOf(DialogSlot::TimedMessage); }
     std::string question() { return screens().textOf(DialogSlot::Input); }
+
+    // As after a sign-in at Google in an earlier run.
+    static void beGooglePlayer() {
+        settings().setBool("FIRSTINSTALL", true);
+        settings().setText("LoginKey", "google");
+        settings().setText("googleuserid", "4711");
+        engine::protectedStore().set("user", "before");
+        engine::protectedStore().set("googleauthtoken", "token");
+    }
 
     // From the lobby to a public table.
     void sitDown() {

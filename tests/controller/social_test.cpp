@@ -1,5 +1,4 @@
 #include "controller/controller_test.h"
-#include "engine/device/protected_store.h"
 #include "platform/md5.h"
 #include "sdk/share_via_handler.h"
 #include "session/main_app.h"
@@ -66,11 +65,7 @@ TEST_F(Social, AStrangerWithoutAnIdIsNotTheOwnPlayer) {
 }
 
 TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
-    settings().setBool(keys::kFirstInstall, true);
-    settings().setText(keys::kLogin, keys::kGoogle);
-    settings().setText(keys::kGoogleUserId, "4711");
-    engine::protectedStore().set(keys::kUser, "before");
-    engine::protectedStore().set(keys::kGoogleToken, "token");
+    beGooglePlayer();
     start();
     ASSERT_TRUE(game().isLoggedInViaGoogle());
     game().UpdateFriendsList({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},

@@ -3,7 +3,6 @@
 #include "controller/controller_test.h"
 #include "device/java_device.h"
 #include "engine/device/device_clock.h"
-#include "engine/device/protected_store.h"
 #include "java/java_vm.h"
 #include "platform/deployment.h"
 #include "table/yarvel_game.h"
@@ -136,11 +135,7 @@ TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
 }
 
 TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
-    settings().setBool(keys::kFirstInstall, true);
-    settings().setText(keys::kLogin, keys::kGoogle);
-    settings().setText(keys::kGoogleUserId, "4711");
-    engine::protectedStore().set(keys::kUser, "before");
-    engine::protectedStore().set(keys::kGoogleToken, "token");
+    beGooglePlayer();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
     const AchievementsStruct list{{{.lock = "claimed", .gpgid = "there"},
