@@ -7,6 +7,7 @@
 #include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "java/unicode.h"
+#include "platform/amount_writer.h"
 
 using engine::JavaClass;
 
@@ -24,14 +25,18 @@ ContentInfoSlot& contentInfoSlot() {
     return *slot;
 }
 
-std::string formatAmount(std::int64_t amount, std::string (*format)(const std::string&)) {
+AmountWriter writerInPlaceOfJava = nullptr;
+
+std::string formatAmount(std::int64_t amount, AmountWriter format) {
     engine::debugLine("Android getChipsInShortFormat");
-    std::string text = format(std::to_string(amount));
+    std::string text = (writerInPlaceOfJava ? writerInPlaceOfJava : format)(std::to_string(amount));
     GameHelper::getInstance()->replace(text, "US", "");
     return text;
 }
 
 }  // namespace
+
+void setAmountWriter(AmountWriter writer) { writerInPlaceOfJava = writer; }
 
 GameHelper* GameHelper::getInstance() {
     static GameHelper helper;

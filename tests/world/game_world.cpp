@@ -12,6 +12,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
 #include "fresh_data_folder.h"
+#include "platform/amount_writer.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
 #include "platform/web_manager.h"
@@ -28,6 +29,14 @@ constexpr int kFramesBetweenSettling = 6;
 practice::GameOptions startingNow(practice::GameOptions options) {
     if (options.start_time == 0) options.start_time = engine::currentTime();
     return options;
+}
+
+// "12,500", as the device would write it.
+std::string withCommas(const std::string& digits) {
+    std::string text = digits;
+    const int first = text.starts_with('-') ? 1 : 0;
+    for (int place = static_cast<int>(text.size()) - 3; place > first; place -= 3) text.insert(place, ",");
+    return text;
 }
 
 bool isLoginUnderWay() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
@@ -80,6 +89,7 @@ void GameWorld::boot() {
     parts_->stage.emplace(options_.view ? options_.view() : std::make_unique<engine::NoView>(engine::Size{640, 960}));
     quobi::DeviceHelper::destruct();
     quobi::WebManager::destruct();
+    setAmountWriter(withCommas);
     setNetwork(true);
     parts_->loginHangs = false;
     parts_->game.emplace(options_.screens ? options_.screens() : screens().factory());
@@ -89,6 +99,7 @@ void GameWorld::boot() {
 void GameWorld::shutDown() {
     parts_->stage.reset();
     parts_->game.reset();
+    setAmountWriter(nullptr);
     quobi::WebManager::destruct();
     quobi::DeviceHelper::destruct();
     while (engine::isPostedWaiting()) engine::takePosted();
