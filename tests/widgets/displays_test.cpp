@@ -1,0 +1,148 @@
+#include "platform/web_manager.h"
+#include "protocol/achievements.h"
+#include "widget_test.h"
+#include "widgets/panels/achievement_banner.h"
+#include "widgets/panels/icon_button.h"
+#include "widgets/panels/nearby_row.h"
+#include "widgets/panels/product_row.h"
+#include "widgets/panels/tab_pair.h"
+#include "widgets/panels/title_bar.h"
+#include "widgets/pictures/emoticons.h"
+#include "widgets/readouts/coin_readout.h"
+#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/player_badge.h"
+#include "widgets/readouts/player_count_badge.h"
+#include "widgets/scenery/cloud_curtain.h"
+#include "widgets/scenery/scenery.h"
+
+using namespace engine;
+
+namespace {
+
+using Displays = WidgetTest;
+
+constexpr char kLongText[] = "Donaudampfschifffahrtsgesellschaftskapitän राष्ट्रीय 大会";
+
+TEST(Energy, FillsTheBarAsFarAsItGoes) {
+    for (const auto& [reading, percent, text] : {std::tuple(EnergyReading{3, 5}, 60, "3/5"),
+                                                 {EnergyReading{12, 10}, 100, "12/10"},
+                                                 {EnergyReading{0, 0}, 0, "0/0"},
+                                                 {EnergyReading{0, 5, true}, 100, "Unlimited"}}) {
+        EXPECT_FLOAT_EQ(reading.percent(), percent);
+        EXPECT_EQ(reading.text(), text);
+    }
+}
+
+TEST(Products, AreNamedInTwoLinesWithoutTheGame) {
+    for (const auto& [title, upper, lower] : {std::tuple("Bag: 20 energy (Yarvel Quiz)", "Bag", " 20 ENERGY "),
+                                              {"(Yarvel) Bag:x", "(Yarvel) Bag", "X"},
+                                              {":all", ":all", "ALL"},
+                                              {"No colon", "", ""}}) {
+        EXPECT_EQ(productLines(title).upper, upper);
+        EXPECT_EQ(productLines(title).lower, lower);
+    }
+}
+
+TEST_F(Displays, TheReadoutsShowWhatTheServerSays) {
+    const auto energy = put(screen(), create<EnergyReadout>(EnergyReadout::Look::Lobby, 192), {500, 900});
+    const auto coins = put(screen(), create<CoinReadout>(CoinReadout::Look::Lobby, energy->contentSize()), {110, 900});
+    world.house().setEnergy(3);
+    world.house().setCoins(750);
+    world.settle();
+    energy->refresh(1);
+    coins->refresh();
+    EXPECT_TRUE(world.shows("4/" + std::to_string(world.game().getEnergyCapacity())));
+    EXPECT_TRUE(world.shows(world.game().getMoneyInFormat()));
+    EXPECT_FALSE(world.shows("Unlimited Energy"));
+    energy->show({.unlimited = true});
+    EXPECT_TRUE(world.shows("Unlimited Energy"));
+}
+
+TEST_F(Displays, APictureComesIntoItsHoleUnlessTheHoleHasGone) {
+    const auto face = world.add(create<RoundPicture>(35, 70));
+    const Weak<RoundPicture> gone = world.add(create<RoundPicture>(35, 70));
+    gone->load(web.url("/gone.png"));
+    face->load(web.url("/face.png"));
+    gone->removeFromParent();
+    EXPECT_FALSE(gone);
+    ASSERT_TRUE(world.until([&] { return face->picture() != nullptr; }));
+    EXPECT_NEAR(face->picture()->bounds().width, 70, 0.01);
+
+    const auto roomy = create<RoundPicture>(200, 400, RoundPicture::Fit::ShrinkOnly);
+    roomy->load(web.url("/face.png"));
+    ASSERT_TRUE(roomy->picture());
+    EXPECT_EQ(roomy->picture()->scale(), 1);
+}
+
+TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
+    const sight::Counts before = world.counts();
+    AchievementBanner::showOn(screen(), {.name = kLongText, .url = web.url("/cup.png")});
+    EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
+    world.run(0.6f);
+    EXPECT_TRUE(world.shows("ACHIEVEMENT UNLOCKED"));
+    EXPECT_TRUE(world.until([] { return sight::findNode<RoundPicture>()->picture() != nullptr; }));
+    world.savePicture("achievement");
+    world.run(2.6f);
+    EXPECT_EQ(world.counts(), before);
+}
+
+TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
+    const auto curtain = world.add(create<CloudCurtain>(), CloudCurtain::kZ);
+    const auto cloudsOver = [&](Vec2 point) {
+        return std::ranges::count_if(curtain->children(),
+                                     [&](const auto& cloud) { return cloud->opacity() > 0 && cloud->covers(point); });
+    };
+    const std::vector<Vec2> places{screen().at(0, 0), screen().at(1, 1), screen().at(0.5f, 0.5f), screen().at(0.5f, 1)};
+
+    curtain->open(0.5f);
+    world.run(0.6f);
+    for (const Vec2 place : places) EXPECT_EQ(cloudsOver(place), 0);
+    curtain->fadeAway(0.1f);
+    world.run(0.2f);
+    curtain->close(1);
+    world.run(1.1f);
+    for (const Vec2 place : places) EXPECT_GT(cloudsOver(place), 0);
+    world.savePicture("curtain");
+}
+
+// To be looked at; the world fails it when a picture is missing.
+TEST_F(Displays, AllOfThemTogether) {
+    Node& all = screen();
+    put(all, create<DriftingClouds>(1));
+    const auto road = put(all, create<Road>(170, 7));
+    put(*road, create<PlayerCountBadge>(12), road->at(0.5f, 0));
+    put(all, create<TitleBar>(kLongText), TitleBar::topOfScreen())->showCloseButton({});
+
+    const auto top = put(all, create<Node>(), {0, all.height() - 960});
+    for (const int look : {0, 1, 2}) {
+        const float y = 850 - 62.0f * look;
+        const float width = look == 0 ? 192 : 224;
+        put(*top, create<CoinReadout>(CoinReadout::Look(look), Size{width, 0}), {125, y})->show("12,500", 12500);
+        put(*top, create<EnergyReadout>(EnergyReadout::Look(look), width), {370, y})->show({7, 10});
+    }
+    put(*top, create<EnergyReadout>(EnergyReadout::Look::Lobby, 192), {125, 660})->show({.unlimited = true});
+    put(*top, create<EnergyReadout>(EnergyReadout::Look::Result, 224), {370, 660})->show({.unlimited = true});
+    const auto badge = put(*top, create<PlayerBadge>(25), {565, 760});
+    badge->addRingBed();
+    badge->setLevel("12");
+    badge->fillRing(60);
+
+    put(*top, create<TabPair>("FRIENDS", "GLOBAL", Size{560, 70}, nullptr), {40, 600});
+    const auto row = put(*top, create<ProductRow>(ProductRow::Look{}), {40, 410});
+    row->setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f,
+                    Sprite::fromFile("yq_ui_power_ui_item_holder.png"));
+    row->setLines(productLines("Big bag: 200 energy (Yarvel Quiz)"));
+    row->setPrice("₹ 1,299.00");
+    put(*top, create<NearbyRow>(nullptr), {320, 375});
+    const IconButton::Look share{"party_sharebtn.png", "party_shareicon.png", "party_shareline.png", 200};
+    put(*top, create<IconButton>(share, "SHARE"), {130, 310});
+    for (const int number : {1, 2, 3, 4}) {
+        const auto face = put(*top, makeEmoticon(number), {220 + 90.0f * number, 280});
+        fitInto(*face, {85, 85});
+        face->run(forever(animate(emoticonAnimation(number, 0.1f))));
+    }
+    world.run(1.2f);
+    world.savePicture("widgets");
+}
+
+}  // namespace

@@ -1,0 +1,175 @@
+#include "widgets/kit.h"
+
+#include <gmock/gmock.h>
+
+#include <numeric>
+
+#include "engine/device/missing_files.h"
+#include "engine/scene/stage.h"
+#include "fresh_data_folder.h"
+#include "screens/sight.h"
+#include "shell/preloading.h"
+#include "widgets/scenery/scenery.h"
+#include "widgets/spare/texture_blur.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+class Kit : public testing::Test {
+protected:
+    Kit() { stage.show(screen); }
+
+    Stage stage;
+    Ref<Layer> screen = create<Layer>();
+};
+
+TEST_F(Kit, ALabelKeepsItsLayoutWhateverTheScript) {
+    const auto label = QuobiLabel::createLabelWithTTF("Cafe", fonts::kBold, 24.7f, {200, 80});
+    for (const auto& [text, isForeign] : {std::pair("Café", true), {"Cafe", false}, {"\xC3", true}, {"", false}}) {
+        label->setString(text);
+        EXPECT_EQ(label->usesSystemFont(), isForeign) << text;
+        EXPECT_EQ(label->fontSize(), 24);
+        EXPECT_EQ(label->contentSize(), (Size{200, 80}));
+    }
+    EXPECT_FALSE(QuobiLabel::createLabelWithTTF("plain", "fonts/none.ttf", 20));
+    EXPECT_TRUE(QuobiLabel::createLabelWithTTF("नमस्ते", "fonts/none.ttf", 20));
+}
+
+TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
+    loadGameSheets();
+    forgetMissingFiles();
+    EXPECT_EQ(makeSprite("cross_btn.png")->pictureName(), "cross_btn.png");
+    EXPECT_EQ(makeSprite("unheard_of.png")->pictureName(), "board_9patch.png");
+    EXPECT_EQ(makeNineSlice("unheard_of.png")->pictureName(), "board_9patch.png");
+    EXPECT_THAT(missingFiles(), ElementsAre("unheard_of.png"));
+}
+
+TEST_F(Kit, NeighboursKeepTheirGapWhateverTheirAnchorAndScale) {
+    const auto first = putFromLeft(*screen, makeBand(colors::red, {100, 40}), {50, 300});
+    const auto second = create<ColorLayer>(colors::red, Size{60, 20});
+    second->setScale(0.5f);
+    putBeside(*first, second, Side::Right, 10);
+    EXPECT_EQ(second->bounds(), Rect(160, 295, 30, 10));
+    EXPECT_EQ(putBelow(*first, makeBand(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
+}
+
+class PressMenu : public Kit {
+protected:
+    PressMenu() {
+        item->setPosition(kMiddle);
+        menu = put(*screen, create<Menu>(item));
+        acceptTouchesOnMenu(*menu, {.resting = 0.6f, .pressed = 0.55f});
+    }
+
+    static constexpr Vec2 kMiddle{300, 300};
+    int taps = 0;
+    Ref<MenuItem> item = makeButton(makeBand(colors::red, {100, 100}), [this] { ++taps; });
+    Ref<Menu> menu;
+};
+
+TEST_F(PressMenu, AnItemShrinksUnderTheFingerAndActsInTheNextFrame) {
+    stage.touch(kMiddle);
+    EXPECT_EQ(item->scale(), 0.55f);
+    stage.move({500, 300});
+    EXPECT_EQ(item->scale(), 0.6f);
+    stage.move(kMiddle);
+    EXPECT_EQ(item->scale(), 0.55f);
+    stage.lift(kMiddle);
+    EXPECT_EQ(item->scale(), 0.6f);
+    EXPECT_EQ(taps, 0);
+    stage.step();
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(PressMenu, NothingHappensWhenTheFingerOrTheItemHasGone) {
+    stage.drag(kMiddle, {500, 300});
+    stage.step();
+
+    stage.touch(kMiddle);
+    menu->setEnabled(false);
+    stage.lift(kMiddle);
+    menu->setEnabled(true);
+    stage.step();
+
+    stage.tap(kMiddle);
+    menu->removeFromParent();
+    menu = nullptr;
+    stage.step();
+    EXPECT_EQ(taps, 0);
+}
+
+class Numbers : public Layer, public ListSource {
+public:
+    int count = 50;
+
+private:
+    int rowCount(ListView&) override { return count; }
+    Size rowSize(ListView&, int) override { return {200, 100}; }
+    Ref<ListRow> makeRow(ListView&, int index) override {
+        const auto row = create<CustomTableViewCell>();
+        put(*row, makeLabel(std::to_string(index), fonts::kBold, 20), {100, 50});
+        return row;
+    }
+};
+
+TEST_F(Kit, AReloadedListShowsTheSameRowsThoughOthersHaveGone) {
+    const auto numbers = put(*screen, create<Numbers>());
+    const auto list = put(*numbers, create<ListView>(numbers.get(), Size{200, 200}));
+    list->setOffset(list->minOffset() + Vec2{0, 1000});
+    numbers->count = 30;
+    reloadKeepingOffset(*list);
+    EXPECT_THAT(sight::texts(), testing::UnorderedElementsAre("10", "11"));
+
+    numbers->count = 1;
+    reloadKeepingOffset(*list);
+    EXPECT_THAT(sight::texts(), ElementsAre("0"));
+}
+
+TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
+    const auto clouds = put(*screen, create<DriftingClouds>(3));
+    clouds->setDrifting(true);
+    stage.run(1);
+    EXPECT_NEAR(clouds->x(), -90, 0.1);
+    for (int seconds = 0; seconds < 40; ++seconds) {
+        stage.run(1);
+        const auto [left, right] =
+            std::minmax({clouds->children()[0]->toWorld({}).x, clouds->children()[1]->toWorld({}).x});
+        ASSERT_LE(left, 0);
+        ASSERT_NEAR(right - left, 640, 0.1);
+        ASSERT_GE(right + 640, 640 - 4);
+    }
+}
+
+TEST(Texts, SecondsAreSplitAndOnlyAsciiIsRaised) {
+    EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
+    EXPECT_EQ(splitSeconds(-1), TimeSpan{});
+    EXPECT_EQ(inCapitals("zoë az"), "ZOë AZ");
+    EXPECT_EQ(withFirstCapital("élan"), "élan");
+}
+
+TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
+    const FreshDataFolder folder;
+    Image line(41, 3, colors::black);
+    for (int y = 0; y < 3; ++y) line.at(20, y) = colors::white;
+    const auto texture = create<Texture>(line);
+    const auto blurredRow = [&](int radius, int step) {
+        std::vector<int> row;
+        const auto read = [&] {
+            const Image image = Image::load(writableFolder() + "blur.png").value();
+            for (int x = 0; x < 41; ++x) row.push_back(image.at(x, 1).r);
+        };
+        TextureBlur::create(*texture, radius, "blur.png", read, step);
+        return row;
+    };
+
+    const std::vector<int> row = blurredRow(15, 1);
+    EXPECT_NEAR(std::accumulate(row.begin(), row.end(), 0), 255, 8);
+    EXPECT_GT(row.at(15), 0);
+    EXPECT_EQ(row.at(15), row.at(25));
+    EXPECT_EQ(blurredRow(15, 0).at(20), 255);
+    EXPECT_EQ(blurredRow(1000, 1), blurredRow(64, 1));
+}
+
+}  // namespace

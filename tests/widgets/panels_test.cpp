@@ -1,0 +1,169 @@
+#include "widget_test.h"
+#include "widgets/panels/activity_indicator.h"
+#include "widgets/panels/slide_panel.h"
+#include "widgets/panels/tab_pair.h"
+#include "widgets/panels/tutorial_overlay.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using Motion = SlidePanel::Motion;
+using Closing = SlidePanel::Closing;
+
+namespace {
+
+constexpr Vec2 kInBox{320, 400};
+constexpr Vec2 kOutside{20, 400};
+
+class Notice : public SlidePanel {
+public:
+    explicit Notice(Manner manner) : SlidePanel(manner) {
+        const float firstY = manner.motion == Motion::None ? kInBox.y : height();
+        box = put(*this, makeBand(colors::white, {400, 400}), {kInBox.x, firstY});
+        setBox(box, kInBox.y);
+    }
+
+    Ref<Node> box;
+    std::vector<std::string> story;
+    bool leavesWhenHiding = false;
+
+private:
+    void showing(bool again) override { story.push_back(again ? "again" : "first"); }
+    void hiding() override {
+        story.push_back("hiding");
+        if (leavesWhenHiding) removeFromParent();
+    }
+    void hidden() override { story.push_back("hidden"); }
+};
+
+class Panels : public WidgetTest {
+protected:
+    void SetUp() override {
+        WidgetTest::SetUp();
+        const auto behind = world.add(create<Layer>());
+        swallowTouches(*behind)->ended = [this](Touch&) { ++heardBehind; };
+        onBackKey(*behind, [this] { ++heardBehind; });
+    }
+
+    int heardBehind = 0;
+};
+
+TEST_F(Panels, ComeAndGoInEveryMotionAndLeaveNothingRunning) {
+    for (const Motion motion : {Motion::Drop, Motion::Slide, Motion::None}) {
+        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.motion = motion}));
+        world.run(0.6f);
+        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
+        const sight::Counts open = world.counts();
+
+        world.pressBack();
+        panel->animateToShow(false);
+        world.run(0.3f);
+        EXPECT_FALSE(panel->isVisible());
+
+        panel->animateToShow(true);
+        world.run(0.6f);
+        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
+        EXPECT_THAT(panel->story, ElementsAre("first", "hiding", "hidden", "again"));
+        EXPECT_EQ(world.counts(), open);
+        panel->removeFromParent();
+    }
+    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(world.timesPlayed("Tap-Close"), 3);
+    EXPECT_EQ(world.timesPlayed("Tap-Open"), 3);
+}
+
+TEST_F(Panels, OneThatIsCalledBackOnItsWayOutStays) {
+    for (const Motion motion : {Motion::Drop, Motion::Slide}) {
+        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.motion = motion}));
+        world.run(0.6f);
+        panel->animateToShow(false);
+        world.step();
+        panel->animateToShow(true);
+        world.run(0.6f);
+        EXPECT_TRUE(panel->isVisible());
+        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
+    }
+}
+
+TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
+    for (const auto& [closing, point, stays] : {std::tuple(Closing::UntakenTouch, kInBox, false),
+                                                {Closing::UntakenTouch, kOutside, false},
+                                                {Closing::TouchOutside, kInBox, true},
+                                                {Closing::TouchOutside, kOutside, false}}) {
+        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.closing = closing}));
+        world.run(0.6f);
+        world.tapAt(point);
+        EXPECT_EQ(panel->isOpen(), stays);
+        panel->removeFromParent();
+    }
+    EXPECT_EQ(heardBehind, 0);
+}
+
+TEST_F(Panels, OneMayRemoveItselfAsItHides) {
+    const Weak<Notice> panel = world.add(create<Notice>(SlidePanel::Manner{.motion = Motion::None}));
+    panel->leavesWhenHiding = true;
+    world.pressBack();
+    EXPECT_FALSE(panel);
+    world.pressBack();
+    EXPECT_EQ(heardBehind, 1);
+}
+
+TEST_F(Panels, OnlyATapOnTheOtherTabIsTold) {
+    std::vector<TabPair::Tab> told;
+    put(screen(), create<TabPair>("ONE", "TWO", Size{560, 0}, [&](TabPair::Tab tab) { told.push_back(tab); }),
+        {40, 800});
+    for (const char* caption : {"ONE", "TWO", "TWO", "ONE"}) world.tap(caption);
+    EXPECT_THAT(told, ElementsAre(TabPair::Tab::Right, TabPair::Tab::Left));
+    EXPECT_EQ(heardBehind, 0);
+}
+
+TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
+    const auto indicator = create<ActivityIndicator>();
+    indicator->acceptTouchesOnPopUp();
+    for (int round = 0; round < 2; ++round) {
+        indicator->setParent(screen());
+        indicator->startAnimating();
+        indicator->startAnimating();
+        const float before = sight::find("loadingicon.png")->rotation();
+        world.run(0.9f);
+        EXPECT_NEAR(std::fmod(sight::find("loadingicon.png")->rotation() - before, 360), 90, 7);
+        world.tapAt(kInBox);
+        indicator->stopAnimating();
+        EXPECT_FALSE(world.shows("loadingicon.png"));
+    }
+    EXPECT_EQ(heardBehind, 0);
+}
+
+TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime) {
+    const std::vector<std::string> pages{web.url("/1.png"), web.url("/2.png")};
+    const auto showTutorial = [&] {
+        const auto tutorial = TutorialOverlay::createTutorialLayer();
+        tutorial->setTutHelper(pages);
+        tutorial->setBtnImgs("tut_gotit.png", "tut_skipall.png");
+        return world.add(tutorial);
+    };
+
+    auto tutorial = showTutorial();
+    world.tapAt(kInBox);
+    world.tap("tut_gotit.png");
+    EXPECT_FALSE(tutorial->isOnStage());
+    EXPECT_FALSE(tutorial->awaitingButton());
+
+    ASSERT_TRUE(world.until([&] { return !TutorialPage(pages[1]).imageBytes.empty(); }));
+    tutorial = showTutorial();
+    world.savePicture("tutorial");
+    world.tap("tut_gotit.png");
+    EXPECT_TRUE(tutorial->isOnStage());
+    world.tap("tut_gotit.png");
+    EXPECT_FALSE(tutorial->isOnStage());
+
+    tutorial = showTutorial();
+    world.tap("tut_skipall.png");
+    EXPECT_FALSE(tutorial->isOnStage());
+
+    tutorial = showTutorial();
+    tutorial->closeTutorial();
+    EXPECT_TRUE(tutorial->awaitingButton());
+    EXPECT_EQ(heardBehind, 0);
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include "platform/deployment.h"
+#include "platform/web_address.h"
+#include "widget_test.h"
+#include "widgets/web/web_texts.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+
+namespace {
+
+class Web : public WidgetTest {
+protected:
+    static constexpr char kOwnPage[] = "https://cups.quiz.test/today";
+
+    void SetUp() override {
+        WidgetTest::SetUp();
+        quobi::deployment().set("pages", "tournaments", "https://cups.quiz.test/");
+    }
+
+    static WebView& page() { return *sight::findNode<WebView>(); }
+
+    void open(const std::string& address) {
+        openWebView(address, "CUP");
+        world.settle();
+    }
+    void goTo(const std::string& address) {
+        page().load(address);
+        world.settle();
+    }
+    // What the page hears when it gives this command.
+    std::string answerTo(const std::string& command) {
+        const std::size_t before = page().scripts().size();
+        goTo("yarveltournamentinfo://" + command);
+        return page().scripts().size() > before ? page().scripts().back().text : "";
+    }
+
+    OfflinePages pages;
+};
+
+TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
+    pages.files[kOwnPage] = "<h1>Today's cup</h1><p>Ten questions, one winner. <a href='/rules'>Rules</a></p>";
+    int heardBehind = 0;
+    onBackKey(screen(), [&] { ++heardBehind; });
+    swallowTouches(screen())->ended = [&](Touch&) { ++heardBehind; };
+    const sight::Counts before = world.counts();
+
+    open("https://elsewhere.test/");
+    open(kOwnPage);
+    world.savePicture("web");
+    world.tap("CUP");
+    world.tapAt(page().scrollToLink("Rules").value());
+    EXPECT_EQ(page().address(), "https://cups.quiz.test/rules");
+    EXPECT_TRUE(world.shows("loadingicon.png"));
+    world.run(2.1f);
+    EXPECT_FALSE(world.shows("loadingicon.png"));
+
+    world.pressBack();
+    EXPECT_EQ(page().address(), kOwnPage);
+    world.pressBack();
+    EXPECT_EQ(world.counts(), before);
+    EXPECT_EQ(heardBehind, 0);
+}
+
+TEST_F(Web, APageThatIsOpenStaysWhenAskedForOnce) {
+    open(kOwnPage);
+    openWebViewOnce("https://elsewhere.test/");
+    world.settle();
+    EXPECT_EQ(page().address(), kOwnPage);
+}
+
+TEST_F(Web, TheFinishAddressClosesItFromTheStartOrLater) {
+    open(quobi::finishAddress());
+    EXPECT_FALSE(WebViewLayer::current());
+    open(kOwnPage);
+    goTo(quobi::finishAddress() + "?done");
+    EXPECT_FALSE(WebViewLayer::current());
+}
+
+TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)"}) {
+        open(address);
+        EXPECT_EQ(page().address(), "");
+    }
+}
+
+TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
+    open(kOwnPage);
+    const std::string me = world.game().myJid();
+    EXPECT_EQ(answerTo("user_id"), "getUserId(\"" + me + "\")");
+    EXPECT_EQ(answerTo("vcard_me?uid=1"), "getVcardForMe(\"\")");
+    EXPECT_EQ(answerTo("is_registered?tid=none"), "getUserRegistration(\"not_registered\")");
+    EXPECT_EQ(answerTo("is_registered_contentstatus?tid=a\");b(\""),
+              "notifyDownloadPercentage(\"" + me + ":a\\\");b(\\\":0\")");
+    EXPECT_THAT(answerTo("userstatus"), testing::StartsWith("getUserStatus(\""));
+    EXPECT_THAT(answerTo("app_version"), testing::StartsWith("getAppVersion("));
+    EXPECT_EQ(answerTo("is_registered"), "");
+    EXPECT_EQ(answerTo("media_file_url"), "");
+    EXPECT_TRUE(WebViewLayer::current());
+}
+
+TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
+    for (const char* address : {"http://cups.quiz.test/", "https://cups.quiz.test.evil.test/",
+                                "https://cups.quiz.test@evil.test/", "https://evil.test/?https://cups.quiz.test/"}) {
+        open(kOwnPage);
+        goTo(address);
+        EXPECT_EQ(answerTo("user_id"), "getUserId(\"\")") << address;
+    }
+}
+
+TEST_F(Web, TwoErrandsInOneFrameCloseItOnce) {
+    open(kOwnPage);
+    const Weak<WebViewLayer> layer = WebViewLayer::current();
+    page().load("yarveltournamentinfo://store?coins");
+    page().load("yarveltournamentinfo://store?coins");
+    page().load("yarveltournamentinfo://login");
+    world.settle();
+    EXPECT_FALSE(layer);
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Login));
+}
+
+TEST(WebTexts, NoTextCanLeaveItsQuotes) {
+    EXPECT_EQ(scriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
+    EXPECT_EQ(secureHostOf("HTTPS://Quiz.test:8443/a@b"), "QUIZ.TEST");
+    EXPECT_EQ(secureHostOf("https://evil.test\\@quiz.test/"), "EVIL.TEST");
+}
+
+}  // namespace

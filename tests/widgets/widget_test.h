@@ -1,0 +1,18 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "screens/screen_world.h"
+#include "support/web_server.h"
+#include "widgets/kit.h"
+
+// A player who is logged in, under a bare sky, and a web server that has a picture at every address.
+class WidgetTest : public testing::Test {
+protected:
+    void SetUp() override { world.start(); }
+
+    static engine::Node& screen() { return *engine::mainLayer(); }
+
+    WebServer web{[](WebServer::Connection& connection) { connection.answer(engine::readFile("avtar_3.png")); }};
+    ScreenWorld world{{.house = {.config = {{"brand_impressions_url", web.url("/seen?")}}}, .plainLobby = true}};
+};
