@@ -71,7 +71,7 @@ add("dyk_bg", panel(NIGHT, 24), FIRST)
 add("dyk_header", centred(288, 80, ribbon(288, 54, ORANGE).centred(), dy=5), FIRST)
 
 add("yq_ui_settings_top", cap(96, 76, ORANGE, 26), LOBBY)
-add("yq_ui_settings_bottom", cap(96, 34, ORANGE, 26, top=False), LOBBY)
+add("yq_ui_settings_bottom", cap(96, 66, ORANGE, 22, top=False), LOBBY)
 add("yq_ui_settings_seprater", plate(30, 2, CREAM.edge), LOBBY)
 add("oneye_btn", switch(True), LOBBY)
 add("offeye_btn", switch(False), LOBBY)

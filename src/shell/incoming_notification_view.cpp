@@ -71,8 +71,8 @@ void IncomingNotificationView::createAndShowPopUp(const std::string& message, Te
 }
 
 void IncomingNotificationView::fitBannerToText() {
-    banner_->setContentSize({banner_->width(), std::max(0.1f * height(), label_->height() + 2 * kGap)});
-    label_->setY(banner_->height() / 2);
+    banner_->setContentSize({banner_->width(), std::max(0.1f * height(), label_->height() + 3 * kGap)});
+    label_->setY(banner_->height() / 2 + 3);  // the lower edge is thicker
 }
 
 void IncomingNotificationView::addPicture(const std::string& imageUrl) {

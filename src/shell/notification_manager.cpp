@@ -23,33 +23,34 @@ NotificationManager* NotificationManager::getInstance() {
 
 void NotificationManager::destruct() {
     getInstance()->removeAllNotifications();
-    getInstance()->challenges_.forgetAll();
+    getInstance()->challengeViews_.forgetAll();
 }
 
 void NotificationManager::showIncomingMessageView(const std::string& text, int seconds, bool persist) {
-    if (persist) texts_.remember(text, [=, this] { showIncomingMessageView(text, seconds, true); });
-    if (iscurrentlyOnDisplay(text)) return;
-
-    View* taker = bannerOfSamePresence(text);
-    if (!taker && texts_.views().size() == kMostTexts) taker = texts_.views().front().get();
-    if (taker) {
-        // Or the text that has made way would come back in every scene, with no banner to end it.
-        texts_.forget(taker->getMessage());
-        taker->updateNotification(text);
-        texts_.autoAdjustNotifications();
-        return;
-    }
-    texts_.add(NOTIFICATION_TYPE_STANDARD,
-               [&](View& view, View::Place place) { view.showIncomingNotification(text, seconds, place); });
+    if (persist) textViews_.remember(text, [=, this] { showIncomingMessageView(text, seconds, true); });
+    if (iscurrentlyOnDisplay(text) || !filterForOnlineOfflineRepeatedMessages(text)) return;
+    if (textViews_.views().size() == kMostTexts) return replaceText(*textViews_.views().front(), text);
+    textViews_.add(NOTIFICATION_TYPE_STANDARD,
+                   [&](View& view, View::Place place) { view.showIncomingNotification(text, seconds, place); });
 }
 
-// "Ada is offline" takes the place of "Ada is online", and the other way round.
-IncomingNotificationView* NotificationManager::bannerOfSamePresence(const std::string& text) const {
+bool NotificationManager::filterForOnlineOfflineRepeatedMessages(const std::string& text) {
     const auto nameLength = std::min(text.find(kOnline), text.find(kOffline));
-    if (nameLength == std::string::npos) return nullptr;
-    const std::string name = text.substr(0, nameLength);
-    View* online = texts_.find(name + kOnline);
-    return online ? online : texts_.find(name + kOffline);
+    if (nameLength == std::string::npos) return true;
+    for (const char* presence : {kOnline, kOffline}) {
+        if (View* banner = textViews_.find(text.substr(0, nameLength) + presence)) {
+            replaceText(*banner, text);
+            return false;
+        }
+    }
+    return true;
+}
+
+// The old text is forgotten, or it would come back in the next scene, when it is no longer true.
+void NotificationManager::replaceText(View& banner, const std::string& text) {
+    textViews_.forget(banner.getMessage());
+    banner.updateNotification(text);
+    textViews_.autoAdjustNotifications();
 }
 
 void NotificationManager::showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
@@ -57,10 +58,10 @@ void NotificationManager::showNotificationMessageWithCallBack(const std::string&
     const auto showAgain = [=, this] {
         showNotificationMessageWithCallBack(message, seconds, true, imageUrl, onAnswer);
     };
-    if (persist) messages_.remember(message, showAgain);
+    if (persist) messageViews_.remember(message, showAgain);
     if (isNotificationsMessageWithCallbackOnDisplay(message)) return;
-    messages_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
-        place.yOffset += texts_.getTargetHeight();
+    messageViews_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
+        place.yOffset += textViews_.getTargetHeight();
         view.showIncomingNotificationWithCallBack(message, seconds, place, imageUrl, onAnswer);
     });
 }
@@ -69,11 +70,11 @@ void NotificationManager::showChallengeNotification(const std::string& playerId,
                                                     const std::string& pictureUrl, const std::string& tableId,
                                                     bool persist, Answer onAnswer) {
     if (!persist) return;
-    challenges_.remember(tableId, [=, this] {
+    challengeViews_.remember(tableId, [=, this] {
         if (namesAnAccount(playerId)) showChallengeNotification(playerId, message, pictureUrl, tableId, true, onAnswer);
     });
     if (isChallengeCurrentlyOnDisplay(tableId)) return;
-    challenges_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
+    challengeViews_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
         view.showChallengeNotification(playerId, message, tableId, place, onAnswer);
     });
 }
@@ -81,33 +82,34 @@ void NotificationManager::showChallengeNotification(const std::string& playerId,
 void NotificationManager::showTournamentNotification(const std::string& message, const std::string& popupMessage,
                                                      const std::string& entryKey, bool persist, Answer onAnswer) {
     if (persist) {
-        tournaments_.remember(
+        tournamentViews_.remember(
             entryKey, [=, this] { showTournamentNotification(message, popupMessage, entryKey, true, onAnswer); });
         if (isTournamentNotificationCurrentlyOnDisplay(entryKey)) return;
     }
-    tournaments_.add(NOTIFICATION_TYPE_TOURNAMENT, [&](View& view, View::Place place) {
+    tournamentViews_.add(NOTIFICATION_TYPE_TOURNAMENT, [&](View& view, View::Place place) {
         view.showTournamentNotification(message, entryKey, place, onAnswer);
     });
 }
 
 void NotificationManager::showPersistingNotifications() {
-    for (const NotificationStack* stack : {&challenges_, &texts_, &messages_, &tournaments_}) stack->showRemembered();
+    for (const NotificationStack* stack : {&challengeViews_, &textViews_, &messageViews_, &tournamentViews_})
+        stack->showRemembered();
 }
 
 void NotificationManager::updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) {
-    for (const auto& view : challenges_.views()) {
+    for (const auto& view : challengeViews_.views()) {
         if (view->getPlayerID() == playerId) view->updatePlayerPicture(pictureUrl);
     }
 }
 
 void NotificationManager::removeTournamentNotification(const std::string& entryKey) {
-    tournaments_.remove(entryKey);
-    tournaments_.forget(entryKey);
+    tournamentViews_.remove(entryKey);
+    tournamentViews_.forget(entryKey);
 }
 
 void NotificationManager::removeAllNotifications() {
-    challenges_.removeAll();
-    for (NotificationStack* stack : {&texts_, &messages_, &tournaments_}) {
+    challengeViews_.removeAll();
+    for (NotificationStack* stack : {&textViews_, &messageViews_, &tournamentViews_}) {
         stack->removeAll();
         stack->forgetAll();
     }

@@ -26,26 +26,28 @@ public:
     void showPersistingNotifications() override;
     void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) override;
 
-    void removeNotificationMessageFor(const std::string& text) override { texts_.remove(text); }
-    void removeNotificationMessageWithCallBack(const std::string& message) override { messages_.remove(message); }
-    void removeNotificationChallengeFor(const std::string& tableId) override { challenges_.remove(tableId); }
+    void removeNotificationMessageFor(const std::string& text) override { textViews_.remove(text); }
+    void removeNotificationMessageWithCallBack(const std::string& message) override { messageViews_.remove(message); }
+    void removeNotificationChallengeFor(const std::string& tableId) override { challengeViews_.remove(tableId); }
     void removeTournamentNotification(const std::string& entryKey) override;
     // Challenges that wait for the next scene are kept.
     void removeAllNotifications() override;
 
-    bool iscurrentlyOnDisplay(const std::string& text) const { return texts_.find(text); }
+    bool iscurrentlyOnDisplay(const std::string& text) const { return textViews_.find(text); }
     bool isNotificationsMessageWithCallbackOnDisplay(const std::string& message) const {
-        return messages_.find(message);
+        return messageViews_.find(message);
     }
-    bool isChallengeCurrentlyOnDisplay(const std::string& tableId) const { return challenges_.find(tableId); }
-    bool isTournamentNotificationCurrentlyOnDisplay(const std::string& key) const { return tournaments_.find(key); }
-    bool pendingChallengeNotifications() const override { return !challenges_.views().empty(); }
+    bool isChallengeCurrentlyOnDisplay(const std::string& tableId) const { return challengeViews_.find(tableId); }
+    bool isTournamentNotificationCurrentlyOnDisplay(const std::string& key) const { return tournamentViews_.find(key); }
+    bool pendingChallengeNotifications() const override { return !challengeViews_.views().empty(); }
 
 private:
-    IncomingNotificationView* bannerOfSamePresence(const std::string& text) const;
+    // "Ada is offline" takes the place of "Ada is online", and the other way round. True when it needs a banner.
+    bool filterForOnlineOfflineRepeatedMessages(const std::string& text);
+    void replaceText(IncomingNotificationView& banner, const std::string& text);
 
-    NotificationStack texts_;
-    NotificationStack messages_;
-    NotificationStack challenges_;
-    NotificationStack tournaments_;
+    NotificationStack textViews_;
+    NotificationStack messageViews_;
+    NotificationStack challengeViews_;
+    NotificationStack tournamentViews_;
 };

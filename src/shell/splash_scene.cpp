@@ -1,6 +1,9 @@
 #include "shell/splash_scene.h"
 
+#include <algorithm>
+
 #include "controller/game_controller.h"
+#include "engine/device/http.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
 #include "platform/web_manager.h"
@@ -36,6 +39,10 @@ void askToQuit() {
 }  // namespace
 
 Ref<Scene> SplashScene::createScene() { return create<Scene>(create<SplashScene>()); }
+
+void SplashScene::facebookLoginButtonSelector() { askToQuit(); }
+
+void SplashScene::spawnThread(const std::string& address) { httpGet(address); }
 
 void SplashScene::enter() {
     if (isOnStage()) return;
@@ -87,7 +94,7 @@ void SplashScene::playIntro() {
     maker->setScale(1.5f);
     const auto logo = putInMiddle(*maker, create<Sprite>());
     logo->setFrame(logoFrame(1));
-    const auto presents = putBelow(*logo, makeLabel("PRESENTS", fonts::kBold, 30), 0);
+    const auto presents = putBelow(*logo, makeLabel("PRESENTS", fonts::kBold, 30), -12);
     presents->setX(0.62f * width());
     presents->setOpacity(0);
 
@@ -97,7 +104,8 @@ void SplashScene::playIntro() {
 
     const auto bringInTitle = [this, maker, presents, title] {
         presents->run(fadeIn(0.2f));
-        maker->run(together(scaleTo(0.3f, 0.5f), moveTo(0.4f, at(0.5f, 0.7f))));
+        const float aboveTitle = std::max(0.7f * height(), (height() + title->height()) / 2 + 70);
+        maker->run(together(scaleTo(0.3f, 0.5f), moveTo(0.4f, {width() / 2, aboveTitle})));
         title->run(together(fadeIn(0.2f), scaleTo(0.3f, 1), moveTo(0.4f, at(0.5f, 0.5f))));
     };
     logo->run(logoAnimation());

@@ -15,6 +15,11 @@ public:
 
     void switchScene() override;
 
+    // Nothing asks for these. The first does what the back key does, the second fetches an address and drops the
+    // answer.
+    static void facebookLoginButtonSelector();
+    static void spawnThread(const std::string& address);
+
     void enter() override;
     void leave() override;
 

@@ -22,7 +22,8 @@ AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement) 
     const float middle = height() / 2;
 
     const auto circle = makeSprite("circle.png");
-    put(*this, circle, {0.7f * circle->width(), middle});
+    circle->setScale(0.88f);
+    put(*this, circle, {0.6f * circle->width(), middle + 2});
     putInMiddle(*circle, create<RoundPicture>(60, 75))->load(achievement.url, lifetimes::kHalfYear);
 
     const auto mark = makeSprite("checkmark_achievement.png");

@@ -20,5 +20,5 @@ void TitleBar::setTitle(const std::string& title) {
 void TitleBar::showCloseButton(MenuItem::Handler whenTapped) {
     if (closeButton_) return;
     closeButton_ = makeButton("cross_btn.png", std::move(whenTapped));
-    putButton(*this, closeButton_, {width() - closeButton_->width(), kHeight / 2}, 1000);
+    putButton(*this, closeButton_, {width() - kHeight / 2, kHeight / 2}, 1000);
 }

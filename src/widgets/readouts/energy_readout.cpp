@@ -48,7 +48,7 @@ EnergyReadout::EnergyReadout(Look look, float width, Handler whenTapped)
     fill_->setScale((right - fill_->x()) / fill_->width(), (height() - 12) / fill_->height());
 
     const float left = icon_->bounds().right();
-    labelRoom_ = right - left;
+    labelRoom_ = right - left - 8;
     label_ = put(*this, makeLabel("", fonts::kMedium, 25), {(left + right) / 2, middle}, 3);
     addUnlimitedMarks();
 }
@@ -81,6 +81,7 @@ void EnergyReadout::show(const EnergyReading& reading) {
         fill_->setPercentage(reading.percent());
     }
     unlimitedMarks_->setVisible(reading.unlimited);
+    icon_->setVisible(look_ != Look::Result || !reading.unlimited);
     label_->setLocalFontSize(reading.fontSize());
     label_->setString(reading.text());
     shrinkToWidth(*label_, labelRoom_);
