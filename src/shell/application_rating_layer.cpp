@@ -15,8 +15,14 @@ bool ApplicationRatingLayer::showApplicationRatingLayer(const std::string& messa
 
 ApplicationRatingLayer::ApplicationRatingLayer(std::string ratingMessage, std::string storeUrl)
     : ratingMessage_(std::move(ratingMessage)), storeUrl_(std::move(storeUrl)) {
-    onBackKey(
-        *this, [this] { removeFromParent(); }, Keys::Kept);
+    const auto keys = create<KeyListener>();
+    keys->released = [this](Key& key) {
+        // A question that was closed without an answer has told nobody.
+        const bool isAsking = dialog_ && dialog_->node().parent();
+        if (isAsking) key.stop();
+        if (!isAsking || key.code() == kBackKey) removeFromParent();
+    };
+    addListener(keys);
 }
 
 void ApplicationRatingLayer::enter() {
@@ -32,5 +38,6 @@ void ApplicationRatingLayer::constructDialog() {
         ApplicationRatingManager::getInstance()->userAgreeToRate();
         quobi::openOutside(storeUrl);
     };
-    GameController::getDelegate()->confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+    dialog_ =
+        GameController::getDelegate()->confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "controller/screens/dialog.h"
 #include "engine/scene/layer.h"
 
 // Has the controller ask for a rating, and opens the store's page on a yes. It shows nothing itself; while the question
@@ -20,4 +21,5 @@ private:
 
     std::string ratingMessage_;
     std::string storeUrl_;
+    engine::Weak<Dialog> dialog_;
 };

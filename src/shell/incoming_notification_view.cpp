@@ -132,10 +132,10 @@ void IncomingNotificationView::positiveNegativePressed(bool accepted) {
 }
 
 void IncomingNotificationView::buttonPressed() {
-    const auto onAnswer = [answer = answer_, message = message_](bool yes) {
+    const auto onAnswer = [answer = answer_, banner = Weak(this)](bool yes) {
         if (!yes) return;
+        if (banner) banner->removeDialog();
         answer(true);
-        GameController::getDelegate()->removeNotificationWithMessageWithCallBack(message);
     };
     GameController::getDelegate()->confirm(
         POPUP_TYPE::Message,

@@ -51,7 +51,6 @@ void SplashScene::enter() {
     settings().setBool(keys::kNextLaunchPageShown, false);
     loadFirstSheets();
     addSheet(kLogoSheet);
-    watchNetwork();
     onBackKey(*this, askToQuit);
 
     addChild(makeSky());
@@ -59,8 +58,9 @@ void SplashScene::enter() {
     playIntro();
     addLoadingBar();
     addFact();
-    // After the first frame, so that the window is not empty meanwhile.
-    run(call(loadGameSheets));
+    // After the first frame, so that the window is not empty meanwhile. The network's state and the login bring dialogs
+    // and banners, which need their pictures.
+    run(sequence(call(loadGameSheets), call(watchNetwork)));
 }
 
 void SplashScene::leave() {

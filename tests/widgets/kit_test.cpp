@@ -38,7 +38,7 @@ TEST_F(Kit, ALabelKeepsItsLayoutWhateverTheScript) {
 }
 
 TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
-    loadGameSheets();
+    loadFirstSheets();
     forgetMissingFiles();
     EXPECT_EQ(makeSprite("cross_btn.png")->pictureName(), "cross_btn.png");
     EXPECT_EQ(makeSprite("unheard_of.png")->pictureName(), "board_9patch.png");

@@ -107,13 +107,23 @@ TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     }
 }
 
-TEST_F(Web, TwoErrandsInOneFrameCloseItOnce) {
+TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
+    open(kOwnPage);
+    goTo("yarveltournamentinfo://store?nothing");
+    EXPECT_FALSE(WebViewLayer::current());
+    open(kOwnPage);
+    goTo("yarveltournamentinfo://login?google");
+    EXPECT_FALSE(WebViewLayer::current());
+    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+}
+
+TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
     open(kOwnPage);
     const Weak<WebViewLayer> layer = WebViewLayer::current();
-    page().load("yarveltournamentinfo://store?coins");
-    page().load("yarveltournamentinfo://store?coins");
     page().load("yarveltournamentinfo://login");
-    world.settle();
+    world.step();
+    ASSERT_TRUE(layer);
+    world.pressBack();
     EXPECT_FALSE(layer);
     EXPECT_FALSE(world.game().findDialog(DialogSlot::Login));
 }

@@ -24,10 +24,10 @@ void LoadingScene::animateInTransitionalClouds() {
 void LoadingScene::enter() {
     if (isOnStage()) return;
     Layer::enter();
-    watchNetwork();
     loadFirstSheets();
     loadGameSheets();
     preloadSounds();
+    watchNetwork();
 
     addChild(makeSky());
     const auto clouds = create<DriftingClouds>(6.7f);

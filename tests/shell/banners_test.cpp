@@ -1,0 +1,143 @@
+#include <gmock/gmock.h>
+
+#include "engine/engine.h"
+#include "screens/screen_world.h"
+#include "shell/notification_manager.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Banners : public testing::Test {
+protected:
+    void SetUp() override { world.start(); }
+
+    // From the top, when they have come to rest.
+    std::vector<std::string> shown() {
+        world.run(0.4f);
+        std::vector<std::string> texts = world.texts();
+        std::ranges::sort(texts, {}, [](const std::string& text) { return -Stage::middleOf(*sight::find(text)).y; });
+        return texts;
+    }
+    void say(const std::string& text, int seconds = 0, bool persist = false) {
+        banners.showIncomingMessageView(text, seconds, persist);
+    }
+    void challenge(const std::string& table) {
+        banners.showChallengeNotification("fb_12@quiz.test", "Come to " + table, "", table, true, noting());
+    }
+    BannerBoard::Answer noting() {
+        return [this](bool accepted) { answers.push_back(accepted); };
+    }
+    void changeScene() {
+        world.stage().show(create<Layer>());
+        banners.showPersistingNotifications();
+    }
+
+    ScreenWorld world{{.plainLobby = true}};
+    NotificationManager& banners = *NotificationManager::getInstance();
+    std::vector<bool> answers;
+};
+
+TEST_F(Banners, TextsStackUpAndCloseRanksWhenOneExpires) {
+    const sight::Counts before = world.counts();
+    say("first", 5);
+    say("second", 2);
+    say("second", 2);
+    say("third", 5);
+    EXPECT_THAT(shown(), ElementsAre("first", "second", "third"));
+    const Vec2 secondPlace = Stage::middleOf(*sight::find("second"));
+    world.run(2);
+    EXPECT_THAT(shown(), ElementsAre("first", "third"));
+    EXPECT_EQ(Stage::middleOf(*sight::find("third")), secondPlace);
+    world.run(3);
+    EXPECT_EQ(world.counts(), before);
+}
+
+TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
+    say("one", 0, true);
+    say("Ada is online");
+    say("Bo is online");
+    say("Ada is offline");
+    say("आज रात का टूर्नामेंट शुरू होने वाला है, and this text is long enough for several lines");
+    EXPECT_THAT(shown(), ElementsAre(testing::EndsWith("several lines"), "Ada is offline", "Bo is online"));
+    world.savePicture("banner-texts");
+    changeScene();
+    EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
+    say("stays", 0, true);
+    say("goes");
+    changeScene();
+    EXPECT_THAT(shown(), ElementsAre("stays"));
+    banners.removeNotificationMessageFor("stays");
+    changeScene();
+    EXPECT_THAT(shown(), IsEmpty());
+}
+
+TEST_F(Banners, AChallengeIsAnsweredOnce) {
+    challenge("t1");
+    challenge("t1");
+    challenge("Maximiliane's big birthday party");
+    changeScene();
+    world.run(30);
+    EXPECT_EQ(shown().size(), 2u);
+    world.savePicture("banner-challenges");
+
+    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
+    world.tapAt(accept);
+    world.tapAt(accept);
+    world.run(0.4f);
+    world.tap("declinebtn.png");
+    EXPECT_THAT(answers, ElementsAre(true, false));
+    changeScene();
+    EXPECT_FALSE(banners.pendingChallengeNotifications());
+}
+
+TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
+    banners.showChallengeNotification("fb_12@quiz.test", "", "", "t1", true, noting());
+    world.run(0.4f);
+    world.tap("declinebtn.png");
+    EXPECT_FALSE(banners.pendingChallengeNotifications());
+}
+
+TEST_F(Banners, ATournamentInvitesForTenSeconds) {
+    for (int times = 0; times < 2; ++times)
+        banners.showTournamentNotification("The cup begins", "", "cup", true, noting());
+    world.run(9);
+    EXPECT_THAT(shown(), ElementsAre("The cup begins"));
+    world.savePicture("banner-tournament");
+    world.run(1);
+    changeScene();
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(answers, IsEmpty());
+}
+
+TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
+    challenge("t1");
+    say("news", 0, true);
+    banners.showTournamentNotification("The cup begins", "", "cup", true, noting());
+    world.stage().show(create<Layer>());
+    challenge("t2");
+    banners.removeAllNotifications();
+    banners.showPersistingNotifications();
+    EXPECT_THAT(shown(), ElementsAre("Come to t1"));
+}
+
+TEST_F(Banners, AnInvitationIsConfirmedFirst) {
+    banners.showNotificationMessageWithCallBack("Ada is here", 0, false, "", noting());
+    world.run(0.4f);
+    world.savePicture("banner-invite");
+    for (const char* answer : {"No", "Yes"}) {
+        world.tap("INVITE");
+        world.run(0.5f);
+        world.tap(answer);
+        world.run(0.5f);
+    }
+    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_THAT(shown(), IsEmpty());
+}
+
+}  // namespace

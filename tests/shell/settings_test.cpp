@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+
+#include "engine/engine.h"
+#include "platform/deployment.h"
+#include "platform/settings_keys.h"
+#include "screens/screen_world.h"
+#include "shell/application_rating_manager.h"
+#include "widgets/kit/touches.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class SettingsPanel : public testing::Test {
+protected:
+    void SetUp() override {
+        world.start();
+        toggle();
+    }
+
+    void toggle() {
+        world.game().showSettingsLayer();
+        world.run(0.5f);
+    }
+    void choose(const std::string& text) {
+        world.tap(text);
+        world.run(0.5f);
+    }
+
+    OfflinePages pages;
+    ScreenWorld world{{.plainLobby = true}};
+};
+
+TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
+    world.savePicture("settings");
+    EXPECT_FALSE(world.shows("MUSIC"));
+    choose("SOUND SETTINGS");
+    choose("MUSIC");
+    EXPECT_FALSE(settings().getBool(keys::kMusic, true));
+    EXPECT_EQ(musicVolume(), 0);
+    EXPECT_EQ(effectsVolume(), 1);
+    EXPECT_EQ(sight::findPictures("offeye_btn.png").size(), 1u);
+    world.savePicture("settings-sound");
+
+    choose("MUSIC");
+    choose("EFFECT");
+    choose("VIBRATION");
+    EXPECT_GT(musicVolume(), 0);
+    EXPECT_EQ(effectsVolume(), 0);
+    EXPECT_FALSE(settings().getBool(keys::kVibration, true));
+    EXPECT_EQ(world.timesPlayed("Switch_Tap"), 3);
+
+    world.pressBack();
+    world.run(0.5f);
+    EXPECT_FALSE(world.shows("SETTINGS"));
+    toggle();
+    EXPECT_TRUE(world.shows("VIBRATION"));
+    EXPECT_FALSE(world.shows("MUSIC"));
+}
+
+TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
+    settings().setText(keys::kTutorialUrl, "https://quiz.test/tutorial");
+    settings().setText(keys::kFaqUrl, "");
+    settings().setText(keys::kConditionsUrl, "https://quiz.test/privacy");
+    settings().setText(keys::kTermsUrl, "https://quiz.test/terms");
+    for (const auto& [row, address] : {std::pair<const char*, std::string>("HOW TO PLAY", "https://quiz.test/tutorial"),
+                                       {"FAQ", quobi::deployment().text("pages", "home")},
+                                       {"LEGAL/PRIVACY", "https://quiz.test/privacy"},
+                                       {"TERMS & CONDITIONS", "https://quiz.test/terms"}}) {
+        choose(row);
+        ASSERT_TRUE(sight::findNode<WebView>()) << row;
+        EXPECT_EQ(sight::findNode<WebView>()->address(), address);
+        world.pressBack();
+        EXPECT_TRUE(world.game().isPanelOpen(PanelKind::Settings));
+    }
+    world.tapAt({5, 400});
+    world.run(0.5f);
+    EXPECT_FALSE(world.game().isPanelOpen(PanelKind::Settings));
+}
+
+TEST_F(SettingsPanel, AGuestMayChangeTheNameOrLogIn) {
+    choose("CHANGE USER NAME");
+    EXPECT_TRUE(settings().getBool(keys::kSetNameClicked));
+    world.game().dropDialog(DialogSlot::EditGuestName);
+    choose("LOGIN");
+    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+}
+
+TEST_F(SettingsPanel, ARatingLeadsToTheStoreOnlyWhenThePlayerAgrees) {
+    const double first = currentTime();
+    choose("RATE US");
+    world.savePicture("rating");
+    choose("Rate Later");
+    EXPECT_THAT(world.links.opened(), IsEmpty());
+    EXPECT_FALSE(ApplicationRatingManager::getInstance()->userAlreadyRatedCurrentVersion());
+
+    choose("RATE US");
+    choose("Rate Now");
+    EXPECT_THAT(world.links.opened(), ElementsAre(quobi::deployment().text("pages", "store")));
+    EXPECT_TRUE(ApplicationRatingManager::getInstance()->userAlreadyRatedCurrentVersion());
+    EXPECT_NEAR(settings().getDouble("kARMNextPromptTime"), first + 2 * 432000, 1);
+}
+
+TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
+    int heardByScreen = 0;
+    onBackKey(*mainLayer(), [&] { ++heardByScreen; });
+    choose("RATE US");
+    for (int depth = 0; depth < 3; ++depth) {  // the question, the settings, the screen
+        world.pressBack();
+        world.run(0.5f);
+    }
+    EXPECT_EQ(heardByScreen, 1);
+}
+
+}  // namespace

@@ -1,0 +1,118 @@
+#include <gmock/gmock.h>
+
+#include "engine/engine.h"
+#include "fresh_data_folder.h"
+#include "platform/settings_keys.h"
+#include "platform/web_manager.h"
+#include "screens/screen_world.h"
+#include "shell/facts.h"
+#include "shell/spare/loading_scene.h"
+#include "support/web_server.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+float barOfSplash() { return sight::findNode<ProgressNode>()->percentage(); }
+
+void writeFacts(const std::string& text) { ASSERT_TRUE(writeFile(writableFolder() + keys::kFactsFile, text)); }
+
+TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
+    ScreenWorld world({.plainLobby = true});
+    writeFacts("Honey never spoils: jars from the tombs of the pharaohs could still be eaten today, it is said.\n");
+    ASSERT_TRUE(world.until([&] { return world.game().isLoggedIn(); }));
+    world.run(2);
+    EXPECT_TRUE(world.shows("DID YOU KNOW ?"));
+    EXPECT_TRUE(world.shows("could still be eaten today, it i.."));
+    EXPECT_FALSE(world.shows("yarvelgametitle.png"));
+    EXPECT_EQ(barOfSplash(), 50);
+    world.savePicture("splash-logo");
+
+    world.run(1.4f);
+    EXPECT_TRUE(world.shows("PRESENTS"));
+    EXPECT_TRUE(world.shows("yarvelgametitle.png"));
+    world.savePicture("splash-title");
+    world.run(0.5f);
+    EXPECT_TRUE(world.game().runningLobby());
+    EXPECT_FALSE(frame("quobi_logo_2.png"));
+}
+
+TEST(Splash, WaitsHalfWayUntilTheNetworkComes) {
+    ScreenWorld world({.plainLobby = true});
+    world.setNetwork(false);
+    world.run(20);
+    EXPECT_EQ(barOfSplash(), 50);
+    world.savePicture("splash-offline");
+    world.setNetwork(true);
+    world.start();
+}
+
+TEST(Splash, TheBackKeyAsksBeforeQuitting) {
+    ScreenWorld world({.plainLobby = true});
+    world.run(0.5f);
+    world.pressBack();
+    world.run(0.5f);
+    world.savePicture("splash-quit");
+    world.tap("No");
+    world.run(0.5f);
+    EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
+    world.pressBack();
+    world.run(0.5f);
+    world.tap("Yes");
+    world.step();
+    EXPECT_TRUE(director().hasEnded());
+}
+
+TEST(Splash, ASponsorsLogoIsShownAndReportedFromTheSecondLaunchOn) {
+    const WebServer web([](WebServer::Connection& connection) { connection.answer(readFile("avtar_3.png")); });
+    const std::string logo = web.url("/logo.png");
+    ScreenWorld world(
+        {.house = {.config = {{"splash_screen_logo_url", logo}, {"brand_impressions_url", web.url("/seen?")}}},
+         .plainLobby = true});
+    ASSERT_TRUE(world.until([&] { return quobi::WebManager::getInstance()->isFileExist(logo); }));
+    world.start();
+
+    world.restart();
+    world.run(3);
+    world.savePicture("splash-sponsor");
+    world.start();
+    ASSERT_TRUE(world.until([&] { return web.targets().size() > 1; }));
+    EXPECT_THAT(web.targets(), ElementsAre("/logo.png", testing::EndsWith("&page_title=splash")));
+}
+
+TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
+    ScreenWorld world({.plainLobby = true});
+    world.start();
+    showScene(LoadingScene::createScene());
+    world.run(3);
+    EXPECT_TRUE(world.shows("LOADING..."));
+    world.savePicture("loading");
+    mainLayer<LoadingScene>()->animateInTransitionalClouds();
+    world.run(2.2f);
+    EXPECT_TRUE(world.game().runningLobby());
+}
+
+TEST(Facts, AreLinesOfAnyEnding) {
+    EXPECT_THAT(factsOf("a\n\nb"), ElementsAre("a", "b"));
+    EXPECT_THAT(factsOf("a\r\nb\r\n"), ElementsAre("a\r", "b\r"));
+    EXPECT_THAT(factsOf("a\rb\r"), ElementsAre("a", "b"));
+}
+
+TEST(Facts, TheLeastShownComesNext) {
+    const FreshDataFolder folder;
+    settings().setInt("old", 2);
+    std::vector<std::string> shown;
+    for (int launch = 0; launch < 4; ++launch) shown.push_back(getLeastRecentlyUsedFact({"old", "new", "newer"}));
+    EXPECT_THAT(shown, testing::UnorderedElementsAre("new", "newer", "new", "newer"));
+}
+
+TEST(Facts, ALineNeverChangesASetting) {
+    const FreshDataFolder folder;
+    settings().setText(keys::kLogin, keys::kGoogle);
+    writeFacts("LoginKey\nΓεια σου\n");
+    EXPECT_GT(pickFact().size(), 30u);  // a built-in one
+    EXPECT_EQ(settings().getText(keys::kLogin), keys::kGoogle);
+}
+
+}  // namespace
