@@ -38,29 +38,34 @@ def chest(frame):
 
 
 def play_again(tone):
-    return button(220, 90, tone).holding(bolt() if tone is ORANGE else bolt(PAPER, GREY.edge), 80, -3)
+    return button(240, 90, tone).holding(bolt() if tone is ORANGE else bolt(PAPER, GREY.edge), 88, -3)
 
 
-def meter_scale():
-    """A ruler under the meter, with a long mark between its six parts."""
-    marks = "".join(line(f"M{2 + 574 * index / 30:.1f} 2v{8 if index % 5 else 18}", TEAL.light if index % 5
-                         else CREAM.face, 3) for index in range(31))
-    return Picture(578, 26, marks)
+def meter_frame():
+    """Lies over the coloured parts, and rounds their corners off with the colour of the ground."""
+    hole = "M15 1.5h18q13.5 0 13.5 13.5v18q0 13.5-13.5 13.5h-18q-13.5 0-13.5-13.5v-18q0-13.5 13.5-13.5z"
+    return Picture(48, 48, path("M0 0h48v48H0z" + hole, TEAL.face, fill_rule="evenodd") + line(hole, CREAM.face, 3))
 
 
-def meter_banner():
-    scene = (rays(260, 16, BLUE.light)
-             + at(0, 14, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=.95)
-             + at(-150, 10, bulb(), turn=-14, scale=1.1) + at(150, 10, star(30), turn=12))
-    outline = rect(0, 0, 608, 320, BLUE.face, 14)
-    return Picture(608, 282, outline + clipped(outline, at(304, 150, scene)))
+def meter_categories():
+    """The names under the meter's six parts, in the order in which the server sends their figures."""
+    names = ("Geography", "History", "Science", "Nature", "Sport", "Arts")
+    return Picture(578, 26, "".join(text(name, 17, CREAM.face, 578 * (index + .5) / 6, 12)
+                                    for index, name in enumerate(names)))
+
+
+def reading_owl():
+    """On the meter's banner, which shows as much of its height as it has room for."""
+    return centred(560, 440, rays(270, 16, BLUE.light)
+                   + at(0, 8, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=1.15)
+                   + at(-180, 10, bulb(), turn=-14, scale=1.3) + at(180, 10, star(36), turn=12))
 
 
 # The own card
 add("xpfillerbg", disc(152, NIGHT.light), RESULTS)
-add("yq_win_badge", square(58, rosette(29, ORANGE)), RESULTS)
+add("yq_win_badge", square(68, rosette(34, TINTED)), RESULTS)
 add("yq_win_trophybg", disc(110, TEAL.face, rim=WHITE, rim_width=7), RESULTS)
-add("yq_win_trophy", square(72, trophy(), scale=1.18), RESULTS)
+add("yq_win_trophy", square(88, trophy(), scale=1.4), RESULTS)
 add("player_left1", glyph("exit", 44), RESULTS)
 add("yarvelstamp",
     disc(64, RED.face, rim=RED.edge, rim_width=3).holding(text("YARVEL", 14, WHITE)
@@ -91,10 +96,11 @@ add("leveluptext", centred(340, 84, lettering("LEVEL UP!", 62, YELLOW.face, outl
 add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), RESULTS)
 
 # Relearning
-add("yq_rl_topbanner", meter_banner(), FILE)
+add("yq_rl_topbanner", Picture(60, 60, rect(0, 0, 60, 80, BLUE.face, 14)), FILE)
+add("yq_rl_reading_owl", reading_owl(), FILE)
 add("yq_rl_bottom9patch", cap(60, 60, TEAL, 14, top=False), FILE)
-add("yq_rl_meter", plate(48, 48, TEAL.edge, 0), FILE)
-add("yq_rl_category", meter_scale(), FILE)
+add("yq_rl_meter", meter_frame(), FILE)
+add("yq_rl_category", meter_categories(), FILE)
 add("yq_rl_scorebtn", plate(54, 54, WHITE, 16, rim=CREAM.edge, rim_width=2), FILE)
 add("yq_rl_scorebtn_thumb", button(96, 90, GREEN), FILE)
 add("yq_rl_popup", panel(VIOLET, 26, rim=PAPER), FILE)

@@ -3,6 +3,8 @@
 #include "dialogs/pop_up_dialog.h"
 #include "lobby/parallax_scene.h"
 #include "play/game_play_scene.h"
+#include "results/relearning/relearning_layer.h"
+#include "results/relearning/relearning_popup_layer.h"
 #include "shell/application_rating_manager.h"
 #include "shell/notification_manager.h"
 #include "shell/settings_layer.h"
@@ -41,8 +43,9 @@ void addLobby(ScreenFactory& screens) { screens.lobby = ParallaxScene::createSce
 
 void addPlay(ScreenFactory& screens) { screens.play = &GamePlayScene::createScene; }
 
-void addResults([[maybe_unused]] ScreenFactory& screens) {
-    // panels[Relearning], panels[RelearningPopup]
+void addResults(ScreenFactory& screens) {
+    screens.panels[PanelKind::Relearning] = RelearningLayer::createRelearningLayer;
+    screens.panels[PanelKind::RelearningPopup] = RelearningPopupLayer::createRelearningPopup;
 }
 
 void addDialogs(ScreenFactory& screens) {

@@ -6,10 +6,13 @@ using namespace engine;
 
 namespace {
 
+constexpr Color kMetals[] = {{255, 170, 10}, {146, 164, 182}, {200, 118, 62}};  // gold, silver, bronze
+
 Ref<Node> makePlaceBadge(int place) {
     const auto badge = makeSprite("yq_win_badge.png");
+    badge->setColor(kMetals[place - 1]);
     badge->setPassesOpacity(true);
-    putInMiddle(*badge, makeLabel(std::to_string(place), fonts::kBold, 30));
+    putInMiddle(*badge, makeLabel(std::to_string(place), fonts::kBlack, 34));
     return badge;
 }
 

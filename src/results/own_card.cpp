@@ -52,10 +52,10 @@ void OwnCard::presentWithoutPlace(Outcome outcome) {
 }
 
 void OwnCard::showTrophy(const std::string& trophies) {
-    const auto holder = put(*badge_, makeSprite("yq_win_trophybg.png"), badge_->at(1.35f, 0.5f), 1);
+    const auto holder = put(*badge_, makeSprite("yq_win_trophybg.png"), badge_->at(1.4f, 0.5f), 1);
     const auto trophy = putInMiddle(*holder, makeSprite("yq_win_trophy.png"));
     const auto label = put(*trophy, makeLabel(trophies, fonts::kBold, 34, kTrophyTextColor), trophy->at(0.5f, 0.69f));
-    shrinkToWidth(*label, 0.44f * trophy->width());
+    shrinkToWidth(*label, 0.38f * trophy->width());
     holder->setScale(0);
     holder->run(popIn(0.1f));
     whenRewarded_();

@@ -20,8 +20,8 @@ void ReplayBar::offerPlayAgain(int energyCost, std::function<void()> whenTapped)
     playAgainItem_ = create<MenuItem>(makeSprite("yq_win_playagain_btn.png"), pressed,
                                       makeSprite("yq_win_playagain_btn_disabled.png"), std::move(whenTapped));
     MenuItem& item = *playAgainItem_;
-    putFromLeft(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {22, 0.70f * item.height()}, 1);
-    putFromLeft(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {22, 0.37f * item.height()}, 1);
+    putFromLeft(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {30, 0.70f * item.height()}, 1);
+    putFromLeft(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {30, 0.37f * item.height()}, 1);
     energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, 0.54f), 1);
     shrinkToWidth(*energyCost_, 0.2f * item.width());
 

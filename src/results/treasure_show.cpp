@@ -1,6 +1,7 @@
 #include "results/treasure_show.h"
 
 #include "widgets/kit.h"
+#include "widgets/pictures/numbered_frames.h"
 
 using namespace engine;
 
@@ -17,14 +18,6 @@ constexpr float kShowEnds = 3.5f;
 
 enum Z { kDimZ, kParticlesZ, kChestZ, kAmountZ, kCoinsZ };
 
-Ref<FrameAnimation> chestOpening() {
-    std::vector<Ref<Frame>> frames;
-    for (int number = 1; number <= kChestFrames; ++number) {
-        frames.push_back(frame("yarvelquiz_treasurechest_" + std::to_string(number) + ".png"));
-    }
-    return create<FrameAnimation>(std::move(frames), 0.1f);
-}
-
 }  // namespace
 
 TreasureShow::TreasureShow(std::int64_t amountWon, Vec2 coinTarget) {
@@ -35,7 +28,7 @@ TreasureShow::TreasureShow(std::int64_t amountWon, Vec2 coinTarget) {
     chest_ = put(*this, makeSprite("yarvelquiz_treasurechest_1.png"), at(0.5f, 0.4f), kChestZ);
 
     run(fadeIn(0.2f));
-    chest_->run(sequence(wait(kChestOpens), animate(chestOpening())));
+    chest_->run(sequence(wait(kChestOpens), playFrames("yarvelquiz_treasurechest_", 1, kChestFrames, 0.1f)));
     run(sequence(wait(kAmountRises), call([this, amountWon] { showAmount(amountWon); })));
     run(sequence(wait(kCoinsFly), call([this, coinTarget] { sendCoins(coinTarget); })));
     run(sequence(wait(kShowEnds), fadeOut(0.6f), call([this] { setVisible(false); })));

@@ -1,0 +1,143 @@
+#include "results/relearning/relearning_layer.h"
+
+#include "controller/game_controller.h"
+#include "results/relearning/knowledge_bar.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kGap = 15;
+constexpr float kBannerShare = 0.31f;  // of the panel's height
+constexpr std::array<Color, 3> kTotalColors{{{102, 40, 175}, {234, 85, 85}, {39, 183, 111}}};
+
+std::string orNoData(const std::string& text) { return text.empty() ? "No_Data" : text; }
+
+// The server's words, as large as they may be in their part of the box.
+void writeOn(Node& box, const std::string& text, const char* font, float size, Color color, float up, float share) {
+    const Size room{0.9f * box.width(), share * box.height()};
+    const auto label = put(box, makeParagraph(orNoData(text), font, size, color, room.width), box.at(0.5f, up));
+    if (label->height() > room.height) fitInto(*label, room);
+}
+
+void floatChange(Node& box, const char* picture, const std::string& change) {
+    const auto badge = put(box, makeNineSliceOfFile(picture), box.at(0.85f, 0.25f));  // beside the figure
+    badge->setScale(0.5f);
+    badge->setPassesOpacity(true);
+    const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));
+    shrinkToWidth(*label, 0.9f * badge->width());
+    badge->run(sequence(moveBy(4, box.at(0, 0.65f)), fadeOut(2)));
+    label->run(fadeOut(9));
+}
+
+}  // namespace
+
+RelearningLayer::RelearningLayer() : SlidePanelOf({.motion = Motion::None, .closing = Closing::TouchOutside}) {}
+
+void RelearningLayer::setData(const RelearningStruct& statistics, bool showChanges, bool celebrate) {
+    statistics_ = statistics;
+    showsChanges_ = showChanges;
+    celebrates_ = celebrate;
+}
+
+void RelearningLayer::enter() {
+    if (!panel_) createUI();
+    SlidePanel::enter();
+}
+
+void RelearningLayer::createUI() {
+    panel_ = putInMiddle(*this, makeNineSlice("invitebg9patch.png", contentSize() * 0.95f));
+    panel_->setColor({255, 198, 0});
+    panel_->setOpacity(230);
+    setBox(panel_, panel_->y());
+
+    addBanner(kBannerShare * panel_->height());
+    const Size areaSize{panel_->width(), (1 - kBannerShare) * panel_->height()};
+    const auto area = put(*panel_, makeNineSliceOfFile("yq_rl_bottom9patch.png", areaSize), areaSize.at(0.5f, 0.5f));
+
+    const auto title = makeLabel("KNOWLWDGE METER", fonts::kBold, 22);
+    put(*area, title, {area->width() / 2, area->height() - kGap - title->height() / 2});
+    addDescription(addTotals(addMeter(*title)));
+    addStartButton(*area);
+
+    if (statistics_.popup_visible) addNotice();
+    if (showsChanges_) showChanges();
+}
+
+// The owl keeps its shape on every screen: a higher banner only shows more of the rays around it.
+void RelearningLayer::addBanner(float bannerHeight) {
+    const auto banner = makeNineSliceOfFile("yq_rl_topbanner.png", {panel_->width(), bannerHeight});
+    put(*panel_, banner, {panel_->width() / 2, panel_->height() - bannerHeight / 2});
+    const auto owl = putInMiddle(*banner, Sprite::fromFile("yq_rl_reading_owl.png"));
+    const float shown = std::min(owl->height(), bannerHeight);
+    owl->setTextureRect({0, (owl->height() - shown) / 2, owl->width(), shown});
+}
+
+Node& RelearningLayer::addMeter(const Node& above) {
+    const Size size{0.95f * panel_->width(), 0.063f * panel_->height()};
+    const auto meter = putBelow(above, makeNineSliceOfFile("yq_rl_meter.png", size), kGap);
+    fillGanttBarChart(*meter, statistics_);
+
+    const auto categories = Sprite::fromFile("yq_rl_category.png");
+    categories->setScale(size.width / categories->width());
+    return *putBelow(*meter, categories, 4);
+}
+
+Node& RelearningLayer::addTotals(const Node& above) {
+    const auto heading = putBelow(above, makeLabel("YOUR ALL TIME STATISTICS", fonts::kBold, 22), 0.026f * height());
+    const Size size{0.28f * panel_->width(), 0.15f * panel_->height()};
+    auto totals = statistics_.stats;
+    totals.resize(totalBoxes_.size());
+    for (std::size_t index = 0; index < totalBoxes_.size(); ++index) {
+        const auto box = putBelow(*heading, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
+        box->setX((0.19f + 0.31f * index) * panel_->width());
+        writeOn(*box, totals[index].first, fonts::kMedium, 17, kTotalColors[index], 0.75f, 0.4f);
+        const auto value = makeLabel(orNoData(totals[index].second), fonts::kBold, 32, kTotalColors[index]);
+        shrinkToWidth(*put(*box, value, box->at(0.5f, 0.45f)), 0.9f * box->width());
+        totalBoxes_[index] = box;
+    }
+    return *totalBoxes_[1];
+}
+
+void RelearningLayer::addDescription(const Node& above) {
+    const Size size{0.9f * panel_->width(), 0.16f * panel_->height()};
+    const auto box = putBelow(above, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
+    writeOn(*box, statistics_.description, fonts::kBold, 22, colors::black, 0.5f, 0.9f);
+}
+
+void RelearningLayer::addStartButton(Node& area) {
+    const Size size{0.9f * area.width(), 0.1f * panel_->height()};
+    const auto start = makeButton(makeNineSliceOfFile("yq_rl_scorebtn_thumb.png", size), [this] { purchaseButton(); });
+    writeOn(*start, statistics_.button_text, fonts::kBold, 28, colors::white, 0.54f, 0.8f);
+    start->setEnabled(!statistics_.popup_visible);
+    putButton(area, start, {area.width() / 2, size.height / 2 + 0.018f * height()});
+}
+
+void RelearningLayer::addNotice() {
+    put(*this, create<ColorLayer>(palette::kDim));
+    const auto notice = makeNineSliceOfFile("yq_rl_popup.png", {0.9f * panel_->width(), 0.3f * panel_->height()});
+    put(*this, notice, panel_->toParent()(panel_->at(0.5f, 0.7f)));
+    writeOn(*notice, statistics_.popup_text, fonts::kBold, 22, colors::white, 0.67f, 0.5f);
+
+    const auto picture = makeNineSliceOfFile("yq_rl_button.png", {notice->width() / 2, 0.23f * notice->height()});
+    const auto back = makeButton(picture, [this] { animateToShow(false); });
+    put(*back, makeLabel("GO BACK", fonts::kBold, 20, colors::black), back->at(0.5f, 0.54f));
+    putButton(*notice, back, notice->at(0.5f, 0.25f));
+}
+
+void RelearningLayer::showChanges() {
+    if (celebrates_) putInMiddle(*this, create<ParticleEffect>("particleeffects/Particle_Win_V3.plist"));
+    floatChange(*totalBoxes_[1], "yq_rl_red_box.png", statistics_.total_wrong_change);
+    floatChange(*totalBoxes_[2], "yq_rl_green_box.png", statistics_.total_correct_change);
+}
+
+void RelearningLayer::purchaseButton() {
+    GameController::getDelegate()->joinPublicTable(game_type::kRelearning, "");
+    animateToShow(false);
+}
+
+void RelearningLayer::hiding() {
+    if (GameController::getCurrentRunningScene() != RunningScene::Play) return;
+    GameController::getDelegate()->goBackToGameSelection(false);
+}

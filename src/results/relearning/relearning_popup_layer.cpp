@@ -1,0 +1,130 @@
+#include "results/relearning/relearning_popup_layer.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "widgets/kit.h"
+#include "widgets/panels/product_row.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kRowHeight = 120;
+constexpr float kRim = 12;  // of the panel's picture
+
+GameController& controller() { return *GameController::getDelegate(); }
+
+std::string pictureAddressOf(const std::string& productId) {
+    for (const ProductIdUrlStruct& picture : controller().getProductIdURlVector()) {
+        if (picture.productid == productId) return picture.url;
+    }
+    return "";
+}
+
+}  // namespace
+
+RelearningPopupLayer::RelearningPopupLayer() : SlidePanelOf({.closing = Closing::TouchOutside}) {}
+
+void RelearningPopupLayer::setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) {
+    summary_ = summary;
+    remainingSeconds_ = std::max<std::int64_t>(summary.time, 0);
+    if (!products) return;
+    offers_.clear();
+    for (const ProductInfoStruct& product : products->products) {
+        offers_.insert(offers_.end(), std::count(summary.sku.begin(), summary.sku.end(), product.productId), product);
+    }
+    if (list_) list_->reload();
+}
+
+void RelearningPopupLayer::enter() {
+    if (!panel_) build();
+    SlidePanel::enter();
+}
+
+void RelearningPopupLayer::build() {
+    panel_ = put(*this, makeNineSlice("popopbg.png", {across(439), up(640)}), at(0.5f, 0.7f));
+    setBox(panel_, height() / 2);
+    addFigures();
+    addCountdown();
+    put(*panel_, makeLabel(" OR ", fonts::kBold, 28, colors::black), {panel_->width() / 2, up(250)});
+    addOffers();
+
+    const auto foot = put(*panel_, makeNineSlice("yq_rl_timer_bg.png", {across(170), across(60)}), panel_->at(0.5f, 0));
+    put(*foot, makeLabel("Wait...", fonts::kBold, 32), foot->at(0.5f, 0.54f));
+}
+
+void RelearningPopupLayer::addFigures() {
+    const std::pair<const char*, const std::string&> figures[] = {{"Questions Attempted", summary_.attempted},
+                                                                  {"Correctly Answered", summary_.correctlyanswered},
+                                                                  {"More to come", summary_.moretocome}};
+    const float side = std::min(across(110), up(115));
+    Vec2 middle{panel_->width() / 2 - across(135), panel_->height() - up(32) - side / 2};
+    for (const auto& [caption, value] : figures) {
+        const auto square = put(*panel_, makeNineSlice("yq_rl_question_bg.png", {side, side}), middle);
+        shrinkToWidth(*putInMiddle(*square, makeLabel(value, fonts::kBold, 32)), 0.9f * side);
+        putBelow(*square, makeParagraph(caption, fonts::kMedium, 24, colors::black, 125), 6);
+        middle.x += across(135);
+    }
+}
+
+void RelearningPopupLayer::addCountdown() {
+    const float middle = panel_->width() / 2;
+    const auto bar = put(*panel_, makeBand({253, 197, 10}, {panel_->width() - kRim, up(40)}), {middle, up(400)});
+    putInMiddle(*bar, makeLabel("Come back again after...", fonts::kMedium, 32, colors::black));
+
+    const auto box = put(*panel_, makeNineSlice("yq_rl_timer_bg.png", {across(260), up(100)}), {middle, up(320)});
+    countdown_ = put(*box, makeLabel("", fonts::kBold, 48), box->at(0.5f, 0.5f) + Vec2{0, 20});
+    putBelow(*countdown_, makeLabel("    Hr           Min          Sec    ", fonts::kBold, 26), -3);
+    showRemainingTime();
+    if (remainingSeconds_ > 0) schedule(&RelearningPopupLayer::tick, 1);
+}
+
+void RelearningPopupLayer::addOffers() {
+    const Size size{panel_->width() - 2 * kRim, up(190)};
+    list_ = put(*panel_, create<ListView>(this, size), {kRim, up(42)});
+    list_->setDelegate(this);
+    list_->reload();
+}
+
+void RelearningPopupLayer::tick() {
+    if (--remainingSeconds_ > 0) return showRemainingTime();
+    unschedule(&RelearningPopupLayer::tick);
+    animateToShow(false);
+}
+
+void RelearningPopupLayer::showRemainingTime() {
+    const TimeSpan left = splitSeconds(remainingSeconds_);
+    countdown_->setString("     " + twoDigits(left.days * 24 + left.hours) + "    " + twoDigits(left.minutes) + "    " +
+                          twoDigits(left.seconds) + "     ");
+    shrinkToWidth(*countdown_, 1.15f * countdown_->parent()->width());  // its outer blanks may hang over
+}
+
+Size RelearningPopupLayer::rowSize(ListView& list, int) { return {list.width(), kRowHeight}; }
+
+// Always a new row: no picture of another product is on it, or on its way to it.
+Ref<ListRow> RelearningPopupLayer::makeRow(ListView& list, int index) {
+    const ProductInfoStruct& product = offers_.at(index);
+    const auto row = create<ProductRow>(ProductRow::Look{.listWidth = list.width()});
+    row->setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, makeSprite("yq_ui_power_ui_item_holder.png"));
+    row->loadPicture(pictureAddressOf(product.productId));
+    row->setLines(productLines(product.title));
+    row->setPrice(product.price);
+    return row;
+}
+
+void RelearningPopupLayer::rowTouched(ListView&, ListRow& row) {
+    row.run(pulse());
+    playTapSound();
+    controller().purchaseProductForSKU(offers_.at(row.index()).productId);
+}
+
+void RelearningPopupLayer::showing(bool again) {
+    if (again) list_->reload();
+}
+
+void RelearningPopupLayer::hiding() {
+    if (controller().getGameType() != game_type::kRelearning || !controller().currentGame()) return;
+    controller().askForRelearningData(true, false);
+    controller().leaveGame(controller().currentTableId());
+}

@@ -1,0 +1,11 @@
+#include "widgets/pictures/numbered_frames.h"
+
+#include "engine/pictures/frame_animation.h"
+
+using namespace engine;
+
+Action playFrames(const std::string& stem, int first, int last, float secondsPerFrame) {
+    std::vector<Ref<Frame>> frames;
+    for (int number = first; number <= last; ++number) frames.push_back(frame(stem + std::to_string(number) + ".png"));
+    return animate(create<FrameAnimation>(std::move(frames), secondsPerFrame));
+}

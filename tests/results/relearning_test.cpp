@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+
+#include "engine/engine.h"
+#include "protocol/relearning.h"
+#include "results/relearning/knowledge_bar.h"
+#include "screens/screen_world.h"
+
+using namespace engine;
+using testing::Contains;
+using testing::IsSupersetOf;
+
+namespace {
+
+constexpr Vec2 kOutside{3, 3};
+
+class Relearning : public testing::Test {
+protected:
+    Relearning() { world.start(); }
+
+    void showMeter(const std::string& reply, bool showChanges = false, bool celebrate = false) {
+        world.house().answerOnce("relearning", reply);
+        world.game().askForRelearningData(showChanges, celebrate);
+        world.settle();
+    }
+
+    void pushSummary(std::int64_t seconds, const std::string& skus = "") {
+        world.house().push("yarvel:iq:relearninggameplaypopupinfo",
+                           "<attempted>30</attempted><correctlyanswered>21</correctlyanswered>"
+                           "<moretocome>148</moretocome><time>" +
+                               std::to_string(seconds) + "</time><enable>" + skus + "</enable>");
+        world.settle();
+        world.run(0.5f);
+    }
+
+    void stock(std::vector<ProductInfoStruct> products) {
+        world.game().OnGetProductListSuccess(
+            std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = std::move(products)}));
+    }
+
+    void sitDown() {
+        world.game().joinPublicTable("relearning", "");
+        ASSERT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }));
+        world.game().removeMessageDialog();
+        world.game().showGamePlayScene();
+        world.settle();
+    }
+
+    bool meterIsOpen() { return world.game().isPanelOpen(PanelKind::Relearning); }
+    bool popupIsOpen() { return world.game().isPanelOpen(PanelKind::RelearningPopup); }
+    static float xOf(const char* text) { return Stage::middleOf(*sight::find(text)).x; }
+
+    ScreenWorld world{{.plainLobby = true, .plainPlay = true}};
+};
+
+std::string categories(std::initializer_list<const char*> figures) {
+    std::string fields;
+    for (const std::string data : figures) {
+        fields +=
+            "<category_map_data><category>A</category><category_data>" + data + "</category_data></category_map_data>";
+    }
+    return fields;
+}
+
+const std::string kStatistics =
+    "<total_seen>4821</total_seen><total_wrong>1377</total_wrong><total_correct>3444</total_correct>"
+    "<total_wrong_change>-6</total_wrong_change><total_correct_change>+6</total_correct_change>"
+    "<description>Take your time over ten questions. Those you have missed come first.</description>"
+    "<button_text>START LEARNING</button_text>" +
+    categories({"2500/10000", "12/40", "999/1000", "310/455", "0/3", "87/120", "7/7"});
+
+TEST(KnowledgeBar, ShortensFractionsToThousands) {
+    const std::pair<const char*, const char*> cases[] = {{"1500/2300", "1k/2k"},   {"999/1000", "999/1k"},
+                                                         {"/1200", "/1k"},         {"5000", "5000"},
+                                                         {"a/b/2000", "a/b/2000"}, {"", ""}};
+    for (const auto& [data, shown] : cases) EXPECT_EQ(parseLabelData(data), shown);
+}
+
+TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
+    showMeter(kStatistics, false, true);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"2k/10k", "87/120", "4821", "1377", "3444", "All Time Questions"}));
+    EXPECT_FALSE(world.shows("7/7"));
+    EXPECT_FALSE(world.shows("+6"));
+    EXPECT_FALSE(sight::findNode<ParticleEffect>());
+    world.savePicture("meter");
+
+    world.tap("START LEARNING");
+    EXPECT_FALSE(meterIsOpen());
+    EXPECT_EQ(world.game().getGameType(), "relearning");
+    EXPECT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }, 10));
+}
+
+TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
+    showMeter(kStatistics, true, true);
+    world.run(0.8f);
+    EXPECT_TRUE(sight::findNode<ParticleEffect>());
+    EXPECT_NEAR(xOf("-6"), xOf("1377"), 80);
+    EXPECT_NEAR(xOf("+6"), xOf("3444"), 80);
+    world.savePicture("meter-changes");
+    world.run(6);
+    EXPECT_FALSE(world.shows("+6"));
+}
+
+TEST_F(Relearning, WhatTheServerLeavesOutHasAStandIn) {
+    showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + categories({"abc", "", "1/2"}));
+    EXPECT_THAT(world.texts(), Contains("NA").Times(4));
+    EXPECT_THAT(world.texts(), Contains("No_Data").Times(4));  // the third box twice, description, button
+    EXPECT_LT(xOf("Incorrect Answers"), 0.3f * visibleSize().width);
+    world.savePicture("meter-sparse");
+}
+
+TEST_F(Relearning, ANoticeOffersOnlyTheWayBack) {
+    showMeter(kStatistics + "<popup_visible>1</popup_visible><popup_text>Play a few more games first, so that we " +
+              "know what you would like to learn again.</popup_text>");
+    world.savePicture("meter-notice");
+    world.tap("START LEARNING");
+    EXPECT_TRUE(meterIsOpen());
+    world.tap("GO BACK");
+    EXPECT_FALSE(meterIsOpen());
+    EXPECT_TRUE(world.house().heard("jointable").empty());
+}
+
+TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
+    showMeter(kStatistics);
+    world.tap("4821");
+    EXPECT_TRUE(meterIsOpen());
+    world.tapAt(kOutside);
+    EXPECT_FALSE(meterIsOpen());
+
+    sitDown();
+    showMeter(kStatistics);
+    world.pressBack();
+    EXPECT_TRUE(world.runUntil([] { return GameController::runningLobby() != nullptr; }, 3));
+    EXPECT_FALSE(world.game().currentGame());
+}
+
+TEST_F(Relearning, TheSummaryCountsDownAndThenCloses) {
+    pushSummary(2);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"30", "21", "148", "     00    00    02     "}));
+    world.run(1);
+    EXPECT_TRUE(world.shows("00    00    01"));
+    world.run(1);
+    EXPECT_FALSE(popupIsOpen());
+    EXPECT_FALSE(meterIsOpen());
+}
+
+TEST_F(Relearning, AWaitOfDaysShowsAllHoursAndNoWaitStaysAtZero) {
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {90'063, "25    01    01"}, {3'600'002, "1000    00    00"}, {0, "00    00    00"}, {-5, "00    00    00"}};
+    for (const auto& [seconds, twoSecondsLater] : cases) {
+        pushSummary(seconds);
+        world.run(2);
+        EXPECT_TRUE(world.shows(twoSecondsLater)) << seconds;
+        world.savePicture("summary-" + std::to_string(seconds));
+    }
+}
+
+TEST_F(Relearning, ClosingTheSummaryDuringAGameLeavesTheTableForTheMeter) {
+    sitDown();
+    pushSummary(600);
+    world.tap("Come back again after...");
+    EXPECT_TRUE(popupIsOpen());
+    world.tapAt(kOutside);
+    EXPECT_TRUE(meterIsOpen());
+    EXPECT_EQ(world.house().person().table, "");
+}
+
+TEST_F(Relearning, OffersKeepTheStoresOrderAndOutliveItsList) {
+    stock({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
+           {.productId = "coins", .price = "$5", .title = "Coins: many"},
+           {.productId = "week", .price = "₹ 1,299.00", .title = "Unlimited learning: 7 days"}});
+    pushSummary(3725, "<sku>week</sku><sku>day</sku><sku>unknown</sku>");
+    stock({});
+    world.savePicture("summary");
+    EXPECT_GT(Stage::middleOf(*sight::find("24 HOURS")).y, Stage::middleOf(*sight::find("Unlimited learning")).y);
+    EXPECT_FALSE(sight::scrollTo("MANY"));
+
+    world.tap("7 DAYS");
+    EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
+    EXPECT_TRUE(world.shows("Processing Your Request") || world.shows("Purchase Cancelled"));
+}
+
+TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
+    std::vector<ProductInfoStruct> products;
+    std::string skus;
+    for (const std::string id : {"a", "b", "c", "d", "e", "f", "g"}) {
+        products.push_back({.productId = id, .price = "$1", .title = "Pack " + id + ": one"});
+        skus += "<sku>" + id + "</sku>";
+    }
+    stock(products);
+    const std::string picture = world.game().getProductIdURlVector().at(0).url;
+    world.game().OnProductIdUrlListReceived({{{"a", picture}}});
+    pushSummary(600, skus);
+
+    const auto defaultIcons = [] { return sight::findPictures("yq_rl_unlimited-icon.png").size(); };
+    const auto plates = [] { return sight::findPictures("yq_ui_power_ui_item_holder.png").size(); };
+    EXPECT_TRUE(world.until([&] { return defaultIcons() == plates() - 1; }));
+    world.savePicture("summary-pictures");
+    for (const char* later : {"Pack e", "Pack f", "Pack g"}) {
+        ASSERT_TRUE(sight::scrollTo(later));
+        EXPECT_EQ(defaultIcons(), plates());
+    }
+}
+
+}  // namespace
