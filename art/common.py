@@ -3,7 +3,7 @@ from kit import *
 
 PORTRAIT = 132  # a frame around a player's picture, which is cut to a radius of 60
 
-add("board_9patch", panel(NIGHT, 24, rim=TEAL), FIRST, FILE)
+add("board_9patch", panel(BLUE._replace(face="#1257b8"), 24, rim=PAPER), FIRST, FILE)
 add("topheader_bg", Picture(640, 67, rect(0, 0, 640, 67, fade(TEAL.face, "#236c69")) + rect(0, 63, 640, 4, TEAL.edge)),
     LOBBY)
 add("invitebg9patch", panel(TINTED, 14), LOBBY)

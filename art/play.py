@@ -1,7 +1,7 @@
 """The table: the question, its options, the players and what helps them."""
 from kit import *
 
-OPTION_HEIGHT = 60
+OPTION_HEIGHT = 64
 SEAT = 80  # another player's picture with its frame
 POWER_UPS = {"half": fifty_fifty(), "again": second_chance(), "poll": poll()}
 
@@ -16,7 +16,7 @@ def ring_piece():
 
 
 def timer_bar(tone):
-    return centred(608, 22, bar(572, 14, tone).centred())
+    return centred(552, 36, bar(544, 14, tone).centred())
 
 
 def time_up():
@@ -26,8 +26,8 @@ def time_up():
 
 def fastest_wreath():
     """Lies over the fastest player's picture, and spins."""
-    stars = around(8, at(0, -111, path(star_path(8, 4), WHITE, soft=2)))
-    return ring(248, 22, ORANGE.face).holding(circle(0, 0, 102, "none", stroke=YELLOW.face, stroke_width=5) + stars)
+    stars = around(8, at(0, -107, path(star_path(6.5, 3.2), WHITE, soft=2)))
+    return ring(232, 18, ORANGE.face).holding(circle(0, 0, 99, "none", stroke=YELLOW.face, stroke_width=5) + stars)
 
 
 def rank_kind(tone, thing):
@@ -41,9 +41,9 @@ add("soundbtn", icon_button(58, GREEN, "sound"), GAMEPLAY)
 add("mutebtn", icon_button(58, GREY, "mute"), GAMEPLAY)
 
 # The board
-add("timerbg", centred(608, 22, plate(578, 20, NIGHT.edge).centred()), FILE)
+add("timerbg", centred(552, 36, plate(552, 22, NIGHT.edge).centred()), FILE)
 add("timerfiller", timer_bar(GREEN), FILE)
-add("timerpop", badge(48, CREAM, rim=GREEN), FILE)
+add("timerpop", badge(46, CREAM, rim=GREEN), FILE)
 add("answerfiller", timer_bar(ORANGE), GAMEPLAY)
 add("answerpop", badge(32, CREAM, rim=ORANGE).holding(icon("lock", 15, ORANGE.edge), dy=-1), GAMEPLAY)
 add("audio_on", icon_badge(104, ORANGE, "sound", rim=PAPER), GAMEPLAY)
@@ -60,12 +60,13 @@ add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holdin
     FILE)
 
 # Between two questions
-add("like_bg", button(170, 62, VIOLET), GAMEPLAY)
-add("fb_share_btn", button(170, 62, BLUE), FILE)
+add("like_bg", button(160, 56, VIOLET), GAMEPLAY)
+add("fb_share_btn", button(160, 56, BLUE), FILE)
 add("heart", glyph("heart", 36), GAMEPLAY)
 add("brheart_2", glyph("heart", 36).holding(line("M1-8l-4 7l6 4l-3 9", INK, 2.5)), GAMEPLAY)
-add("fastplayer_border", disc(224, CREAM.face), SOFT)
+add("fastplayer_border", disc(208, CREAM.face), SOFT)
 add("fastest_placeholder", fastest_wreath(), GAMEPLAY)
+add("fastest_nameplate", panel(CREAM, 14, rim=ORANGE, height=52), GAMEPLAY)
 
 # The players
 add("players", disc(SEAT, TEAL.edge, rim=WHITE, rim_width=5), GAMEPLAY)

@@ -5,12 +5,13 @@ from kit import *
 from kit import synth
 from kit.catalog import add_sound
 
-WIDTH, HEIGHT = 480, 300
+WIDTH, HEIGHT = 608, 300  # the game stretches a picture over its board
 SKY, SPACE = "#d9f4f0", "#16244a"
 
 
 def show(name, drawing, ground=SKY):
-    add(name, plate(WIDTH, HEIGHT, ground, 18).holding(drawing), PRACTICE)
+    """In the upper part: the question and the timer lie over the rest."""
+    add(name, plate(WIDTH, HEIGHT, ground, 18).holding(drawing, dy=-42, scale=.72), PRACTICE)
 
 
 def corners(radius, count):
@@ -103,7 +104,7 @@ def piano():
 
 
 def far_stars():
-    return at(-WIDTH / 2, -HEIGHT / 2, "".join(circle(20 + index * 173 % 440, 16 + index * index * 37 % 268, 1.4,
+    return at(-WIDTH / 2, -HEIGHT / 2, "".join(circle(20 + index * 173 % (WIDTH - 40), 16 + index * index * 37 % 268, 1.4,
                                                       WHITE, opacity=.5)
                                                for index in range(36)))
 
