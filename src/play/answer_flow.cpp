@@ -18,15 +18,14 @@ AnswerFlow::AnswerFlow(PlayParts& parts, const PlayStatus& status) : parts_(part
     parts.options.pressed = [this](std::size_t slot) { optionPressed(slot); };
     parts.options.turnedGreen = [this] { return !notAnswered_ || countMiss(); };
     parts.options.slideDue = [this] {
-        if (!earlyAnswerStatusShown_) parts_.options.slideOut();
+        if (!earlyAnswerStatusShown_) parts_.options.slideOutAnswerAndBoard();
     };
     parts.timer.barFull = [this] { disableOptionInput(); };
     parts.timer.timeUp = [this] {
         updateAnswerStatusEarly();
         stopTimer();
     };
-    parts.powerUps->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
-    parts.players.seated = [this](bool watching) { parts_.options.sayWatching(watching); };
+    parts.powerUpLayer->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
     parts.players.mayNotAnswer = [this] { parts_.options.setEnabled(false); };
     parts.players.activated = [this] { parts_.options.enableEveryOption(); };
 }
@@ -41,8 +40,9 @@ void AnswerFlow::beginQuestion() {
 
 void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     const bool isExtra = isExtraQuestion(status_.question);
-    parts_.options.show(options, isExtra || isInTheGame());
-    if (isExtra || !isInTheGame()) parts_.powerUps->disablePowerUps();
+    parts_.options.sayWatching(myStatus() != STATUS_YARVEL && !parts_.players.isOwnPlayerOut());
+    parts_.options.animateOptions(options, isExtra || isInTheGame());
+    if (isExtra || !isInTheGame()) parts_.powerUpLayer->disablePowerUps();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
     // The question is shown again, after a cut line for instance.
@@ -66,7 +66,7 @@ void AnswerFlow::optionPressed(std::size_t slot) {
     playEffect("sounds/YQ_SD_Questionnaire_AnswerButton_Tap_v3.mp3");
     parts_.timer.markAnswer();
     parts_.options.markPressed(slot);
-    parts_.powerUps->optionpressed();
+    parts_.powerUpLayer->optionpressed();
     controller().selectAnswer(text, question.questionId);
     if (isRelearning()) continueRelearning();
 }
@@ -132,7 +132,7 @@ void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
         if (myStatus() == STATUS_PLAYING && completesPenaltyWord(row.yarvel)) currentGame()->setMyStatus(STATUS_YARVEL);
     }
     updateAnswerStatus(verdict);
-    parts_.powerUps->disablePowerUps();
+    parts_.powerUpLayer->disablePowerUps();
     stopTimer();
 }
 
@@ -143,14 +143,14 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     }
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
-    parts_.powerUps->disablePowerUps();
+    parts_.powerUpLayer->disablePowerUps();
     stopTimer();
 }
 
 void AnswerFlow::updateAnswerStatusEarly() {
     const std::string& correctAnswer = status_.question.correctAnswer;
     earlyAnswerStatusShown_ = true;
-    parts_.powerUps->disablePowerUps();  // there is no second chance once the answer is known
+    parts_.powerUpLayer->disablePowerUps();  // there is no second chance once the answer is known
     reveal(judgeAnswer(parts_.options.pressedText(), correctAnswer), correctAnswer);
 }
 
@@ -161,7 +161,7 @@ void AnswerFlow::updateAnswerStatus(Verdict verdict) {
 }
 
 void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result) {
-    if (std::exchange(earlyAnswerStatusShown_, false)) return parts_.options.slideOut();
+    if (std::exchange(earlyAnswerStatusShown_, false)) return parts_.options.slideOutAnswerAndBoard();
     const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
                                                 : judgeAnswer(parts_.options.pressedText(), result.correctAnswer);
     reveal(verdict, result.correctAnswer);

@@ -16,12 +16,12 @@ constexpr int kNameLength = 16;
 }  // namespace
 
 FeedbackPanel::FeedbackPanel(Node& layer, const PlayLayout& layout) : layer_(layer), layout_(layout) {
-    addButtons();
+    createQuestionFeedbackUI();
     addFastestPlayer();
     reset();
 }
 
-void FeedbackPanel::addButtons() {
+void FeedbackPanel::createQuestionFeedbackUI() {
     likeItem_ = makeButton("like_bg.png", [this] { like(); });
     auto likeLabel = makeLabel("Like", fonts::kBold, 25);
     put(*likeItem_, likeLabel, {0.75f * likeLabel->width() + kInset, likeItem_->height() / 2});
@@ -30,7 +30,7 @@ void FeedbackPanel::addButtons() {
     put(*likeItem_, innerHeart_, likeItem_->at(1, 0.5f) - Vec2{kInset + innerHeart_->width() / 2, 0});
 
     shareItem_ = makeButton(Sprite::fromFile("fb_share_btn.png"), [this] {
-        answerTap(*shareItem_, "sounds/YQ_SD_Questionnaire_Dislike_v3.mp3");
+        questionFeedback(*shareItem_, "sounds/YQ_SD_Questionnaire_Dislike_v3.mp3");
         shared();
     });
     put(*shareItem_, makeLabel("Share", fonts::kBold, 25), shareItem_->at(0.65f, 0.5f));
@@ -51,9 +51,10 @@ void FeedbackPanel::addFastestPlayer() {
     fastestPlayerFace_ = putInMiddle(*fastestPlayerBorder_, create<RoundPicture>(102, 204));
     fastestPlayerPicture_ = putInMiddle(*fastestPlayerBorder_, makeSprite("fastest_placeholder.png"));
 
-    const Vec2 underFrame = place - Vec2{0, fastestPlayerPicture_->height() / 2};
-    fastestPlayerLabel_ = put(layer_, makeLabel("", fonts::kBold, 32, colors::black), underFrame, play_z::kBoard);
-    fastestPlayerLabel_->setAnchor({0.5f, 1});
+    // Black letters would be lost among the houses.
+    namePlate_ =
+        put(*fastestPlayerBorder_, makeNineSlice("fastest_nameplate.png"), {fastestPlayerBorder_->width() / 2, -20});
+    fastestPlayerLabel_ = put(*namePlate_, makeLabel("", fonts::kBold, 32, colors::black));
 }
 
 void FeedbackPanel::show(bool offerSharing) {
@@ -78,19 +79,16 @@ void FeedbackPanel::showFastestPlayer(const std::string& playerId, const std::st
 
     fastestPlayerLabel_->setString(GameHelper::getInstance()->getTrimmedStringWithRange(name, kNameLength));
     shrinkToWidth(*fastestPlayerLabel_, 0.6f * layout_.visibleSize.width);
-    fastestPlayerLabel_->setVisible(!name.empty());
+    namePlate_->setContentSize({fastestPlayerLabel_->bounds().width + 2 * kGap, namePlate_->height()});
+    namePlate_->setVisible(!name.empty());
+    fastestPlayerLabel_->setPosition(namePlate_->at(0.5f, 0.55f));
 }
 
 void FeedbackPanel::hideQuestionFeedBackUI() {
     heart_->run(fadeOut(kFadeSeconds));
     menu_->run(sequence(fadeOut(kFadeSeconds), call([this] { fadedOut(); })));
-    hideFastestPlayer();
-    timeOver();
-}
-
-void FeedbackPanel::hideFastestPlayer() {
     fastestPlayerBorder_->setVisible(false);
-    fastestPlayerLabel_->setVisible(false);
+    timeOver();
 }
 
 void FeedbackPanel::reset() {
@@ -102,18 +100,18 @@ void FeedbackPanel::reset() {
     }
     heart_->setScale(1);
     menu_->setEnabled(true);
-    hideFastestPlayer();
+    fastestPlayerBorder_->setVisible(false);
 }
 
 // There is one say for each question.
-void FeedbackPanel::answerTap(MenuItem& button, const char* sound) {
+void FeedbackPanel::questionFeedback(MenuItem& button, const char* sound) {
     menu_->setEnabled(false);
     button.run(sequence(scaleTo(0.1f, 1.3f), scaleTo(0.1f, 1)));
     playEffect(sound);
 }
 
 void FeedbackPanel::like() {
-    answerTap(*likeItem_, "sounds/YQ_SD_Questionnaire_Like_v3.mp3");
+    questionFeedback(*likeItem_, "sounds/YQ_SD_Questionnaire_Like_v3.mp3");
     heart_->run(together(easeIn(moveBy(0.4f, {0, 60}), 0.4f), scaleTo(0.4f, 1.3f), fadeOut(0.4f)));
     liked();
 }

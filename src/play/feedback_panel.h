@@ -27,11 +27,10 @@ public:
     void reset();
 
 private:
-    void addButtons();
+    void createQuestionFeedbackUI();
     void addFastestPlayer();
     void hideQuestionFeedBackUI();
-    void hideFastestPlayer();
-    void answerTap(engine::MenuItem& button, const char* sound);
+    void questionFeedback(engine::MenuItem& button, const char* sound);
     void like();
 
     engine::Node& layer_;
@@ -44,6 +43,7 @@ private:
     engine::Ref<engine::Sprite> fastestPlayerBorder_;
     engine::Ref<RoundPicture> fastestPlayerFace_;
     engine::Ref<engine::Sprite> fastestPlayerPicture_;  // the frame that spins
+    engine::Ref<engine::Node> namePlate_;
     engine::Ref<engine::Label> fastestPlayerLabel_;
     engine::ActionRun waiting_;
 };

@@ -7,6 +7,7 @@
 #include "play/backdrop.h"
 #include "play/question_flow.h"
 #include "play/table_facts.h"
+#include "results/result_layer.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
 #include "widgets/panels/achievement_banner.h"
@@ -21,6 +22,11 @@ constexpr float kEventInterval = 0.1f;
 constexpr std::int64_t kQuestionHoldsEvents = 2;  // seconds, so that its options are up before anything else happens
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLeaveAtTheLatest = 10;
+
+void partyInfoCallback() {
+    playTapSound();
+    controller().partyInfoDialog();
+}
 
 }  // namespace
 
@@ -58,14 +64,8 @@ void GamePlayScene::enter() {
 void GamePlayScene::showHeaderElements() {
     header_ = std::make_unique<PlayHeader>(*this);
     header_->soundTapped = [this] { soundCallback(false); };
-    header_->backTapped = [this] {
-        playTapSound();
-        backButton();
-    };
-    header_->partyInfoTapped = [] {
-        playTapSound();
-        controller().partyInfoDialog();
-    };
+    header_->backTapped = [this] { backCallback(); };
+    header_->partyInfoTapped = partyInfoCallback;
 }
 
 void GamePlayScene::beginPlay() {
@@ -121,6 +121,11 @@ void GamePlayScene::soundCallback(bool fromSpeaker) {
     if (on && fromSpeaker) sound_->stopMusic();  // the question is to be heard
     header_->refreshSoundPicture();
     if (play_) play_->parts.board.showSoundSwitchedOn(on);
+}
+
+void GamePlayScene::backCallback() {
+    playTapSound();
+    backButton();
 }
 
 void GamePlayScene::backButton() {
@@ -240,7 +245,7 @@ void GamePlayScene::setYarvelGame(const YarvelGame& game) {
 void GamePlayScene::createElementsIfMissing() {
     const YarvelGame* game = currentGame();
     if (!play_ || !game || !powerUpElementsMissing_) return;
-    play_->parts.powerUps->setList(game->powerUps());
+    play_->parts.powerUpLayer->setList(game->powerUps());
     powerUpElementsMissing_ = game->powerUps().empty();
 }
 
@@ -257,7 +262,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     header_->setVisible(false);
     parts.board.hideWaiting();
     parts.board.node().setVisible(false);
-    parts.powerUps->setVisible(false);
+    parts.powerUpLayer->setVisible(false);
     parts.options.hideNotice();
     parts.modeStrip.hide();
     parts.players.giveWayToResult();
@@ -268,8 +273,8 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     controller().removeInputDialog(POPUP_TYPE::Confirm);
     controller().removeInfoDialog();
     if (resultLayer_) resultLayer_->removeFromParent();
-    resultLayer_ = put(*this, create<Layer>(), {}, play_z::kResult);
-    static_cast<void>(result);
+    resultLayer_ = put(*this, ResultLayer::createResult(), {}, play_z::kResult);
+    resultLayer_->setResultList(result);
 }
 
 // For a game that goes on after all.
@@ -283,9 +288,15 @@ void GamePlayScene::removeResult() {
     if (const YarvelGame* game = currentGame()) play_->parts.players.seat(*game);
 }
 
-void GamePlayScene::deselectResultMenuItems(int, bool) {}
+bool GamePlayScene::showsResult() const { return resultLayer_ != nullptr; }
 
-void GamePlayScene::onShareClosed() {}
+void GamePlayScene::deselectResultMenuItems(int tag, bool pressed) {
+    if (resultLayer_) resultLayer_->deselectMenuItems(tag, pressed);
+}
+
+void GamePlayScene::onShareClosed() {
+    if (resultLayer_) resultLayer_->onShareClosed();
+}
 
 void GamePlayScene::showOrHideOffLineLayer(bool show) {
     if (!play_) {
@@ -293,7 +304,7 @@ void GamePlayScene::showOrHideOffLineLayer(bool show) {
         return;
     }
     offlineLayer_->setVisible(show);
-    play_->parts.powerUps->reloadPowerUpView();
+    play_->parts.powerUpLayer->reloadPowerUpView();
     if (!show) play_->answers.sendOfflineAnswers();
 }
 

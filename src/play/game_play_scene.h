@@ -15,6 +15,7 @@ class Backdrop;
 class CloudCurtain;
 class PlayHeader;
 class PlaySound;
+class ResultLayer;
 class YarvelGame;
 
 // The screen on which a table's game is played. It conducts: it enters and leaves, takes the table's events in turn,
@@ -48,7 +49,7 @@ public:
     void addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) override;
     void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override;
     YarvelPageView* getYarvelPageViewInstance() override;
-    bool showsResult() const override { return resultLayer_ != nullptr; }
+    bool showsResult() const override;
     void deselectResultMenuItems(int tag, bool pressed) override;
     void onShareClosed() override;
 
@@ -59,6 +60,7 @@ private:
     void beginPlay();
     void addOfflineLayer();
     void soundCallback(bool fromSpeaker);
+    void backCallback();
     void backButton();
     void quit();
     void goToGameSelectionScheduler();
@@ -79,7 +81,7 @@ private:
     std::unique_ptr<Play> play_;
     engine::Ref<CloudCurtain> curtain_;
     engine::Ref<engine::Node> offlineLayer_;
-    engine::Ref<engine::Node> resultLayer_;
+    engine::Ref<ResultLayer> resultLayer_;
 
     std::string tableId_;
     bool powerUpElementsMissing_ = true;

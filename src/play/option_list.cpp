@@ -40,14 +40,18 @@ Action flicker() {
 }  // namespace
 
 OptionList::OptionList(Node& layer, const PlayLayout& layout) : layout_(layout) {
+    showOptionsHolder(layer);
+    addEliminatedNotice(layer);
+    reset();
+}
+
+void OptionList::showOptionsHolder(Node& layer) {
     optionsMenu_ = put(layer, create<Menu>(), {}, play_z::kOptions);
     for (std::size_t index = 0; index < slots_.size(); ++index) {
         slots_[index] = makeSlot(index);
         optionsMenu_->addChild(slots_[index].item);
         layer.addChild(slots_[index].mark, play_z::kOptionMarks);
     }
-    addEliminatedNotice(layer);
-    reset();
 }
 
 OptionList::Slot OptionList::makeSlot(std::size_t index) {
@@ -101,7 +105,7 @@ void OptionList::reset() {
     slidingOut_ = false;
 }
 
-void OptionList::show(const std::vector<YarvelOption>& options, bool mayAnswer) {
+void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer) {
     playEffect("sounds/YQ_SD_Questionnaire_Option_Pop_v3.mp3");
     shownCount_ = std::min(options.size(), slots_.size());
     for (std::size_t index = 0; index < shownCount_; ++index) {
@@ -227,7 +231,7 @@ void OptionList::turnGreen(Slot& slot, bool wasChosen) {
     if (turnedGreen()) slot.item->run(flicker());
 }
 
-void OptionList::slideOut() {
+void OptionList::slideOutAnswerAndBoard() {
     if (std::exchange(slidingOut_, true)) return;
     const auto offScreen = [this](const Node& node) {
         return moveTo(0.25f, {layout_.visibleSize.width + node.width() / 2, node.y()});

@@ -27,7 +27,7 @@ public:
     // Empty, hidden and back in their places.
     void reset();
     // Greyed, and with the notice, for a player who may not answer.
-    void show(const std::vector<YarvelOption>& options, bool mayAnswer);
+    void animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer);
     // From the top; none while they are not shown.
     std::vector<std::string> texts() const;
 
@@ -51,7 +51,7 @@ public:
     // All but the pressed one, or but the right one when none was pressed.
     void recolourOthers();
     void animateAnswerFeedback(Verdict verdict);
-    void slideOut();
+    void slideOutAnswerAndBoard();
 
 private:
     struct Slot {
@@ -61,6 +61,7 @@ private:
         engine::Ref<engine::Node> previousAnswer;
     };
 
+    void showOptionsHolder(engine::Node& layer);
     Slot makeSlot(std::size_t index);
     void addEliminatedNotice(engine::Node& layer);
     void setPicture(Slot& slot, const char* frame) const;

@@ -44,8 +44,7 @@ void OwnPanel::addButtons() {
     pictureButton_ = makeButton("player_gl.png", [this] { profilePressed(); });
     picture_ = putInMiddle(*pictureButton_, create<RoundPicture>(62, 125));
 
-    chatButton_ =
-        makeButton(makeNineSlice("emo_msg_bg.png"), [this] { picker_->animateToShow(!picker_->isVisible()); });
+    chatButton_ = makeButton(makeNineSlice("emo_msg_bg.png"), [this] { chatPressed(); });
     putInMiddle(*chatButton_, makeSprite("emo_msg_icon.png"));
 
     pictureButton_->setPosition(layout_.ownHolder());
@@ -61,10 +60,7 @@ void OwnPanel::showPlayer(const YarvelPlayer& me) {
     trophyLabel_->setString(controller().getMyTrophies());
     placeBeside(*trophyLabel_, *trophyIcon_, Side::Left, 1);
     updateMyPicture();
-
-    penaltyLetters_ = me.yarvelLetters;
-    statusHolder_->showLetters(penaltyLetters_);
-    if (myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL) fillBars(penaltyLetters_.size());
+    showLetters(me.yarvelLetters);
 }
 
 void OwnPanel::updateMyPicture() {
@@ -74,13 +70,16 @@ void OwnPanel::updateMyPicture() {
 void OwnPanel::resetPlayerHolder() {
     if (Sprite* face = picture_->picture()) face->run(fadeOut(0.25f));
     nameLabel_->setString("");
-    penaltyLetters_.clear();
-    statusHolder_->showLetters(kPenaltyWord);
+    showLetters("");
+}
+
+void OwnPanel::showLetters(const std::string& letters) {
+    penaltyLetters_ = letters;
+    statusHolder_->showLetters(letters);
 }
 
 void OwnPanel::updateYarvelStatus(const std::string& letters) {
-    penaltyLetters_ = letters;
-    statusHolder_->showLetters(letters);
+    showLetters(letters);
     if (!letters.empty()) statusHolder_->blinkLetter(letters.back());
 }
 
@@ -107,6 +106,8 @@ void OwnPanel::profilePressed() {
     controller().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());
     setPlayersVisible(false);
 }
+
+void OwnPanel::chatPressed() { picker_->animateToShow(!picker_->isVisible()); }
 
 void OwnPanel::sendEmoticon(int emoticon) {
     if (ownAddress().empty()) return;

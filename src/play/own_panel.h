@@ -23,9 +23,9 @@ public:
     void resetPlayerHolder();
 
     const std::string& penaltyLetters() const { return penaltyLetters_; }
-    // The newest letter blinks.
+    void showLetters(const std::string& letters);
+    // The same, and the newest letter blinks.
     void updateYarvelStatus(const std::string& letters);
-    void fillBars(std::size_t letterCount) { statusHolder_->fillBars(letterCount); }
 
     // It gives way to a profile and to the result.
     void setPlayersVisible(bool visible);
@@ -33,6 +33,7 @@ public:
 private:
     void addButtons();
     void profilePressed();
+    void chatPressed();
     void sendEmoticon(int emoticon);
     void playEmoticon(int emoticon);
     void endEmoticon();

@@ -29,7 +29,7 @@ PenaltyWordFrame::PenaltyWordFrame() {
         const float x =
             kLetterStep * (static_cast<float>(place) + 0.5f) + (place < letters_.size() / 2 ? 0 : pictureGap);
         auto letter = create<BitmapLabel>("fonts/ArialBlack.fnt", std::string(1, kPenaltyWord[place]));
-        letters_[place] = put(*this, letter, {x, kSize.height / 2});
+        letters_[place] = put(*this, letter, {x, kSize.height / 2 - letter->height() / 4});
     }
     showLetters("");
 }
@@ -45,6 +45,7 @@ void PenaltyWordFrame::showLetters(std::string_view earned) {
     for (const char letter : earned) {
         if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);
     }
+    fillBars(earned.size());
 }
 
 void PenaltyWordFrame::blinkLetter(char letter) {

@@ -9,7 +9,7 @@ PlayParts::PlayParts(Node& layer, const PlayLayout& layout, Node& road, PlayHead
     : layer(layer),
       header(header),
       sound(sound),
-      powerUps(put(layer, create<PowerUPLayer>(), {0, layout.boardBottom() - layout.powerUpLayerYOffsetFromBoard})),
+      powerUpLayer(put(layer, create<PowerUPLayer>(), {0, layout.boardBottom() - layout.powerUpLayerYOffsetFromBoard})),
       board(layer, layout),
       timer(layer, board.node()),
       modeStrip(layer, layout),
@@ -20,7 +20,7 @@ PlayParts::PlayParts(Node& layer, const PlayLayout& layout, Node& road, PlayHead
     miniLeaderboard =
         put(layer, create<MiniLeaderboard>(Size{screen.width, 0.3f * screen.height}), {0, 0.25f * screen.height - 20});
     miniLeaderboard->setVisible(false);
-    powerUps->setVisible(false);
+    powerUpLayer->setVisible(false);
     board.showSoundSwitchedOn(sound.isSwitchedOn());
     if (isRelearning()) timer.hide();
 }

@@ -30,7 +30,7 @@ struct PlayParts {
     engine::Node& layer;
     PlayHeader& header;
     PlaySound& sound;
-    engine::Ref<PowerUPLayer> powerUps;
+    engine::Ref<PowerUPLayer> powerUpLayer;
     QuestionBoard board;
     QuestionTimer timer;
     ModeStrip modeStrip;

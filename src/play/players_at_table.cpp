@@ -9,6 +9,7 @@ using namespace engine;
 
 PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout) : layer_(layer), own_(layer, layout) {
     countBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
+    countBadge_->setScale(0.85f);  // the own name stands over it
     updatePlayerCountLabel();
 }
 
@@ -38,7 +39,6 @@ void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
         controller().showLateJoinDialog(inCapitals(me.yarvelLetters));
     }
     own_.showPlayer(me);
-    seated(me.status == STATUS_WATCHING);
     if (me.status == STATUS_WATCHING || isOwnPlayerOut()) mayNotAnswer();
 }
 
@@ -49,9 +49,13 @@ void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
 
 void PlayersAtTable::activatePlayer(const std::string& playerId) {
     if (!gamePlayPageView_) return;
-    if (!isOwnPlayer(playerId)) return gamePlayPageView_->activateWatchingPlayer(playerId);
+    if (isOwnPlayer(playerId)) activateMainPlayer();
+    gamePlayPageView_->activateWatchingPlayer(playerId);
+}
+
+void PlayersAtTable::activateMainPlayer() {
     if (myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL) {
-        own_.fillBars(gamePlayPageView_->getMaxYarvelStringStatus().size());
+        own_.showLetters(gamePlayPageView_->getMaxYarvelStringStatus());
     }
     if (myStatus() == STATUS_PLAYING) activated();
 }
@@ -60,7 +64,10 @@ void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
     const bool isOwn = isOwnPlayer(row.player.id);
     if (isOwn) updateYarvel(row.yarvel);
     if (myStatus() == STATUS_NOT_PLAYING) offerLateJoin();
-    if (isOwn || !gamePlayPageView_) return;
+    if (!isOwn && gamePlayPageView_) updateYarvelLevelpageview(row);
+}
+
+void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
     gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
     gamePlayPageView_->sortAndReposition();
     const bool right = readVerdict(row.answerCorrect) == Verdict::Right;
@@ -70,7 +77,6 @@ void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
 void PlayersAtTable::updateYarvel(const std::string& letters) {
     if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
     own_.updateYarvelStatus(letters);
-    if (myStatus() == STATUS_PLAYING) own_.fillBars(letters.size());
     if (letters.size() == kPenaltyWord.size()) controller().showNotificationMessage("YOU ARE ELIMINATED", 3, false);
 }
 

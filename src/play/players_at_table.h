@@ -17,7 +17,6 @@ public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
     // About the own player.
-    std::function<void(bool watching)> seated;
     std::function<void()> mayNotAnswer;
     std::function<void()> activated;
 
@@ -40,7 +39,9 @@ public:
 private:
     void addPageView();
     void showOwnPlayer(const YarvelPlayer& me);
+    void activateMainPlayer();
     void updateYarvel(const std::string& letters);
+    void updateYarvelLevelpageview(const YarvelRoundResult& row);
     void offerLateJoin();
     void updatePlayerCountLabel();
 

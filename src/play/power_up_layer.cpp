@@ -57,12 +57,9 @@ public:
         countLabel_->setString(std::to_string(countLeft));
         turnGrey();
         button_->run(sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1)));
-
-        auto minusOne = putInMiddle(*button_, makeSprite("yq_powerup_1.png"));
-        minusOne->setScale(2);
-        minusOne->setGlobalZ(1);  // it flies out of the bar
-        minusOne->run(sequence(moveBy(0.5f, {0, button_->height()}), fadeOut(0.4f)));
     }
+
+    Vec2 middleInWorld() const { return button_->toWorld(button_->at(0.5f, 0.5f)); }
 
 private:
     void turnGrey() {
@@ -131,6 +128,16 @@ void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
     if (!roles::OwnPlayer::hasNetwork() && !roles::OwnPlayer::isLoggedIn()) return;
     if (!stock_.use(name)) return;
     if (auto* game = currentGame()) game->setCountValuesForPowerUP(name, stock_.count(name));
-    static_cast<PowerUpRow&>(row).showSpent(stock_.count(name));
+    auto& button = static_cast<PowerUpRow&>(row);
+    button.showSpent(stock_.count(name));
+    showOneLess(toNode(button.middleInWorld()));
     if (notifierCallback_) notifierCallback_(name);
+}
+
+void PowerUPLayer::showOneLess(Vec2 from) {
+    Sprite* minusOne = put(*this, makeSprite("yq_powerup_1.png"), from).get();
+    minusOne->setScale(2);
+    minusOne->setGlobalZ(1);  // it flies up over the board
+    minusOne->run(sequence(moveBy(0.5f, {0, cellSize_.height}), fadeOut(0.4f),
+                           call([minusOne] { minusOne->removeFromParent(); })));
 }

@@ -27,6 +27,7 @@ private:
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
     void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+    void showOneLess(engine::Vec2 from);
 
     engine::Size cellSize_;
     engine::Ref<engine::ListView> tableView_;

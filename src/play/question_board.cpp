@@ -19,7 +19,9 @@ enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, 
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerRoom = 36;  // at the foot of the board
+constexpr float kTimerRoom = 46;  // at the foot of the board
+constexpr float kRim = 6;         // twice as thick at the foot
+constexpr float kLegendWidth = 60;
 constexpr int kPictureLifetime = 5 * 86400;
 constexpr int kAudioLifetime = 300;
 
@@ -44,7 +46,7 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     createTimeOutLayer();
 
     legendButton_ = makeButton("yq_legend_0-25.png", nullptr);
-    putButton(*board_, legendButton_, board_->at(1, 1), kLegendZ);
+    putButton(*board_, legendButton_, upperRightCorner(), kLegendZ);
     legendButton_->setAnchor({1, 1});
     reset();
 }
@@ -53,10 +55,13 @@ QuestionBoard::~QuestionBoard() {
     for (const int id : audioDownloadIds_) roles::Downloads::canceldownloadImageCallback(id);
 }
 
-// As large as the board; what is put on it is cut off at the board's round corners.
+// As large as the board; what is put on it stays inside its rim.
 Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
-    auto shape = makeNineSlice(kBoardFrame, board_->contentSize());
-    shape->setPosition(board_->at(0.5f, 0.5f));
+    constexpr float kCornerShare = 0.75f;  // the corners inside the rim are tighter
+    const Size inside{board_->width() - 2 * kRim, board_->height() - 3 * kRim};
+    auto shape = makeNineSlice(kBoardFrame, inside * (1 / kCornerShare));
+    shape->setScale(kCornerShare);
+    shape->setPosition(board_->at(0.5f, 0.5f) + Vec2{0, kRim / 2});
     auto layer = put(*board_, create<ClippingNode>(shape), {}, z);
     layer->setAlphaThreshold(0);
     layer->setContentSize(board_->contentSize());
@@ -64,18 +69,24 @@ Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
     return layer;
 }
 
+Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 * kRim, 2 * kRim}; }
+
 void QuestionBoard::addAudioPanel() {
-    const Size size{0.99f * board_->width(), 0.6f * board_->height()};
+    const Size size{board_->width() - 2 * kRim, 0.6f * board_->height()};
     audioQuestionPanel_ =
-        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 36}, kMediaZ);
     speakerToggle_ = makeButton("audio_on.png", [this] { speakerTapped(); });
     putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
+
+    // Clips start as soon as they are here, so nothing shows it.
+    auto countdown = makeLabel("AUDIO CLIP WILL START IN 03 SECONDS", fonts::kBold, 20);
+    put(*audioQuestionPanel_, countdown, audioQuestionPanel_->at(0.5f, 1) + Vec2{0, 15})->setVisible(false);
 }
 
 void QuestionBoard::createTimeOutLayer() {
-    const Size size{board_->width(), 0.93f * board_->height()};
-    timeOutLayer_ = putInMiddle(*addBoardShapedLayer(kTimeOutZ), makeBand(colors::black.withAlpha(190), size));
+    auto shade = makeBand(colors::black.withAlpha(190), board_->contentSize());
+    timeOutLayer_ = putInMiddle(*addBoardShapedLayer(kTimeOutZ), shade);
     putInMiddle(*timeOutLayer_, makeSprite("timeup_txt.png"));
     swallowTouches(*timeOutLayer_);
 }
@@ -109,7 +120,7 @@ void QuestionBoard::popIn() {
 }
 
 void QuestionBoard::showText(const std::string& text) {
-    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - 2 * kTimerRoom});
+    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - kTimerRoom - 4 * kRim});
     placeText(board_->height() / 2);
 }
 
@@ -154,6 +165,7 @@ void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
 void QuestionBoard::showLegend(const std::string& url) {
     load(url, [this](const Ref<Sprite>& picture) {
         legendButton_->setNormalPicture(picture);
+        shrinkToWidth(*legendButton_, kLegendWidth);
         legendButton_->setVisible(true);
     });
 }
@@ -195,6 +207,6 @@ void QuestionBoard::fillBoardWith(const Ref<Sprite>& picture) {
 
 void QuestionBoard::addAdChoice(const Ref<Sprite>& icon, const std::string& link) {
     const auto onAdChoiceClicked = [link] { quobi::openOutside(link); };
-    auto button = putButton(*questionImageHolder_, makeButton(icon, onAdChoiceClicked), board_->at(1, 1), kAdChoiceZ);
+    auto button = putButton(*questionImageHolder_, makeButton(icon, onAdChoiceClicked), upperRightCorner(), kAdChoiceZ);
     button->setAnchor({1, 1});
 }

@@ -48,6 +48,7 @@ private:
     using Show = std::function<void(engine::Ref<engine::Sprite>)>;
 
     engine::Ref<engine::Node> addBoardShapedLayer(int z);
+    engine::Vec2 upperRightCorner() const;
     void addAudioPanel();
     void createTimeOutLayer();
     void showCaption(const std::string& text);

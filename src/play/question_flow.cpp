@@ -66,8 +66,8 @@ void QuestionFlow::showQuestion() {
     if (status_.resultShown) return;
     status_.currentMenu = PlayMenu::Question;
     parts_.sound.beginQuestion();
-    parts_.powerUps->setVisible(true);
-    parts_.powerUps->resetPowerUpUsedMap();
+    parts_.powerUpLayer->setVisible(true);
+    parts_.powerUpLayer->resetPowerUpUsedMap();
     if (StoredPress::load().questionId != status_.question.questionId) StoredPress::forget();
     reportThemeImpressions();
     showQuestionNumber();
@@ -161,7 +161,7 @@ void QuestionFlow::showQuestionFeedBackUI() {
     status_.currentMenu = PlayMenu::Feedback;
     parts_.board.setTimedOut(false);
     parts_.options.hideNotice();
-    parts_.powerUps->setVisible(false);
+    parts_.powerUpLayer->setVisible(false);
     if (isTournament()) return parts_.miniLeaderboard->setVisible(true);
 
     parts_.header.hideCounter();

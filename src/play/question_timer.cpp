@@ -1,6 +1,7 @@
 #include "play/question_timer.h"
 
 #include <algorithm>
+#include <cinttypes>
 
 #include "platform/log.h"
 #include "play/table_facts.h"
@@ -61,8 +62,8 @@ void QuestionTimer::showSeconds(std::int64_t seconds) {
 
 void QuestionTimer::startTimer() {
     const std::int64_t left = secondsLeft();
-    quobi::Log::getInstance()->writeLog(4, kLogTag, "Question timeout : %lld :: Remaining Time : %lld",
-                                        static_cast<long long>(questionEndTime_), static_cast<long long>(left));
+    quobi::Log::getInstance()->writeLog(4, kLogTag, "Question timeout : %" PRId64 " :: Remaining Time : %" PRId64,
+                                        questionEndTime_, left);
     showSeconds(left);
     if (left <= 0) {
         questionTimerBar_->setPercentage(100);
@@ -93,8 +94,7 @@ void QuestionTimer::updateTimerLabel() {
     if (shownSeconds_ < 1) return timeUp();
     const std::int64_t left = secondsLeft();
     if (shownSeconds_ - left >= kLostSeconds) {
-        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %lld",
-                                            static_cast<long long>(shownSeconds_ - left));
+        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %" PRId64, shownSeconds_ - left);
         questionTimerBarActions();
     }
     showSeconds(left);

@@ -21,7 +21,7 @@ Vec2 getXYPlayerPos(const PlayLayout& layout, int kind, int width, int height) {
     return {std::trunc(place.x), std::trunc(place.y)};
 }
 
-int sceneTableState(int gameState) {
+int setTableState(int gameState) {
     constexpr std::pair<int, int> kNumbers[] = {{1, 3}, {2, 4}, {3, 5}, {10, 6}, {11, 7}, {13, 13}, {16, 11}, {17, 14}};
     for (const auto& [ofModel, ofScene] : kNumbers) {
         if (ofModel == gameState) return ofScene;

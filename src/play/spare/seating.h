@@ -10,4 +10,4 @@ engine::Vec2 getHolderPosFor(const PlayLayout& layout, int slot);
 // lower left. Any other kind gives (0, 0).
 engine::Vec2 getXYPlayerPos(const PlayLayout& layout, int kind, int width, int height);
 // The number by which such a scene knows the table's state.
-int sceneTableState(int gameState);
+int setTableState(int gameState);

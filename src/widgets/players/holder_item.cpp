@@ -68,7 +68,7 @@ void HolderItem::loadPicture(const std::string& url) {
     });
 }
 
-void HolderItem::takeKnownPicture() {
+void HolderItem::updateGuestAvatars() {
     if (hasOwnPicture_) return;
     picture_->showPlayer(name());
     hasOwnPicture_ = picture_->picture() != nullptr;
@@ -87,7 +87,7 @@ void HolderItem::showLetters(const std::string& letters) {
     if (letterRing_) letterRing_->showLetters(letters);
 }
 
-void HolderItem::showAnswer(ANSWER_OVERLAY kind) {
+void HolderItem::showingPlayersOverlays(ANSWER_OVERLAY kind) {
     if (answerMarks_) answerMarks_->show(kind);
 }
 

@@ -21,13 +21,13 @@ public:
 
     // The first picture that arrives after the holder was made is the one it keeps.
     void loadPicture(const std::string& url);
-    void takeKnownPicture();
+    void updateGuestAvatars();
     void cancelLoads() { loads_.cancelAll(); }
 
     // Greys somebody who watches or has left.
     void showStatus(PLAYER_STATUS status);
     void showLetters(const std::string& letters);
-    void showAnswer(ANSWER_OVERLAY kind);
+    void showingPlayersOverlays(ANSWER_OVERLAY kind);
     void clearAnswer();
     void showEmoticon(int number);
     void showPowerUp(const std::string& powerUpName);

@@ -174,7 +174,7 @@ void YarvelPageView::updatePlayerAvatars(const std::string& playerId, const std:
     const auto* holder = find(playerId);
     if (!holder) return;
     if (url.empty()) {
-        holder->menuItem->takeKnownPicture();
+        holder->menuItem->updateGuestAvatars();
     } else {
         holder->menuItem->loadPicture(url);
     }
@@ -243,7 +243,7 @@ void YarvelPageView::sortAndReposition() {
 }
 
 void YarvelPageView::showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind) {
-    if (const auto* holder = find(playerId)) holder->menuItem->showAnswer(kind);
+    if (const auto* holder = find(playerId)) holder->menuItem->showingPlayersOverlays(kind);
 }
 
 void YarvelPageView::resetAllOverlays() {
