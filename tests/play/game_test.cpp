@@ -1,0 +1,303 @@
+#include "engine/engine.h"
+#include "play_test.h"
+#include "practice/server.h"
+#include "table/yarvel_game.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Whole games against the practice server's robots.
+namespace {
+
+class Game : public PlayTest {
+protected:
+    void playPublicly(practice::Shape shape = {}) {
+        if (shape.kinds.empty()) shape.kinds = {"text"};
+        start({.shape = std::move(shape)});
+        join("public");
+        enterGame();
+    }
+    bool waitForResult() {
+        return world->runUntil([this] { return scene().showsResult(); }, 40);
+    }
+};
+
+TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
+    playPublicly({.skill = 0, .slowest_answer = 5, .questions = 2});
+    EXPECT_TRUE(world->shows("1/2"));
+    const practice::OpenQuestion first = question();
+    world->savePicture("question");
+
+    world->tap(first.right);
+    world->tap(first.wrong);
+    EXPECT_THAT(answersHeard(), ElementsAre(first.right));
+    ASSERT_TRUE(world->runUntil([] { return countOf("lock.png") == 4; })) << "the own option and three robots";
+    world->run(0.5f);
+    world->savePicture("answered");
+
+    ASSERT_TRUE(world->waitFor("greenanswer.png"));
+    world->run(1.1f);
+    EXPECT_EQ(lookOf(first.right), "greenanswer.png");
+    EXPECT_EQ(countOf("checkmark.png"), 1);
+    EXPECT_EQ(countOf("cross.png"), 3);
+    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+    world->savePicture("right");
+
+    ASSERT_TRUE(world->waitFor("RATE THE QUESTION"));
+    EXPECT_EQ(scene().getCurrentMenu(), 2);
+    EXPECT_FALSE(world->shows("Share")) << "a guest has nowhere to share";
+    world->run(1);
+    world->savePicture("feedback");
+    world->tap("Like");
+    world->tap("Like");
+    EXPECT_THAT(heard("answerfeedback", "questionid"), ElementsAre(first.id));
+    ASSERT_TRUE(world->waitFor("Loading..  2/2"));
+    world->savePicture("between");
+
+    ASSERT_TRUE(waitForOptions(2));
+    EXPECT_EQ(countOf("cross.png") + countOf("lock.png"), 0);
+    world->tap(question().right);
+    ASSERT_TRUE(waitForResult());
+    EXPECT_EQ(world->house().told("results").back()["yourposition"].text, "1");
+    world->run(3);
+    world->savePicture("won");
+    EXPECT_FALSE(world->shows("board_9patch.png"));
+    EXPECT_FALSE(world->shows("Loading"));
+}
+
+TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
+    playPublicly({.skill = 1, .fastest_answer = 2, .slowest_answer = 3, .questions = 7});
+    for (int number = 1; number <= 6; ++number) {
+        ASSERT_TRUE(waitForOptions(number));
+        const std::string wrong = question().wrong;
+        world->tap(wrong);
+        ASSERT_TRUE(world->waitFor("greenanswer.png"));
+        world->run(1.1f);
+        EXPECT_EQ(lookOf(wrong), "redanswer.png");
+        EXPECT_EQ(world->shows("ELIMINATED"), number == 6);
+        if (number == 4) world->savePicture("wrong");
+    }
+
+    ASSERT_TRUE(waitForOptions(7));
+    EXPECT_TRUE(world->shows("ELIMINATED! PLEASE WAIT FOR NEXT ROUND"));
+    world->savePicture("eliminated");
+    world->tap(question().right);
+    world->tap("50-50");
+    EXPECT_EQ(answersHeard().size(), 6);
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+    EXPECT_TRUE(waitForResult());
+}
+
+TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
+    playPublicly();
+    world->pressBack();
+    world->run(0.5f);
+    world->savePicture("quit");
+    world->tap("No");
+    world->run(0.5f);
+    EXPECT_FALSE(world->house().person().table.empty());
+
+    world->tap("backtolobbybtn.png");
+    world->savePicture("menu");
+    world->tap("backbutton.png");
+    world->run(0.5f);
+    world->tap("Yes");
+    EXPECT_TRUE(world->house().person().table.empty());
+    ASSERT_TRUE(waitForResult());
+    const int ticks = world->timesPlayed("Clock");
+    world->run(3);
+    EXPECT_EQ(world->timesPlayed("Clock"), ticks);
+}
+
+TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
+    playPublicly();
+    world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
+    world->pressBack();
+    world->run(0.5f);
+    world->tap("Yes");
+    EXPECT_TRUE(world->waitFor("Computing Results...", 1));
+    world->run(10.5f);
+    world->savePicture("curtain");
+    EXPECT_TRUE(world->runUntil([this] { return world->game().runningLobby() != nullptr; }, 2));
+    EXPECT_THAT(world->sounds.running(), IsEmpty());
+}
+
+TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    const std::string right = question().right;
+    world->setNetwork(false);
+    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+    world->stage().tap(engine::Stage::middleOf(buttonOf(right)));  // before the next frame, which may bring a login
+    world->savePicture("offline");
+
+    world->setNetwork(true);
+    world->run(1);
+    EXPECT_FALSE(world->shows("YOU ARE OFFLINE!!!!"));
+    EXPECT_EQ(world->house().heard("offlineanswerslist").at(0)["query"]["offline_data"]["answer"].text, right);
+    EXPECT_EQ(countOf("lock.png"), 1) << "the question is shown again with its press";
+    ASSERT_TRUE(world->waitFor("greenanswer.png"));
+    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+    EXPECT_EQ(world->house().person().letters, "");
+    EXPECT_TRUE(waitForOptions(2));
+}
+
+TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    engine::director().toBackground();
+    world->run(6);
+    engine::director().toForeground();
+    ASSERT_TRUE(world->runUntil([this] { return world->game().isLoggedIn(); }, 5));
+    ASSERT_TRUE(waitForOptions(1));
+    const int seconds = std::stoi(engine::as<engine::Label>(sight::find("timerpop.png")->children().front())->string());
+    EXPECT_GT(seconds, 4);
+    EXPECT_LT(seconds, 11);
+    world->tap(question().right);
+    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+}
+
+TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
+    start({.shape = {.kinds = {"text"}}});
+    join("public");
+    ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
+    world->server().closeDoor();
+    world->setNetwork(false);
+    ASSERT_TRUE(world->until([this] { return !world->game().isLoggedIn(); }));
+    world->game().showGamePlayScene();
+    world->step(0);
+    world->step(0.5f);
+    EXPECT_TRUE(world->shows("Retry"));
+    world->savePicture("entered-offline");
+
+    world->server().openDoor();
+    world->setNetwork(true);
+    world->step(15);  // the attempt that found no line gives up
+    ASSERT_TRUE(waitForOptions(2));
+    EXPECT_FALSE(world->shows("Retry"));
+    world->tap(question().right);
+    EXPECT_EQ(answersHeard().size(), 1);
+}
+
+TEST_F(Game, FindsBackAfterALineThatDiedWithoutAWord) {
+    playPublicly({.skill = 1});
+    world->house().cutLine();
+    ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 0; }, 1));
+    ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 1; }, 70));
+    ASSERT_TRUE(waitForOptions(question().number + 1));
+    world->tap(question().right);
+    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+}
+
+TEST_F(Game, ShowsAQuestionsPicture) {
+    playPublicly({.kinds = {"image"}});
+    EXPECT_TRUE(world->until([] { return showsDownload({608, 300}); }));
+    world->savePicture("picture");
+}
+
+TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
+    start({.shape = {.kinds = {"text"}}});
+    join("party", "2222");
+    world->game().showGamePlayScene();
+    ASSERT_TRUE(world->waitFor("Watch till next round"));
+    world->run(0.5f);
+    world->savePicture("late");
+    world->tap("Watch till next round");
+    ASSERT_TRUE(waitForOptions(4));
+    EXPECT_TRUE(world->shows("WATCHING MODE! PLEASE WAIT FOR NEXT ROUND"));
+    EXPECT_TRUE(world->shows("PLAYERS"));
+    world->savePicture("watching");
+    world->tap(question().right);
+    EXPECT_THAT(answersHeard(), IsEmpty());
+    ASSERT_TRUE(world->waitFor("greenanswer.png"));
+    EXPECT_FALSE(world->shows("timeup_txt.png")) << "nobody expected an answer";
+
+    world->tap("pc_infoicon.png");
+    EXPECT_TRUE(world->game().findDialog(DialogSlot::PartyInfo));
+}
+
+TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
+    start({.shape = {.kinds = {"text"}}});
+    join("party", "2222");
+    world->game().showGamePlayScene();
+    ASSERT_TRUE(world->waitFor("Start with YA"));
+    world->run(0.5f);
+    world->tap("Start with YA");
+    ASSERT_TRUE(waitForOptions(4));
+    EXPECT_EQ(sight::findText("A")->color(), engine::colors::white);
+    EXPECT_NE(sight::findText("R")->color(), engine::colors::white);
+    EXPECT_TRUE(world->until([] { return countOf("defaultplayericon.png") == 0; })) << "the others' pictures come";
+    world->savePicture("party");
+    world->tap(question().right);
+    EXPECT_EQ(answersHeard().size(), 1);
+}
+
+TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
+    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    EXPECT_TRUE(world->shows("TOURNAMENT!!!!!"));
+    EXPECT_FALSE(world->shows("yarvel_placeholder.png"));
+    world->savePicture("tournament");
+    world->tap(question().right);
+
+    ASSERT_TRUE(world->waitFor("PLAYER NAME"));
+    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "1 TO GO", "RIGHT", "TIME"}));
+    EXPECT_TRUE(world->shows("ts_topPlayer_icon.png"));
+    EXPECT_FALSE(world->shows("Like"));
+    world->savePicture("leaders");
+
+    // A result of which most is missing changes only what it names.
+    world->house().push("yarvel:iq:broadcast:tourroundresult", field("marquee", "Half time"));
+    world->settle();
+    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "RIGHT"}));
+    const std::string row =
+        field("playername", "Maximiliana-Theodora von Quiz") + field("rank", "128") + field("time", "3661");
+    world->house().push("yarvel:iq:broadcast:tourroundresult", "<mini_leaderboard>" + field("title1", "superfast") +
+                                                                   field("data_title", "TIME") + "<player_data>" + row +
+                                                                   "</player_data></mini_leaderboard>");
+    world->settle();
+    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Maximiliana-Theodora vo..", "1 H 1 M 1 S"}));
+    world->savePicture("superfast");
+
+    ASSERT_TRUE(waitForOptions(2));
+    EXPECT_FALSE(world->shows("PLAYER NAME"));
+    ASSERT_TRUE(world->waitFor("timeup_txt.png"));
+    ASSERT_TRUE(world->waitFor("PLAYER NAME"));
+    EXPECT_TRUE(world->shows("1/2"));
+    ASSERT_TRUE(waitForResult());
+    EXPECT_FALSE(world->shows("YOUR RANK"));
+}
+
+TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
+    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    join("relearning");
+    enterGame();
+    EXPECT_TRUE(world->shows("RELEARNING!!!!!"));
+    world->run(30);
+    EXPECT_FALSE(world->shows("timerpop.png"));
+    EXPECT_EQ(world->timesPlayed("Clock"), 0);
+
+    const practice::OpenQuestion first = question();
+    world->tap(first.wrong);
+    world->run(1);
+    EXPECT_EQ(lookOf(first.wrong), "redanswer.png");
+    EXPECT_EQ(lookOf(first.right), "greenanswer.png");
+    world->savePicture("relearning");
+    ASSERT_TRUE(waitForOptions(2));
+
+    // The session passes no previous answer on, so this one goes straight to the model.
+    const YarvelQuestion again{
+        .question = "Again?", .correctAnswer = "Yes", .previousAnswer = "No", .options = {{"Yes"}, {"No"}}};
+    world->game().currentGame()->addOnIncomingNetworkEvent(
+        {IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(again)});
+    world->run(3);
+    world->tap("Yes");
+    world->run(1);
+    world->savePicture("previous");
+    ASSERT_TRUE(world->shows("yq_rl_previous.png"));
+    EXPECT_EQ(sight::find("yq_rl_previous.png")->parent(), &buttonOf("No"));
+    ASSERT_TRUE(world->waitFor("3/3"));
+    world->run(1);
+    EXPECT_FALSE(world->shows("yq_rl_previous.png"));
+}
+
+}  // namespace

@@ -1,0 +1,345 @@
+#include <future>
+
+#include "engine/engine.h"
+#include "play/feedback_panel.h"
+#include "play_test.h"
+#include "sdk/facebook_native_ad.h"
+#include "support/web_server.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Questions, answers and reveals, in every order in which a server may send them.
+namespace {
+
+constexpr char kTimeUp[] = "timeup_txt.png";
+constexpr char kWarning[] = "kicked";
+
+class Questions : public ScriptedTable {
+protected:
+    static int optionsShown() { return countOf("option_9patch.png"); }
+    static std::string secondsShown() { return as<Label>(sight::find("timerpop.png")->children().front())->string(); }
+    bool isTicking() {
+        const int before = world->timesPlayed("Clock");
+        world->run(1.1f);
+        return world->timesPlayed("Clock") > before;
+    }
+    static std::string pictureBytes(int width, int height, Color color = {200, 90, 160}) {
+        const std::string path = testing::TempDir() + "made-" + std::to_string(getpid()) + ".png";
+        EXPECT_TRUE(Image(width, height, color).save(path));
+        const std::string bytes = readFile(path);
+        std::remove(path.c_str());
+        return bytes;
+    }
+    std::string art(const std::string& name) { return world->house().address("/art/" + name); }
+    Texts loopingSounds() {
+        Texts files;
+        for (const SoundPlay& play : world->sounds.plays()) {
+            if (play.loop && world->sounds.runs(play.id)) files.push_back(play.file);
+        }
+        return files;
+    }
+};
+
+TEST_F(Questions, HaveAsManyOptionsAsFitAndNeverThoseOfTheLastOne) {
+    sitDown();
+    for (const auto& [options, shown] : {std::pair<Texts, int>{{}, 0},
+                                         {{"Danube"}, 1},
+                                         {{"Danube", "", "Po"}, 2},
+                                         {{"Po", "Ebro", "Seine", "Volga", "Tiber", "Danube"}, 4}}) {
+        askAndWait({.options = options});
+        EXPECT_EQ(optionsShown(), shown);
+        EXPECT_EQ(world->shows("Danube"), shown > 0);
+        world->tap("50-50");
+        tellResult({{kMe, "notanswered", ""}});
+        world->run(3);
+    }
+}
+
+TEST_F(Questions, KeepLongTextsInsideTheirBoxes) {
+    const std::string longOption = "The one that rises in the Black Forest and reaches the sea after ten countries";
+    const std::string longText =
+        "Which of these rivers, on whose banks four capital cities stand and which was for centuries the frontier of "
+        "an empire, flows through more countries than any other on Earth, 100% of them in Europe, before it ends in a "
+        "delta that is famous for its pelicans? %s %n";
+    const Texts options{longOption, "Дунай – Duna – Dunărea", "多瑙河", std::string(60, 'W')};
+    sitDown({"Maximiliana-Theodora", "Åsa", "李小龍", "WWWWWWWWWW"}, {.text = longText, .options = options});
+    world->savePicture("long");
+    const auto isInsideItsParent = [](const std::string& text) {
+        const Node& label = *sight::findText(text);
+        return label.bounds().width <= label.parent()->width() && label.bounds().height <= label.parent()->height();
+    };
+    EXPECT_TRUE(isInsideItsParent(longText));
+    for (const std::string& option : options) EXPECT_TRUE(isInsideItsParent(option)) << option;
+
+    askAndWait({.text = longText, .type = "image", .link = art("clock.png")});
+    EXPECT_TRUE(isInsideItsParent(longText));
+    world->savePicture("long-picture");
+}
+
+TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
+    sitDown({"Anna"}, {.seconds = 3});
+    for (int miss = 1; miss <= 5; ++miss) {
+        ASSERT_TRUE(world->waitFor(kTimeUp, 5));
+        EXPECT_EQ(secondsShown(), "0");
+        world->tap("Rhine");
+        tellResult({{kMe, "notanswered", ""}});
+        world->run(0.8f);
+        EXPECT_EQ(lookOf("Danube"), "greenanswer.png");
+        EXPECT_EQ(world->shows(kWarning), miss == 5);
+        if (miss == 1) world->savePicture("time-out");
+        ASSERT_TRUE(world->waitFor("Like", 2));
+        EXPECT_EQ(world->shows("RATE THE QUESTION"), miss < 5);
+        ask({.seconds = 3});
+    }
+    EXPECT_THAT(answersHeard(), IsEmpty());
+    EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
+}
+
+TEST_F(Questions, CatchUpWithTheClockAfterAPause) {
+    sitDown();
+    world->step(6);
+    world->run(1.1f);
+    EXPECT_EQ(secondsShown(), "7");
+    EXPECT_NEAR(as<ProgressNode>(sight::find("timerfiller.png"))->percentage(), 55, 8);
+}
+
+TEST_F(Questions, ThatComeEarlyAreHarmedByNothingOfTheLastOne) {
+    sitDown();
+    // While the clock runs, then at every stage of the reveal, the slide, the feedback and its fading.
+    for (const float secondsAfterResult : {-1.0f, 0.1f, 1.0f, 1.85f, 3.0f, 4.1f}) {
+        SCOPED_TRACE(secondsAfterResult);
+        world->tap("Rhine");
+        if (secondsAfterResult > 0) tellResult({{kMe, "false", ""}});
+        world->run(std::abs(secondsAfterResult) - 0.05f);
+        askAndWait({.type = "audio"});
+        world->run(1);
+        EXPECT_EQ(optionsShown(), 4);
+        EXPECT_TRUE(world->shows("audio_on.png"));
+        EXPECT_TRUE(isTicking());
+        for (const char* stale : {"Like", "Loading", "lock.png", kTimeUp}) EXPECT_FALSE(world->shows(stale)) << stale;
+    }
+    EXPECT_TRUE(world->waitFor(kTimeUp, 15)) << "the last one's press is not this one's";
+}
+
+TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) {
+    sitDown();
+    ask({.text = "Second?", .options = {"Two"}});
+    ask({.text = "Third?", .options = {"Three"}});
+    ask({.text = "Fourth?", .options = {"Four"}});
+    ASSERT_TRUE(world->waitFor("Three", 3));
+    EXPECT_TRUE(world->shows("Third?"));
+    world->run(0.3f);
+    world->tap("Three");
+    EXPECT_THAT(heard("yarvel:iq:answer", "id"), ElementsAre("q3"));
+    EXPECT_TRUE(world->waitFor("Four", 3));
+}
+
+TEST_F(Questions, AreJudgedWithoutRegardToCase) {
+    sitDown({"Anna"}, {.right = "DANUBE", .seconds = 3});
+    world->tap("Danube");
+    ASSERT_TRUE(world->waitFor("checkmark.png", 5));
+    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+}
+
+TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
+    sitDown();
+    std::promise<void> release;
+    WebServer web([late = pictureBytes(31, 17), timely = pictureBytes(32, 18),
+                   released = release.get_future().share()](WebServer::Connection& asked) {
+        if (asked.target() == "/late") released.wait();
+        asked.answer(asked.target() == "/late" ? late : timely);
+    });
+    askAndWait({.type = "image", .link = web.url("/late")});
+    askAndWait({.type = "video", .link = web.url("/timely")});
+    release.set_value();
+    ASSERT_TRUE(world->until([] { return showsDownload({32, 18}); }));
+    EXPECT_FALSE(showsDownload({31, 17}));
+}
+
+TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
+    sitDown();
+    askAndWait({.text = "Which song begins like this?", .type = "audio", .link = art("tune_twinkle.mp3")});
+    ASSERT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+    world->savePicture("audio");
+    askAndWait({});
+    EXPECT_THAT(loopingSounds(), IsEmpty());
+
+    askAndWait({.type = "audio", .link = art("tune_jingle.mp3")});
+    ASSERT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+    world->tap("audio_on.png");
+    EXPECT_TRUE(world->shows("audio_off.png"));
+    tellResult({{kMe, "notanswered", ""}});
+    EXPECT_THAT(loopingSounds(), IsEmpty());
+    askAndWait({});
+    EXPECT_EQ(effectsVolume(), 0);
+    EXPECT_FALSE(settings().getBool("MUSIC"));
+
+    world->tap("backtolobbybtn.png");
+    world->tap("mutebtn.png");
+    EXPECT_EQ(effectsVolume(), 1);
+    EXPECT_TRUE(world->shows("soundbtn.png"));
+    world->tapAt({400, 750});
+    EXPECT_FALSE(world->shows("soundbtn.png"));
+}
+
+TEST_F(Questions, HaveMusicThatRisesSevenTimes) {
+    sitDown({"Anna"}, {.seconds = 100});
+    world->run(75);
+    std::vector<int> hundredths;
+    for (const SoundPlay& play : world->sounds.plays()) {
+        if (play.pitch > 1 && play.file.find("Music") != std::string::npos)
+            hundredths.push_back(std::lround(100 * play.pitch));
+    }
+    EXPECT_THAT(hundredths, ElementsAre(101, 102, 103, 104, 105, 106, 107, 107, 107));
+}
+
+TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
+    sitDown();
+    askAndWait({.extra = "ad"});
+    EXPECT_TRUE(world->shows("Budapest")) << "no advertisement has come";
+    EXPECT_FALSE(world->shows("2/15"));
+
+    WebServer web([cover = pictureBytes(60, 30), icon = pictureBytes(28, 28, colors::yellow)](auto& asked) {
+        asked.answer(asked.target() == "/cover" ? cover : icon);
+    });
+    world->game().onNativeAdsReceived(quobi::FacebookNativeAd(
+        false, R"({"title":"Fizzy Water","callToAction":"Try it","adChoiceLink":"https://ads.example/why",)"
+               R"("coverImageUrl":")" +
+                   web.url("/cover") + R"(","adChoiceUrl":")" + web.url("/icon") + "\"}"));
+    ASSERT_TRUE(
+        world->until([this] { return world->game().isAdCoverDownloadedForKey(world->game().nativeAdPlacement()); }));
+    askAndWait({.options = {}, .extra = "ad"});
+    ASSERT_TRUE(world->until([] { return showsDownload({28, 28}); }));
+    EXPECT_TRUE(world->shows("Fizzy Water"));
+    world->savePicture("advertisement");
+
+    const Node& board = *sight::find("board_9patch.png");
+    world->tapAt(board.toWorld(board.at(1, 1) - Vec2{26, 26}));
+    EXPECT_THAT(world->links.opened(), ElementsAre("https://ads.example/why"));
+    world->tap("Try it");
+    EXPECT_THAT(heard("nextround", "player_state"), ElementsAre("offline"));
+}
+
+TEST_F(Questions, OfASurveyAreOpenToAPlayerWhoIsOut) {
+    sitDown();
+    tellResult({{kMe, "false", "YARVEL"}});
+    askAndWait({.options = {"Fine", "Dull"}, .right = "", .extra = "survey", .seconds = 4});
+    world->tap("Dull");
+    world->tap("2nd chance");
+    EXPECT_THAT(answersHeard(), ElementsAre("Dull"));
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+    world->run(5);
+    EXPECT_EQ(lookOf("Dull"), "option_9patch.png") << "an opinion is not wrong";
+}
+
+TEST_F(Questions, ComeBackFromUnderTheResultWhenTheGameGoesOn) {
+    sitDown();
+    tellGameResult();
+    ASSERT_TRUE(scene().showsResult());
+    askAndWait({.text = "Still there?"});
+    EXPECT_FALSE(world->shows("Still there?"));
+
+    scene().reSyncGame();
+    world->run(1);
+    EXPECT_FALSE(scene().showsResult());
+    for (const char* what : {"Still there?", "GEOGRAPHY", "Danube", "emo_msg_icon.png"})
+        EXPECT_TRUE(world->shows(what)) << what;
+}
+
+TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
+    WebServer web([sky = pictureBytes(33, 21, {60, 40, 120})](WebServer::Connection& asked) { asked.answer(sky); });
+    start({.shape = {.robots = 0}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
+    join("public");
+    push("tableinfo", field("type", "public") + field("tablestate", "ask_question") + field("bg_url", web.url("/sky")));
+    world->game().showGamePlayScene();
+    ASSERT_TRUE(world->until([] { return showsDownload({33, 21}); }));
+    world->run(1);
+    world->savePicture("theme");
+    ask({});
+    ASSERT_TRUE(world->until([&] { return web.targets().size() == 2; }));
+    EXPECT_THAT(web.targets().back(), testing::EndsWith("&page_title=backGroundTheme"));
+}
+
+TEST_F(Questions, MayBeSharedUntilOneMayNot) {
+    start();
+    const PlayLayout layout(visibleSize(), 0);
+    FeedbackPanel panel(*mainLayer(), layout);
+    int shares = 0;
+    panel.shared = [&shares] { ++shares; };
+    panel.show(true);
+    world->savePicture("share");
+    world->tap("Share");
+    world->tap("Share");
+    EXPECT_EQ(shares, 1);
+
+    panel.show(false);
+    panel.show(true);
+    EXPECT_FALSE(world->shows("Share"));
+    EXPECT_EQ(buttonOf("Like").x(), layout.centreX());
+}
+
+class PowerUps : public Questions {};
+
+TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
+    sitDown({"Anna"}, {.right = "DANUBE"});
+    for (const char* name : {"2nd chance", "50-50", "50-50"}) world->tap(name);
+    world->run(0.3f);
+    world->savePicture("fifty-fifty");
+    int dimmed = 0;
+    for (const char* wrong : {"Rhine", "Vistula", "Elbe"}) dimmed += sight::findText(wrong)->opacity() < 255;
+    EXPECT_EQ(dimmed, 2);
+    EXPECT_EQ(sight::findText("Danube")->opacity(), 255);
+
+    // Tapped before the options are up, it waits for them.
+    ask({});
+    world->run(0.25f);
+    world->tap("public poll");
+    world->run(1);
+    EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
+    world->savePicture("poll");
+    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
+    EXPECT_THAT(heard("message", "body"), ElementsAre("//50-50", "//public poll"));
+    EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
+}
+
+TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
+    sitDown();
+    world->tap("Rhine");
+    tellAnswered(kMe);
+    world->tap("2nd chance");
+    tellAnswered("Anna");
+    EXPECT_TRUE(isTicking());
+    world->savePicture("second-chance");
+    world->tap("Danube");
+    tellAnswered(kMe);
+    EXPECT_FALSE(isTicking());
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Danube"));
+}
+
+TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
+    sitDown();
+    tellAnswered("Anna");
+    tellAnswered("Anna");
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
+}
+
+TEST_F(PowerUps, TheSecondChanceOutlastsNeitherTheResultNorTheTime) {
+    sitDown();
+    world->tap("Rhine");
+    world->tap("2nd chance");
+    tellResult({{kMe, "false", "Y"}});
+    EXPECT_FALSE(isTicking());
+
+    askAndWait({.seconds = 4});
+    world->tap("Rhine");
+    ASSERT_TRUE(world->waitFor("greenanswer.png", 5));
+    world->tap("2nd chance");
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Rhine"));
+    EXPECT_FALSE(isTicking());
+}
+
+}  // namespace

@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/device/device_log.h"
+#include "engine/device/settings.h"
+#include "fresh_data_folder.h"
+#include "play/mini_leaderboard.h"
+#include "play/rules/answers.h"
+#include "play/rules/option_order.h"
+#include "play/rules/power_up_stock.h"
+#include "widgets/players/player_info_holder.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::UnorderedElementsAreArray;
+
+namespace {
+
+// One option for each letter; a digit after it is its position.
+std::vector<YarvelOption> optionsOf(std::string_view letters) {
+    std::vector<YarvelOption> options;
+    for (const char c : letters) {
+        if (c >= '0' && c <= '9') {
+            options.back().position += c;
+        } else {
+            options.push_back({.text = {c}});
+        }
+    }
+    return options;
+}
+
+std::string lettersOf(const std::vector<YarvelOption>& options) {
+    std::string letters;
+    for (const YarvelOption& option : options) letters += option.text;
+    return letters;
+}
+
+class PlayRules : public testing::Test {
+protected:
+    std::set<std::string> everyOrderOf(std::string_view letters, std::string_view right = "a") {
+        std::set<std::string> orders;
+        for (std::uint32_t seed = 0; seed < 150; ++seed) {
+            orders.insert(lettersOf(arrangeOptions(optionsOf(letters), right, seed)));
+        }
+        return orders;
+    }
+
+private:
+    FreshDataFolder data_;
+    engine::LogRecorder quiet_;
+};
+
+TEST_F(PlayRules, TheFirstShuffleDependsOnlyOnTheNumberOfOptions) {
+    for (const auto& [before, after] :
+         {std::pair{"", ""}, {"a", "a"}, {"ab", "ab"}, {"abc", "cab"}, {"abcd", "cadb"}}) {
+        auto options = optionsOf(before);
+        shuffleOptions(options);
+        EXPECT_EQ(lettersOf(options), after);
+    }
+}
+
+TEST_F(PlayRules, PinnedOptionsKeepTheirSlotsAndTheOthersTakeAnyFreeOne) {
+    EXPECT_EQ(everyOrderOf("abcd").size(), 24);
+    EXPECT_THAT(everyOrderOf("a2b0c4d"), ElementsAre("badc", "dabc"));
+}
+
+TEST_F(PlayRules, APositionThatCannotBeKeptLosesNoOption) {
+    EXPECT_THAT(everyOrderOf("a1b1"), ElementsAre("ab"));
+    EXPECT_THAT(everyOrderOf("a4b"), ElementsAre("ab", "ba"));
+    EXPECT_THAT(everyOrderOf("a12b9"), ElementsAre("ab", "ba"));
+}
+
+TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightOneIsAmongThem) {
+    for (const std::string& order : everyOrderOf("a1bcdef", "F")) {
+        EXPECT_EQ(order.size(), 4);
+        EXPECT_EQ(order.front(), 'a');
+        EXPECT_THAT(order, Contains('f'));
+    }
+}
+
+TEST_F(PlayRules, AnAdvertisementOffersItsCallOnTopOfThreeAlternates) {
+    const std::string order = lettersOf(arrangeOptions(advertisementOptions("!", optionsOf("abcde")), "", 1));
+    EXPECT_EQ(order.front(), '!');
+    EXPECT_THAT(order, UnorderedElementsAreArray({'!', 'a', 'b', 'c'}));
+}
+
+TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
+    std::set<std::vector<std::size_t>> drawn;
+    for (int round = 0; round < 200; ++round) drawn.insert(drawFiftyFifty({"Oslo", "Bern", "ROME", "Riga"}, "Rome"));
+    EXPECT_THAT(drawn, ElementsAre(ElementsAre(0, 1), ElementsAre(0, 3), ElementsAre(1, 3)));
+    EXPECT_THAT(drawFiftyFifty({"Yes", "No"}, "Yes"), ElementsAre(1));
+    EXPECT_THAT(drawFiftyFifty({"Yes"}, "Yes"), ElementsAre());
+}
+
+TEST_F(PlayRules, AStoredPressKeepsATextWithTheSeparatorInIt) {
+    StoredPress{"a | b", "q17"}.store();
+    EXPECT_EQ(engine::settings().getText("currentOptionPressedText"), "a | b|q17");
+    EXPECT_EQ(StoredPress::load().text, "a | b");
+    EXPECT_EQ(StoredPress::load().questionId, "q17");
+}
+
+TEST(PowerUpStock, EachIsUsedOnceAQuestionAndTheSecondChanceOnlyAfterAPress) {
+    PowerUpStock stock;
+    stock.setList({{.id = "50-50", .count = 2},
+                   {.id = "2nd chance", .count = 1},
+                   {.id = "public poll", .enabled = false, .count = 1}});
+    EXPECT_FALSE(stock.use("public poll"));
+    EXPECT_FALSE(stock.use("2nd chance"));
+    EXPECT_FALSE(stock.use("magic"));
+    EXPECT_TRUE(stock.use("50-50"));
+    EXPECT_FALSE(stock.use("50-50"));
+
+    stock.beginQuestion();
+    EXPECT_TRUE(stock.mayUse("public poll"));
+    stock.chooseOption();
+    EXPECT_FALSE(stock.mayUse("50-50"));
+    EXPECT_TRUE(stock.use("2nd chance"));
+
+    stock.beginQuestion();
+    EXPECT_TRUE(stock.mayUse("50-50"));
+    stock.chooseOption();
+    EXPECT_FALSE(stock.use("2nd chance")) << "none is left";
+    stock.beginQuestion();
+    stock.endQuestion();
+    EXPECT_FALSE(stock.use("50-50"));
+    EXPECT_EQ(stock.count("50-50"), 1);
+}
+
+TEST(HolderOrder, ThoseWhoPlayComeFirstAndAmongThemTheFewestLetters) {
+    std::vector<PlayerInfoHolderStruct> holders{
+        {.playerId = "watcher", .status = STATUS_WATCHING},
+        {.playerId = "two letters", .penaltyLetters = "YA"},
+        {.playerId = "gone", .penaltyLetters = "YARV", .status = STATUS_LEFT},
+        {.playerId = "level 12", .playerLevel = "12"},
+        {.playerId = "level 9", .playerLevel = "9"},
+        {.playerId = "its equal", .playerLevel = "9"},
+    };
+    EXPECT_EQ(longestPenaltyLetters(holders), "YA");
+
+    sortHolders(holders);
+    std::vector<std::string> order;
+    for (const auto& holder : holders) order.push_back(holder.playerId);
+    EXPECT_THAT(order, ElementsAre("its equal", "level 9", "level 12", "two letters", "gone", "watcher"));
+}
+
+TEST(MiniLeaderboard, WritesATimeInTheLargestUnitsItNeeds) {
+    EXPECT_EQ(MiniLeaderboard::timeText("59"), "59 Seconds");
+    EXPECT_EQ(MiniLeaderboard::timeText("61"), "1 Min 1 Sec");
+    EXPECT_EQ(MiniLeaderboard::timeText("3661"), "1 H 1 M 1 S");
+    EXPECT_EQ(MiniLeaderboard::timeText("90061"), "1 D 1 H 1 M 1 S");
+    EXPECT_EQ(MiniLeaderboard::timeText("soon"), "0 Seconds");
+}
+
+}  // namespace
