@@ -12,9 +12,8 @@
 
 namespace {
 
-ScreenFactory::SceneMaker realOrPlain(ScreenFactory::SceneMaker real, ScreenFactory::SceneMaker standIn, bool plain) {
-    return [=] {
-        if (auto scene = plain ? nullptr : real()) return scene;
+ScreenFactory::SceneMaker underBareSky(ScreenFactory::SceneMaker standIn) {
+    return [standIn] {
         const auto scene = standIn();
         scene->mainLayer()->addChild(makeSky(), -1);
         return scene;
@@ -26,8 +25,8 @@ GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
         NotificationManager::destruct();
         ScreenFactory made = gameScreens();
         const ScreenFactory plain = standIns->factory();
-        made.lobby = realOrPlain(made.lobby, plain.lobby, options.plainLobby);
-        made.play = realOrPlain(made.play, plain.play, options.plainPlay);
+        if (options.plainLobby) made.lobby = underBareSky(plain.lobby);
+        if (options.plainPlay) made.play = underBareSky(plain.play);
         return made;
     };
     return {
