@@ -129,6 +129,11 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     if (auto* inbox = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) inbox->setList(alertList_);
 }
 
+void AdminMessages::updateAlert(const AlertStruct& changed) {
+    const auto alert = std::ranges::find(alertList_, changed.alertid, &AlertStruct::alertid);
+    if (alert != alertList_.end()) *alert = changed;
+}
+
 void AdminMessages::removeAlertFromList(const std::string& alertId) {
     const auto alert = std::ranges::find(alertList_, alertId, &AlertStruct::alertid);
     if (alert != alertList_.end()) alertList_.erase(alert);

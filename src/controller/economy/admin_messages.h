@@ -21,6 +21,7 @@ public:
 
     void showAlertLayer();  // or closes it
     void handleAlerts(const std::vector<AlertStruct>& alerts);
+    void updateAlert(const AlertStruct& changed);  // the inbox has counted down, or learned its picture
     void removeAlertFromList(const std::string& alertId);
     const std::vector<AlertStruct>& alertList() const { return alertList_; }
     // While false, the lobby's button wears a mark.

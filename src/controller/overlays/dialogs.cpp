@@ -9,6 +9,7 @@
 #include "controller/screens/screen_factory.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
+#include "platform/game_helper.h"
 #include "platform/settings_keys.h"
 
 namespace roles {
@@ -157,12 +158,18 @@ void Dialogs::showloginDialog(bool flag, const std::string& text) {
 }
 
 void Dialogs::showEditGuestNameDialog() {
+    if (!me_.getMineInfo()) return;
     if (Dialog* dialog = openDialog(DialogSlot::EditGuestName, POPUP_TYPE::GuestName)) dialog->editGuestNameDialog();
 }
 
 void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::string& avatarPath) {
     if (!findDialog(DialogSlot::EditGuestName)) return;
-    me_.setVcard(name.empty() ? me_.getMyName() : name, avatarPath);
+    const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
+    const std::string nickname = isBlank ? me_.getMyName() : name;
+    if (nickname != me_.getMyName() || !avatarPath.empty()) {
+        // A card without a picture would wipe the one that others see.
+        me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
+    }
     rememberGuestAvatar(avatarPath);
     closeDialog(DialogSlot::EditGuestName);
 }

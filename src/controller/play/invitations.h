@@ -28,7 +28,7 @@ public:
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 
-    // Asks friends for energy. Nothing calls it.
+    // Asks friends for energy.
     void sendInviteList(std::vector<EnergyRewardStruct> friends);
 
 private:
