@@ -1,5 +1,7 @@
 #include "app/screens.h"
 
+#include "dialogs/achievements_layer.h"
+#include "dialogs/alert_layer.h"
 #include "dialogs/pop_up_dialog.h"
 #include "lobby/parallax_scene.h"
 #include "play/game_play_scene.h"
@@ -50,7 +52,8 @@ void addResults(ScreenFactory& screens) {
 
 void addDialogs(ScreenFactory& screens) {
     screens.dialog = [](POPUP_TYPE type) { return engine::create<PopUpDialog>(type); };
-    // panels[Alerts], panels[Achievements]
+    screens.panels[PanelKind::Alerts] = AlertLayer::createAlert;
+    screens.panels[PanelKind::Achievements] = AchievementsLayer::createAchievements;
 }
 
 void addSocial([[maybe_unused]] ScreenFactory& screens) {

@@ -4,7 +4,14 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/contents/buttons_content.h"
+#include "dialogs/contents/guest_name_content.h"
+#include "dialogs/contents/join_party_content.h"
+#include "dialogs/contents/login_content.h"
+#include "dialogs/contents/party_info_content.h"
+#include "dialogs/contents/promotion_content.h"
+#include "dialogs/energy/energy_invite_content.h"
 #include "dialogs/frame/dialog_kinds.h"
+#include "dialogs/profile/profile_content.h"
 #include "platform/game_helper.h"
 #include "platform/log.h"
 #include "widgets/kit.h"
@@ -36,8 +43,7 @@ PopUpDialog::PopUpDialog(POPUP_TYPE type) : popUpType_(type) {
 }
 
 void PopUpDialog::createAndShowPopUp() {
-    const Vec2 share = kindOf(popUpType_).share;
-    replacePanel("popopbg.png", {share.x * width(), share.y * height()});
+    replacePanel("popopbg.png", panelSizeOf(popUpType_));
     iconSprite_ = put(*dimLayer_, makeSprite(getFrameNameForType(popUpType_)), {}, kIconZ);
     iconSprite_->setVisible(false);
 }
@@ -118,18 +124,44 @@ void PopUpDialog::showOneButtonPopup(Answer onPress, const std::string& buttonFr
     show<ButtonsContent>(std::move(onPress), ButtonsContent::Notice{buttonFrame});
 }
 
-void PopUpDialog::showLoginPopupButtons(const LoginDetailsStruct*, bool, const std::string&) { makeDismissible(); }
-void PopUpDialog::editGuestNameDialog() { game().dropDialog(DialogSlot::EditGuestName); }
-void PopUpDialog::showPromotionDialog(const std::string&, const std::string&) { makeDismissible(); }
-void PopUpDialog::joinPartyDialog() { makeDismissible(); }
-void PopUpDialog::partyInfoDialog() { makeDismissible(); }
-void PopUpDialog::showProfileInfo(const std::string&) { makeDismissible(); }
-void PopUpDialog::getEnergyByInvite() { makeDismissible(); }
-void PopUpDialog::enableNearbySearch(bool) {}
-void PopUpDialog::setNearbyCheckBox(bool) {}
-void PopUpDialog::updateProfileInfo(const YarvelPlayerStruct&) {}
-void PopUpDialog::updateProfileScrollView() {}
-void PopUpDialog::showLoadingIcon(bool) {}
+void PopUpDialog::showLoginPopupButtons(const LoginDetailsStruct* details, bool flag, const std::string& text) {
+    show<LoginContent>(details, flag, text);
+}
+
+void PopUpDialog::editGuestNameDialog() { show<GuestNameContent>(); }
+
+void PopUpDialog::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
+    show<PromotionContent>(pictureUrl, link);
+}
+
+void PopUpDialog::joinPartyDialog() { show<JoinPartyContent>(); }
+
+void PopUpDialog::partyInfoDialog() { show<PartyInfoContent>(); }
+
+// The card shows whichever player comes next.
+void PopUpDialog::showProfileInfo(const std::string&) { show<ProfileContent>(); }
+
+void PopUpDialog::getEnergyByInvite() { show<EnergyInviteContent>(); }
+
+void PopUpDialog::enableNearbySearch(bool enabled) {
+    if (auto* party = as<JoinPartyContent>(content_)) party->enableNearbySearch(enabled);
+}
+
+void PopUpDialog::setNearbyCheckBox(bool ticked) {
+    if (auto* party = as<PartyInfoContent>(content_)) party->setNearbyCheckBox(ticked);
+}
+
+void PopUpDialog::updateProfileInfo(const YarvelPlayerStruct& player) {
+    if (auto* profile = as<ProfileContent>(content_)) profile->updateProfileInfo(player);
+}
+
+void PopUpDialog::updateProfileScrollView() {
+    if (auto* profile = as<ProfileContent>(content_)) profile->updateProfileScrollView();
+}
+
+void PopUpDialog::showLoadingIcon(bool show) {
+    if (auto* invite = as<EnergyInviteContent>(content_)) invite->showOrHideLoadingIcon(show);
+}
 
 void PopUpDialog::cancelDownloads() {
     if (content_) content_->cancelDownloads();

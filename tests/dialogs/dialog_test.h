@@ -4,22 +4,48 @@
 #include <gtest/gtest.h>
 
 #include "controller/game_controller.h"
+#include "engine/pictures/sprite.h"
 #include "screens/screen_world.h"
 
 // A guest in a bare lobby, so that all that shows belongs to the dialogs.
 class DialogTest : public testing::Test {
 protected:
     static constexpr engine::Vec2 kOutside{4, 4};
+    static constexpr char kOffline[] = "Check your internet connection";
 
-    DialogTest() { world.start(); }
+    DialogTest() {
+        world.start();
+        // The banners that tell which friends are online come and go.
+        world.run(0.5f);
+        EXPECT_TRUE(world.runUntil([this] { return world.texts().empty(); }, 20));
+        world.run(0.5f);
+    }
 
     GameController& game() { return world.game(); }
+    practice::Game& house() { return world.house(); }
     bool isOpen(DialogSlot slot) { return game().findDialog(slot) != nullptr; }
+
+    // One of the server's pictures.
+    std::string art(const std::string& name) { return house().address("/art/" + name); }
+    // Those that show: a downloaded picture has no name.
+    static std::vector<engine::Node*> downloadedPictures() {
+        std::vector<engine::Node*> pictures = sight::findPictures("");
+        std::erase_if(pictures, [](engine::Node* node) { return !engine::as<engine::Sprite>(node); });
+        return pictures;
+    }
 
     // Lets what is on its way come to rest.
     void look(const std::string& name) {
         world.run(0.7f);
         world.savePicture(name);
+    }
+
+    // Without the dialog that tells of it.
+    void goOffline() {
+        world.setNetwork(false);
+        world.settle();
+        game().removeInputDialog();
+        game().removeMessageDialog();
     }
 
     ScreenWorld world{{.plainLobby = true}};

@@ -1,15 +1,166 @@
 #include "dialogs/dialog_test.h"
+#include "widgets/kit.h"
 
-using Messages = DialogTest;
+using namespace engine;
+using namespace testing;
 
-TEST_F(Messages, AQuestionIsAnsweredByItsButtons) {
+class Messages : public DialogTest {
+protected:
+    // The screen behind the dialogs.
+    Messages() {
+        const auto screen = world.add(create<Layer>());
+        onBackKey(*screen, [this] { ++keysBehind; });
+        swallowTouches(*screen)->ended = [this](Touch&) { ++touchesBehind; };
+    }
+
+    static Size panelSize() { return sight::find("popopbg.png")->contentSize(); }
+
+    int keysBehind = 0;
+    int touchesBehind = 0;
+};
+
+TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
+    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    look("message");
+    world.tapAt(kOutside);
+    world.tap("Loading");
+    world.pressBack();
+    EXPECT_TRUE(world.shows("Loading"));
+    EXPECT_EQ(touchesBehind, 0);
+    EXPECT_EQ(keysBehind, 1);
+
+    game().removeMessageDialog();
+    world.tapAt(kOutside);
+    EXPECT_EQ(touchesBehind, 1);
+}
+
+TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
+    game().showMessageDialog(POPUP_TYPE::Message, "Hi");
+    EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);
+
+    game().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
+    const Node* label = sight::findText(std::string(98, 'W') + "..");
+    ASSERT_TRUE(label);
+    EXPECT_GT(panelSize().width, label->width());
+    EXPECT_GT(panelSize().height, label->height());
+    EXPECT_LT(panelSize().width, visibleSize().width);
+    EXPECT_FALSE(world.shows("caution.png"));
+
+    game().removeMessageDialog();
+    game().showMessageDialog(POPUP_TYPE::Error,
+                             "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
+    look("message-foreign");
+}
+
+TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
+    game().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    game().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    look("connecting");
+    EXPECT_THAT(sight::findPictures("loadingicon.png"), SizeIs(1));
+    game().showMessageDialog(POPUP_TYPE::Message, "Joining");
+    EXPECT_FALSE(world.shows("loadingicon.png"));
+}
+
+TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
+    game().showMessageDialog(POPUP_TYPE::Message, "Plain");
+    game().showMessageDialogWithTimeout(POPUP_TYPE::Error, "First", 2);
+    world.run(1.5f);
+    game().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Second", 3);
+    world.run(2.8f);
+    EXPECT_THAT(world.texts(), ElementsAre("Second"));
+    world.run(0.4f);
+    EXPECT_THAT(world.texts(), ElementsAre("Plain"));
+}
+
+TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
+    const sight::Counts before = world.counts();
     std::vector<bool> answers;
     for (const char* button : {"Leave", "Stay"}) {
         game().confirm(POPUP_TYPE::Confirm, "Do you really want to leave the table?", "Leave", "Stay",
                        [&](bool yes) { answers.push_back(yes); });
         look("question");
+        world.tapAt(kOutside);
+        world.pressBack();
         world.tap(button);
-        EXPECT_FALSE(world.shows("really"));
     }
-    EXPECT_THAT(answers, testing::ElementsAre(true, false));
+    EXPECT_THAT(answers, ElementsAre(true, false));
+    EXPECT_EQ(keysBehind, 2);
+    EXPECT_EQ(world.counts(), before);
+}
+
+TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
+    game().confirm(POPUP_TYPE::BuyCoins, "First?", "Yes", "No",
+                   [this] { game().confirm(POPUP_TYPE::LateJoin, "Second?", "Fine", ""); });
+    world.tap("Yes");
+    look("question-one-answer");
+    EXPECT_THAT(world.texts(), UnorderedElementsAre("Second?", "Fine"));
+    EXPECT_FALSE(world.shows("red_btn.png"));
+}
+
+TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {
+    game().confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
+    world.tapAt(kOutside);
+    EXPECT_TRUE(isOpen(DialogSlot::Input));
+    world.pressBack();
+    EXPECT_FALSE(isOpen(DialogSlot::Input));
+    EXPECT_EQ(keysBehind, 0);
+}
+
+TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
+    int pressed = 0;
+    const std::function<void()> ways[] = {[&] { world.tapAt(kOutside); }, [&] { world.pressBack(); },
+                                          [&] { world.tap("OK"); }};
+    for (const auto& close : ways) {
+        EXPECT_EQ(pressed, 0);
+        game().acknowledge("Your account stays. Welcome back!", [&] { ++pressed; });
+        look("notice");
+        close();
+        EXPECT_FALSE(isOpen(DialogSlot::OneButton));
+    }
+    EXPECT_EQ(pressed, 1);
+    EXPECT_EQ(keysBehind + touchesBehind, 0);
+
+    game().showMessageDialogOneButton(
+        POPUP_TYPE::OneButton, "Take it", [&] { ++pressed; }, "claimbtn.png");
+    EXPECT_FALSE(world.shows("OK"));
+    world.tap("claimbtn.png");
+    EXPECT_EQ(pressed, 2);
+}
+
+TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
+    goOffline();
+    game().showNetworkRetryDialog();
+    look("retrying");
+    EXPECT_THAT(world.texts(), UnorderedElementsAre(kOffline, "Retrying To Connect", "Cancel"));
+    world.tap("Cancel");
+    EXPECT_FALSE(isOpen(DialogSlot::Input));
+}
+
+TEST_F(Messages, TheBackKeyClosesFromTheFrontToTheScreen) {
+    game().showloginDialog(false, "");
+    game().acknowledge("Hello");
+    world.pressBack();
+    EXPECT_FALSE(isOpen(DialogSlot::OneButton));
+    EXPECT_TRUE(isOpen(DialogSlot::Login));
+    world.pressBack();
+    EXPECT_FALSE(isOpen(DialogSlot::Login));
+    EXPECT_EQ(keysBehind, 0);
+    world.pressBack();
+    EXPECT_EQ(keysBehind, 1);
+}
+
+TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
+    game().showInfoDialog("home");
+    game().joinPartyDialog();
+    game().showloginDialog(false, "");
+    game().showGetEnergyByInviteLayer();
+    game().showPromotionDialog(art("promotion.png"), "");
+    game().showEditGuestNameDialog();
+    world.tap("ENTER NEW NAME");
+    game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Soon", 1);
+
+    game().showGamePlayScene();
+    world.run(2);
+    for (int slot = 0; slot < kDialogSlots; ++slot) EXPECT_FALSE(isOpen(static_cast<DialogSlot>(slot))) << slot;
+    EXPECT_EQ(game().getCurrentRunningScene(), RunningScene::Play);
 }

@@ -2,6 +2,8 @@
 
 #include <iterator>
 
+#include "engine/scene/director.h"
+
 namespace {
 
 using enum DialogKind::MessagePlace;
@@ -38,4 +40,10 @@ static_assert(std::size(kKinds) == static_cast<std::size_t>(POPUP_TYPE::GuestNam
 const DialogKind& kindOf(POPUP_TYPE type) {
     const auto number = static_cast<std::size_t>(type);
     return kKinds[number < std::size(kKinds) ? number : 0];
+}
+
+engine::Size panelSizeOf(POPUP_TYPE type) {
+    const engine::Size screen = engine::visibleSize();
+    const engine::Vec2 share = kindOf(type).share;
+    return {share.x * screen.width, share.y * screen.height};
 }

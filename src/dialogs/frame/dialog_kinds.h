@@ -16,4 +16,5 @@ struct DialogKind {
 
 // The plain kind for a number that is none.
 const DialogKind& kindOf(POPUP_TYPE type);
+engine::Size panelSizeOf(POPUP_TYPE type);
 inline const char* getFrameNameForType(POPUP_TYPE type) { return kindOf(type).icon; }

@@ -1,0 +1,70 @@
+#include "dialogs/achievements_layer.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "controller/game_controller.h"
+#include "dialogs/lists/achievement_item.h"
+#include "platform/read_number.h"
+#include "protocol/achievements.h"
+
+using namespace engine;
+
+AchievementsLayer::AchievementsLayer()
+    : ListPanel({.title = "ACHIEVEMENTS",
+                 .menuTag = menu_tag::kAchievements,
+                 .closing = Closing::UntakenTouch,
+                 .width = AchievementItem::kSize.width,
+                 .footroom = 7}) {}
+
+void AchievementsLayer::setList(std::shared_ptr<AchievementsStruct> list) {
+    list_ = std::move(list);
+    achievements_.clear();
+    for (AchievementsInfoStruct& achievement : list_->achievements) achievements_.push_back(&achievement);
+    sortAchievements();
+    tableView_->reload();
+}
+
+// One may have been unlocked meanwhile.
+void AchievementsLayer::showing(bool again) {
+    if (again && !std::ranges::is_sorted(achievements_, {}, [](const auto* shown) { return stateOf(*shown); })) {
+        sortAchievements();
+    }
+    ListPanel::showing(again);
+}
+
+// Not std::sort: the order inside each group is the one that these exchanges leave.
+void AchievementsLayer::sortAchievements() {
+    for (auto& first : achievements_) {
+        for (auto& second : achievements_) {
+            if (stateOf(*first) < stateOf(*second)) std::swap(first, second);
+        }
+    }
+}
+
+Size AchievementsLayer::rowSize(ListView&, int) { return AchievementItem::kSize; }
+
+Ref<ListRow> AchievementsLayer::makeRow(ListView&, int index) {
+    return create<AchievementItem>(*achievements_[index], pendingDownloads_,
+                                   [this](const std::string& id) { buttonPressed(id); });
+}
+
+// The coins are shown at once; the server's own count follows.
+void AchievementsLayer::buttonPressed(const std::string& id) {
+    GameController& game = *GameController::getDelegate();
+    playTapSound();
+    const auto shown = std::ranges::find_if(achievements_, [&id](const auto* achievement) {
+        return achievement->id == id && stateOf(*achievement) == AchievementState::Unlocked;
+    });
+    if (shown == achievements_.end() || !game.requireOnline()) return;
+
+    AchievementsInfoStruct& achievement = **shown;
+    game.claimAchievement(id);
+    achievement.lock = "claimed";
+    const std::int64_t owned = game.getMoneyInInt();
+    const std::int64_t room = std::numeric_limits<std::int64_t>::max() - owned;
+    game.setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
+    playTapSound();
+    sortAchievements();
+    tableView_->reload();
+}

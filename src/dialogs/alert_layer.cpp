@@ -1,0 +1,145 @@
+#include "dialogs/alert_layer.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "platform/settings_keys.h"
+#include "platform/web_address.h"
+#include "widgets/errands/action_words.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+
+namespace {
+
+using Press = AlertKind::Press;
+
+GameController& game() { return *GameController::getDelegate(); }
+
+// The id is the server's, so it must not overwrite a setting of ours.
+void markAsSeen(const AlertStruct& alert) {
+    if (!alert.alertid.empty() && !keys::isOwnKey(alert.alertid)) settings().setBool(alert.alertid, true);
+}
+
+void answerGift(const AlertStruct& alert, const std::string& answer) {
+    game().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
+}
+
+void buttonCallBacks(const AlertStruct& alert) {
+    const std::string& action = alert.callto;
+    if (action.find("com.quobi") != std::string::npos) {
+        game().purchaseProductForSKU(action);
+    } else if (action == "tapjoy") {
+        game().getChipsForFreePressed(GameController::kFreeEnergy);
+    } else if (action == "consumable") {
+        answerGift(alert, alert.buttontext);
+    } else if (action == "powerupstore") {
+        if (game().requireOnline()) game().getIAPListForPowerUps();
+    } else if (action == "whatsapp") {
+        game().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
+    } else {
+        runActionWord(action, {.screen = "Alert Layer"});
+    }
+}
+
+}  // namespace
+
+AlertLayer::AlertLayer()
+    : ListPanel({.title = "ALERTS",
+                 .menuTag = menu_tag::kAlerts,
+                 .closing = Closing::TouchOutside,
+                 .width = AlertRow::listWidth(),
+                 .footroom = 80}) {
+    tableView_->setDelegate(this);
+    addEmptyState();
+}
+
+void AlertLayer::addEmptyState() {
+    emptyState_ = putInMiddle(*panel_, create<Node>());
+    const auto picture = put(*emptyState_, makeSprite("yarvel_no_alerts.png"), {0, 30});
+    picture->setScale(0.75f);
+    const auto caption = makeLabel("SORRY!", fonts::kBold, 56);
+    put(*picture, caption, picture->at(1, 1) - Vec2{0.7f * caption->width(), caption->height()});
+    put(*emptyState_, makeLabel("Sorry no alerts!", fonts::kMedium, 44, palette::kHeader),
+        {0, picture->y() - 0.45f * picture->height()});
+}
+
+void AlertLayer::setList(std::vector<AlertStruct> alerts) {
+    pendingDownloads_.cancelAll();
+    alerts_ = std::move(alerts);
+    std::ranges::for_each(alerts_, markAsSeen);
+    emptyState_->setVisible(alerts_.empty());
+    tableView_->reload();
+}
+
+void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& playerId) {
+    bool wasMissing = false;
+    for (AlertStruct& alert : alerts_) {
+        if (alert.senderID != playerId) continue;
+        wasMissing |= alert.imageurl.empty();
+        alert.imageurl = pictureUrl;
+        game().updateAlert(alert);
+    }
+    if (wasMissing) reloadKeepingOffset(*tableView_);
+}
+
+void AlertLayer::showWebView(const std::string& url) { openWebView(orDefaultWebAddress(url), "ALERTS"); }
+
+void AlertLayer::hiding() {
+    pendingDownloads_.cancelAll();
+    ListPanel::hiding();
+}
+
+Size AlertLayer::rowSize(ListView& list, int index) {
+    return {list.width(), calculateHeightOfRow(alerts_[index]) + AlertRow::kGap};
+}
+
+Ref<ListRow> AlertLayer::makeRow(ListView&, int index) {
+    return create<AlertRow>(alerts_[index], pendingDownloads_,
+                            AlertRow::Callbacks{.pressed = std::bind_front(&AlertLayer::buttonPressed, this),
+                                                .ticked = std::bind_front(&AlertLayer::keepSecondsLeft, this),
+                                                .expired = std::bind_front(&AlertLayer::removeAlert, this)});
+}
+
+void AlertLayer::rowTouched(ListView&, ListRow& row) {
+    const AlertStruct& alert = alerts_[row.index()];
+    if (kindOf(alert).layout == AlertKind::Layout::Promotion) quobi::openOutside(alert.callto);
+}
+
+AlertStruct* AlertLayer::findAlert(const std::string& id) {
+    const auto alert = std::ranges::find(alerts_, id, &AlertStruct::alertid);
+    return alert == alerts_.end() ? nullptr : &*alert;
+}
+
+void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
+    if (!findAlert(id)) return;
+    // An action may bring a new list, or end this panel.
+    const Ref<AlertLayer> kept = this;
+    const AlertStruct alert = *findAlert(id);
+    const Press press = kindOf(alert).press;
+    // An answer that cannot be sent would lose the gift.
+    if (press == Press::AnswersGift && !game().requireOnline()) return;
+
+    if (button == AlertRow::Button::Close) {
+        if (press == Press::AnswersGift) answerGift(alert, alert.button2text);
+        return removeAlert(id);
+    }
+    if (press == Press::OpensLink) quobi::openOutside(alert.callto);
+    if (press == Press::Buys && !alert.callto.empty()) game().purchaseProductForSKU(alert.callto);
+    if (press == Press::RunsAction || press == Press::AnswersGift) buttonCallBacks(alert);
+    if (press == Press::Removes || press == Press::AnswersGift) removeAlert(id);
+}
+
+void AlertLayer::keepSecondsLeft(const std::string& id, std::int64_t seconds) {
+    AlertStruct* alert = findAlert(id);
+    if (!alert) return;
+    alert->*kindOf(*alert).seconds = std::to_string(seconds);
+    game().updateAlert(*alert);
+}
+
+void AlertLayer::removeAlert(const std::string& id) {
+    game().removeAlertFromList(id);
+    std::erase_if(alerts_, [&id](const AlertStruct& alert) { return alert.alertid == id; });
+    emptyState_->setVisible(alerts_.empty());
+    reloadKeepingOffset(*tableView_);
+}

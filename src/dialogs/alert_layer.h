@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/screens/panel.h"
+#include "dialogs/lists/alert_row.h"
+#include "dialogs/lists/list_panel.h"
+
+// The inbox: notices, offers, gifts and links from the server. It works on copies of the controller's alerts and tells
+// the controller of each change. Main thread only.
+class AlertLayer : public ListPanel<AlertsPanel>, public engine::ListDelegate {
+public:
+    static engine::Ref<AlertLayer> createAlert() { return engine::create<AlertLayer>(); }
+
+    AlertLayer();
+
+    // All of them count as seen from now on.
+    void setList(std::vector<AlertStruct> alerts) override;
+    void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
+
+    // The game's own site for an empty address.
+    static void showWebView(const std::string& url);
+
+private:
+    void addEmptyState();
+    void hiding() override;
+
+    int rowCount(engine::ListView&) override { return static_cast<int>(alerts_.size()); }
+    engine::Size rowSize(engine::ListView&, int index) override;
+    engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
+    void rowTouched(engine::ListView&, engine::ListRow& row) override;
+
+    AlertStruct* findAlert(const std::string& id);
+    void buttonPressed(const std::string& id, AlertRow::Button button);
+    void keepSecondsLeft(const std::string& id, std::int64_t seconds);
+    void removeAlert(const std::string& id);
+
+    std::vector<AlertStruct> alerts_;
+    engine::Ref<engine::Node> emptyState_;
+};

@@ -1,0 +1,71 @@
+#include "dialogs/contents/guest_name_content.h"
+
+#include "controller/game_controller.h"
+#include "dialogs/contents/text_field.h"
+#include "platform/game_helper.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kAvatars = 20;  // numbered from 1
+
+GameController& game() { return *GameController::getDelegate(); }
+
+}  // namespace
+
+GuestNameContent::GuestNameContent(DialogFrame& frame) {
+    frame.makeDismissible();
+    Node& panel = frame.replacePanel("popopbg.png", {0.8f * visibleSize().width, 0.5f * visibleSize().height});
+    addAvatarChooser(panel);
+
+    const auto heading = put(panel, makeLabel("SET YOUR NAME", fonts::kBold, 35, {133, 58, 11}), panel.at(0.5f, 0.68f));
+    guestNameBox_ = putTextField(panel,
+                                 {.mark = "yq_ui_guest_editbtn.png",
+                                  .box = "yq_ui_guest_editbox.png",
+                                  .width = 0.65f * panel.width(),
+                                  .placeholder = "ENTER NEW NAME",
+                                  .placeholderColor = colors::white,
+                                  .maxLength = 25},
+                                 heading->position() - Vec2{0, 100});
+
+    const auto go = makeButton(makeNineSlice("yq_ui_guest_gobtn.png", {panel.width() / 2, 0}),
+                               [this] { editGuestNameGoButtonSelector(); });
+    putInMiddle(*go, makeLabel("LET'S PLAY ", fonts::kBold, 24));
+    putButton(panel, go, panel.at(0.5f, 0.18f));
+}
+
+void GuestNameContent::addAvatarChooser(Node& panel) {
+    const Vec2 top = panel.at(0.5f, 1);
+    const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
+    // Their upper halves lie outside the panel; a touch on the bar beside an arrow must not close the dialog.
+    swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
+    for (const int step : {-1, 1}) {
+        const auto arrow = makeButton("yq_ui_guest_arrowbtn.png", [this, step] { changeAvatarButtonSelector(step); });
+        arrow->setRotation(step < 0 ? 180 : 0);
+        putButton(*bar, arrow, bar->at(step < 0 ? 0.1f : 0.9f, 0.5f));
+    }
+
+    put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
+    const auto ring = put(panel, makeSprite("yq_ui_guest_profile_mask.png"), top);
+    picture_ = putInMiddle(*ring, create<RoundPicture>(60, 125));
+    picture_->showPlayer(game().myJid());
+}
+
+void GuestNameContent::changeAvatarButtonSelector(int step) {
+    avatarIndex_ = (avatarIndex_ - 1 + step + kAvatars) % kAvatars + 1;
+    const std::string name = "avtar_" + std::to_string(avatarIndex_) + ".png";
+    picture_->show(makeSprite(name));
+    selectedAvatarPath_ = fullPath(name);
+}
+
+void GuestNameContent::editGuestNameGoButtonSelector() {
+    if (!GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string())) return handOver();
+    game().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
+}
+
+void GuestNameContent::handOver() {
+    const Ref<GuestNameContent> kept = this;
+    game().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "dialogs/frame/dialog_content.h"
+#include "engine/widgets/edit_box.h"
+#include "widgets/pictures/round_picture.h"
+
+// A guest chooses a name and one of the game's avatars. The button and a touch outside hand both to the controller,
+// which publishes them and removes the dialog.
+class GuestNameContent : public DialogContent {
+public:
+    explicit GuestNameContent(DialogFrame& frame);
+
+    void touchedOutside() override { handOver(); }
+
+private:
+    void addAvatarChooser(engine::Node& panel);
+    void changeAvatarButtonSelector(int step);
+    void editGuestNameGoButtonSelector();
+    void handOver();
+
+    engine::Ref<RoundPicture> picture_;
+    engine::Ref<engine::EditBox> guestNameBox_;
+    int avatarIndex_ = 1;
+    std::string selectedAvatarPath_;  // empty until an arrow is used
+};

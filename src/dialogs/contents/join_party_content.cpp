@@ -1,0 +1,125 @@
+#include "dialogs/contents/join_party_content.h"
+
+#include "controller/game_controller.h"
+#include "dialogs/contents/text_field.h"
+#include "widgets/kit.h"
+#include "widgets/panels/icon_button.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size kPanelSize{570, 677};
+constexpr Size kCardSize{524, 200};
+constexpr float kCardStep = kCardSize.height + 19;
+constexpr float kTitleY = 162;
+constexpr float kButtonWidth = 238;
+
+GameController& game() { return *GameController::getDelegate(); }
+
+Ref<IconButton> makeCardButton(IconButton::Look look, const std::string& caption, MenuItem::Handler whenTapped = {}) {
+    look.width = kButtonWidth;
+    look.iconGap = 16;
+    look.captionCentred = true;
+    return create<IconButton>(look, caption, std::move(whenTapped));
+}
+
+bool acceptPress() {
+    if (!game().requireOnline()) return false;
+    playTapSound();
+    return true;
+}
+
+void createPartyButtonSelector() {
+    if (!acceptPress()) return;
+    game().removePartyDialog();
+    game().createAPartyTable();
+}
+
+void searchNearbyPartyButtonSelector() {
+    if (!acceptPress()) return;
+    // First, because a search that fails at once gives the card back.
+    game().disableOrEnableSearchNearbyBtn(false);
+    game().nearbyActions(NEARBY_ACTIONS::Subscribe);
+}
+
+}  // namespace
+
+JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
+    frame.makeDismissible();
+    Node& panel = frame.replacePanel("party_overlay.png", kPanelSize);
+    menu_ = put(panel, create<Menu>(), {}, 1);
+    acceptTouchesOnMenu(*menu_);
+
+    const Vec2 middle = panel.at(0.5f, 0.5f);
+    addJoinCard(panel, middle + Vec2{0, kCardStep});
+    addCreateCard(middle);
+    addNearbyCard(middle - Vec2{0, kCardStep});
+}
+
+void JoinPartyContent::addJoinCard(Node& panel, Vec2 position) {
+    const auto card = put(panel, makeNineSlice("party_joinbg.png", kCardSize), position);
+    const float middle = card->width() / 2;
+    put(*card, makeLabel("JOIN PARTY", fonts::kBold, 35, {133, 58, 11}), {middle, kTitleY + 6});
+
+    partyCodeBox_ = putTextField(*card,
+                                 {.mark = "party_join_icon.png",
+                                  .box = "party_joineditbox.png",
+                                  .width = 0.65f * card->width(),
+                                  .placeholder = "     ENTER PARTY CODE ",
+                                  .placeholderColor = colors::orange,
+                                  .maxLength = 20},
+                                 {middle, 113});
+    partyCodeBox_->setDelegate(this);
+
+    const auto button = makeCardButton({.picture = "party_joinbtn.png",
+                                        .icon = "party_joinicon.png",
+                                        .divider = "party_joinline.png",
+                                        .font = fonts::kBold},
+                                       "JOIN ", [this] { joinPartyButtonSelector(); });
+    put(*menu_, button, {position.x, card->bounds().y + 48});
+}
+
+void JoinPartyContent::addCreateCard(Vec2 position) {
+    const auto card =
+        put(*menu_, makeButton(makeNineSlice("party_createbg.png", kCardSize), createPartyButtonSelector), position);
+    const auto title = put(*card, makeLabel("CREATE PARTY", fonts::kMedium, 35), {card->width() / 2, kTitleY});
+    const auto subtitle = makeLabel("CREATE AND INVITE YOUR FRIENDS IN THE PARTY", fonts::kMedium, 20);
+    shrinkToWidth(*subtitle, card->width() - 40);
+    putBelow(*title, subtitle, 6);
+    const auto button = makeCardButton({.picture = "party_createbtn.png",
+                                        .icon = "party_createicon.png",
+                                        .divider = "party_createline.png",
+                                        .color = {234, 91, 3}},
+                                       "NEW PARTY");
+    putBelow(*subtitle, button, 22);
+}
+
+void JoinPartyContent::addNearbyCard(Vec2 position) {
+    nearbyCard_ = makeButton(makeNineSlice("party_nearbybg.png", kCardSize), searchNearbyPartyButtonSelector);
+    put(*menu_, nearbyCard_, position);
+    const auto title = put(*nearbyCard_, makeLabel("NEARBY PARTIES", fonts::kMedium, 35), nearbyCard_->at(0.5f, 0.7f));
+    const auto button = makeCardButton({.picture = "party_nearbybtn.png",
+                                        .icon = "party_nearbyicon.png",
+                                        .divider = "party_nearbyline.png",
+                                        .font = fonts::kBold},
+                                       "SEARCH ");
+    putBelow(*title, button, 16);
+}
+
+void JoinPartyContent::joinPartyButtonSelector() {
+    if (acceptPress() && joinByCode(3)) game().setJoinPartyStatus(true);
+}
+
+void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
+
+bool JoinPartyContent::joinByCode(int secondsOfNotice) {
+    const std::string enteredPartyCode = partyCodeBox_->string();
+    if (enteredPartyCode.empty()) {
+        game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);
+        return false;
+    }
+    partyCodeBox_->setString("");
+    game().joinPublicTable(game_type::kParty, enteredPartyCode);
+    return true;
+}

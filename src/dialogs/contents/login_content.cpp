@@ -1,0 +1,97 @@
+#include "dialogs/contents/login_content.h"
+
+#include "controller/game_controller.h"
+#include "dialogs/frame/dialog_kinds.h"
+#include "protocol/game_config.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kUsualReward[] = "+20";
+constexpr char kConnected[] = "Connected";
+constexpr float kMargin = 30;
+
+GameController& game() { return *GameController::getDelegate(); }
+
+void loginPopupButtonsCallback() {
+    if (!game().isLoggedInViaGoogle()) game().doGoogleLogin();
+}
+
+void shareViaCallback() { game().shareViaImage("source_lobby"); }
+
+Ref<Node> makeRewardBadge(const char* picture, const std::string& reward) {
+    const auto badge = makeNineSlice(picture);
+    const auto get = put(*badge, makeLabel("Get", fonts::kMedium, 16, {255, 251, 195}), badge->at(0.2f, 0.5f));
+    const auto amount = makeLabel(reward, fonts::kMedium, 20);
+    shrinkToWidth(*amount, 0.35f * badge->width());
+    putBeside(*get, amount, Side::Right, 10);
+    putBeside(*amount, makeSprite("yq_ui_top_energy.png"), Side::Right, 0);
+    return badge;
+}
+
+Ref<NineSlice> makeGooglePicture(const char* frame) {
+    auto picture = makeNineSlice(frame, {0.62f * visibleSize().width, 0});
+    picture->setInsets({.left = 90, .right = 15});
+    return picture;
+}
+
+void addGoogleOffer(Node& panel, const std::string& reward, Vec2 position) {
+    const bool connected = game().isLoggedInViaGoogle();
+    const auto item =
+        create<MenuItem>(makeGooglePicture("btn_google_signin_dark_normal_xhdpi.91.png"),
+                         makeGooglePicture("btn_google_signin_dark_pressed_xhdpi.9.png"), loginPopupButtonsCallback);
+    item->setEnabled(!connected);
+    put(*item, makeLabel(connected ? kConnected : "Login With Google", fonts::kMedium, 22), item->at(0.55f, 0.5f));
+    putButton(panel, item, position);
+    putBelow(*item, makeRewardBadge("yq_ui_login_rewards_google.png", reward), 0);
+}
+
+// That login is not offered at present.
+void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
+    const auto offer = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
+    const char* caption = game().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";
+    put(*offer, makeLabel(caption, fonts::kMedium, 22), offer->at(0.55f, 0.5f));
+    put(*offer, makeRewardBadge("yq_ui_login_rewards_fb.png", reward), offer->at(0.5f, 0.08f));
+    offer->setVisible(false);
+}
+
+void addShareButton(Node& panel, float bottom) {
+    const auto item = create<MenuItem>(makeSprite("yq_ui_login_share.png"), makeSprite("yq_ui_login_share_pressed.png"),
+                                       shareViaCallback);
+    putButton(panel, item, {panel.width() / 2, bottom + item->height() / 2});
+}
+
+}  // namespace
+
+LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details, bool onlyTells,
+                           const std::string& text) {
+    frame.makeDismissible();
+    Size size = panelSizeOf(POPUP_TYPE::Login);
+    if (onlyTells) size.height = 0.45f * visibleSize().height;
+    Node& panel = frame.replacePanel("popopbg.png", size);
+
+    const auto topBar = makeNineSlice("yq_ui_settings_top.png", {panel.width(), 0});
+    put(panel, topBar, {panel.width() / 2, panel.height() - 0.2f * topBar->height()});
+    putInMiddle(*topBar, makeLabel("LOGIN", fonts::kBold, 40));
+    const auto bottomBar = makeNineSlice("yq_ui_settings_bottom.png", {panel.width(), 0});
+    put(panel, bottomBar, {panel.width() / 2, bottomBar->height() / 2});
+
+    Sprite& mascot = frame.icon();
+    mascot.setVisible(true);
+    mascot.setPosition({panel.bounds().x + 0.4f * mascot.width(), panel.bounds().top() + 0.1f * mascot.height()});
+
+    const std::string offer = onlyTells && !text.empty() ? text : "Increase energy capacity by +20";
+    const auto line = makeParagraph(offer, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin);
+    if (onlyTells) {
+        putInMiddle(panel, line);
+        frame.showCancelButton();
+    } else {
+        putBelow(*topBar, line, kMargin + 0.02f * visibleSize().height);
+        addGoogleOffer(panel, details ? details->google_reward_money : kUsualReward,
+                       {panel.width() / 2, line->bounds().y - 80});
+    }
+    addHiddenFacebookOffer(panel, details ? details->facebook_reward_money : kUsualReward);
+    if (game().isLoggedInViaGoogle() || game().isLoggedInViaFacebook()) addShareButton(panel, bottomBar->height() + 15);
+}

@@ -1,0 +1,89 @@
+#include "dialogs/contents/party_info_content.h"
+
+#include "controller/game_controller.h"
+#include "platform/settings_keys.h"
+#include "table/yarvel_game.h"
+#include "widgets/kit.h"
+#include "widgets/panels/icon_button.h"
+
+using namespace engine;
+
+namespace {
+
+// What lies on the panel is about this high; the rest is shared among the gaps.
+constexpr float kHeightOfContents = 300;
+constexpr int kGaps = 8;
+
+GameController& game() { return *GameController::getDelegate(); }
+
+std::string partyName() { return game().currentGame() ? game().currentGame()->getPartyName() : ""; }
+std::string partyCode() { return game().currentGame() ? game().currentGame()->getPartyCode() : ""; }
+
+void closePartyInfoDialog() { game().removePartyInfoDialog(); }
+
+void whatsappButtonCallback() { game().callShareViaWhatsApp("source_result", "message=" + partyCode(), ""); }
+
+void facebookButtonCallback() {
+    closePartyInfoDialog();
+    if (settings().getText(keys::kLogin) == "Facebook") return game().showInviteLayer(game_type::kPrivate);
+    game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.", 2);
+}
+
+Ref<Node> makeHeading(const std::string& text) {
+    const auto label = makeLabel(text, fonts::kMedium, 20);
+    const auto heading = makeNineSlice("pc_heading.png", {label->width() + 40, 0});
+    putInMiddle(*heading, label);
+    return heading;
+}
+
+// Gives the one that shows; sharing on Facebook is not offered at present.
+Ref<Node> addShareButtons(Node& panel, const Node& above, float gap) {
+    const float width = 0.4f * panel.width();
+    const auto whatsapp = create<IconButton>(
+        IconButton::Look{
+            .picture = "pc_wappbtn.png", .icon = "pc_wappicon.png", .divider = "pc_wappline.png", .width = width},
+        "SHARE", whatsappButtonCallback);
+    placeBeside(above, *whatsapp, Side::Below, gap);
+
+    const auto facebook = create<IconButton>(
+        IconButton::Look{
+            .picture = "pc_fbbtn.png", .icon = "pc_fbicon.png", .divider = "pc_fbline.png", .width = width},
+        "SHARE", facebookButtonCallback);
+    facebook->setPosition({panel.width() - 40 - width / 2, whatsapp->y()});
+    facebook->setVisible(false);
+
+    put(panel, create<Menu>(whatsapp, facebook));
+    return whatsapp;
+}
+
+}  // namespace
+
+PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
+    frame.makeDismissible();
+    Node& panel = frame.replacePanel("pc_popupbg.png", {0.8f * visibleSize().width, 0.42f * visibleSize().height});
+    const float gap = (panel.height() - kHeightOfContents) / kGaps;
+    const auto makeLine = [&panel] { return makeNineSlice("pc_orangeline.png", {panel.width() - 12, 0}); };
+    putButton(panel, makeButton("pc_crossbtb.png", closePartyInfoDialog), panel.at(1, 1) - Vec2{10, 10}, 1);
+
+    const auto nameHeading = makeHeading("PARTY NAME");
+    put(panel, nameHeading, {panel.width() / 2, panel.height() - nameHeading->height() / 2});
+    const auto nameLine = putBelow(*nameHeading, makeLine(), 48 + 2 * gap);
+    const auto name = makeLabel(withFirstCapital(partyName()), fonts::kMedium, 40, colors::black);
+    shrinkToWidth(*name, panel.width() - 60);
+    put(panel, name, nameLine->position() + Vec2{0, 26 + gap});
+
+    const auto codeHeading = putBelow(*nameLine, makeHeading("PARTY CODE"), 0);
+    const auto codeBox = putBelow(*codeHeading, makeSprite("pc_dottedbox.png"), gap);
+    shrinkToWidth(*putInMiddle(*codeBox, makeLabel(partyCode(), fonts::kMedium, 40)), codeBox->width() - 30);
+    const auto share = addShareButtons(panel, *codeBox, gap);
+
+    const auto lastLine = put(panel, makeLine(), {share->x(), share->bounds().y - gap});
+    nearbyRow_ = create<NearbyRow>([this](bool ticked) { nearByCheckbox(ticked); });
+    put(panel, nearbyRow_, {lastLine->x(), lastLine->y() / 2 + 3});
+}
+
+// The box changes only when the service has confirmed it.
+void PartyInfoContent::nearByCheckbox(bool ticked) {
+    nearbyRow_->setChecked(!ticked);
+    game().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
+}

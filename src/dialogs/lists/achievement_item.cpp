@@ -1,0 +1,88 @@
+#include "dialogs/lists/achievement_item.h"
+
+#include "platform/game_helper.h"
+#include "protocol/achievements.h"
+#include "widgets/kit.h"
+#include "widgets/pictures/round_picture.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kSeparator = 0.02f * AchievementItem::kSize.height;
+constexpr float kMiddleY = (AchievementItem::kSize.height + kSeparator) / 2;
+constexpr float kTextX = 128;
+constexpr float kTextWidth = 290;
+constexpr float kMarkX = AchievementItem::kSize.width - 72;
+
+struct Colors {
+    Color background;
+    Color title;
+    Color text;
+};
+
+Colors colorsOf(AchievementState state) {
+    if (state == AchievementState::Locked) return {{229, 82, 2, 130}, {240, 160, 85}, {240, 160, 85}};
+    const Color background = state == AchievementState::Unlocked ? Color{126, 53, 13, 130} : Color{255, 144, 0, 90};
+    return {background, {255, 225, 0}, {238, 239, 85}};
+}
+
+}  // namespace
+
+AchievementState stateOf(const AchievementsInfoStruct& achievement) {
+    if (achievement.lock == "unlocked") return AchievementState::Unlocked;
+    return achievement.lock == "claimed" ? AchievementState::Claimed : AchievementState::Locked;
+}
+
+AchievementItem::AchievementItem(const AchievementsInfoStruct& achievement, PictureLoads& loads, Claim claim) {
+    const Color background = colorsOf(stateOf(achievement)).background;
+    put(*this, create<ColorLayer>(background, Size{kSize.width, kSize.height - kSeparator}), {0, kSeparator});
+    put(*this, create<ColorLayer>(Color{238, 118, 36, 72}, Size{kSize.width, kSeparator}));
+    addPicture(achievement.url, loads);
+    addTexts(achievement);
+    addMark(achievement, std::move(claim));
+}
+
+void AchievementItem::addPicture(const std::string& url, PictureLoads& loads) {
+    const auto frame = put(*this, makeSprite("playersearching.png"), {65, kMiddleY});
+    frame->setScale(0.75f);
+    const auto picture = putInMiddle(*frame, create<RoundPicture>(60, 120));
+    picture->show(makeSprite("player.png"));
+    const auto whenLoaded = [picture](Ref<Texture> texture) {
+        GameHelper::getInstance()->printCrashlyticsLog("AchievementsLayer::tableCellAtIndex");
+        picture->show(Sprite::fromTexture(std::move(texture)));
+    };
+    loads.load(url, whenLoaded, lifetimes::kHalfYear);
+}
+
+void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
+    const AchievementState state = stateOf(achievement);
+    const Colors colors = colorsOf(state);
+    const auto name = makeParagraph(achievement.name, fonts::kBold, 20, colors.text, kTextWidth, Align::Left);
+    if (const Size room{kTextWidth, 66}; name->width() > room.width || name->height() > room.height)
+        fitInto(*name, room);
+    putFromLeft(*this, name, {kTextX, kMiddleY - (state == AchievementState::Claimed ? 16 : 2)});
+
+    const auto title = makeLabel(achievement.title, fonts::kBold, 25, colors.title);
+    shrinkToWidth(*title, kTextWidth);
+    putFromLeft(*this, title, {kTextX, name->bounds().top() + 17});
+    if (state == AchievementState::Claimed) return;
+
+    const auto coin = putFromLeft(*this, makeSprite("coins.png"), {kTextX, name->bounds().y - 15});
+    coin->setScale(0.4f);
+    const std::string money = GameHelper::getInstance()->getTrimmedStringWithRange(achievement.money, 130);
+    const auto reward = makeLabel(money, fonts::kBold, 20, colors.text);
+    shrinkToWidth(*reward, kTextWidth - coin->bounds().width);
+    putBeside(*coin, reward, Side::Right, 6);
+}
+
+void AchievementItem::addMark(const AchievementsInfoStruct& achievement, Claim claim) {
+    const AchievementState state = stateOf(achievement);
+    if (state != AchievementState::Unlocked) {
+        put(*this, makeSprite(state == AchievementState::Claimed ? "check.png" : "lockicon.png"), {kMarkX, kMiddleY});
+        return;
+    }
+    const auto button = makeButton("claimbtn.png", [claim = std::move(claim), id = achievement.id] { claim(id); });
+    put(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}), button->at(0.5f, 0.54f));
+    putButton(*this, button, {kMarkX, kMiddleY});
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "controller/base/current_screen.h"
+#include "widgets/kit.h"
+#include "widgets/panels/slide_panel.h"
+#include "widgets/panels/title_bar.h"
+#include "widgets/pictures/picture_loads.h"
+
+// What the inbox and the achievements share: a title bar, and under it an orange box with a list that ends over the
+// lobby's road. The lobby's button for it looks pressed while it is open.
+template <typename Interface>
+class ListPanel : public SlidePanelOf<Interface>, public engine::ListSource {
+public:
+    void showCloseButton() {
+        titleBar_->showCloseButton([this] { this->backButton(); });
+    }
+
+    void leave() override {
+        pendingDownloads_.cancelAll();
+        SlidePanel::leave();
+    }
+
+protected:
+    struct Look {
+        const char* title;
+        int menuTag;
+        SlidePanel::Closing closing;
+        float width;
+        float footroom;  // free under the list
+    };
+
+    explicit ListPanel(const Look& look) : SlidePanelOf<Interface>({.closing = look.closing}), menuTag_(look.menuTag) {
+        constexpr float kBaseHeight = 177;
+        constexpr float kGap = 7;
+        const engine::Size size{look.width, TitleBar::topOfScreen().y - kGap - kBaseHeight};
+        panel_ =
+            put(*this, makeNineSlice("invitebg9patch.png", size), {(this->width() - size.width) / 2, this->height()});
+        panel_->setAnchor({0, 0});
+        panel_->setColor(palette::kOrangePanel);
+        panel_->setOpacity(230);
+        this->setBox(panel_, kBaseHeight);
+
+        const engine::Size view{size.width, size.height - kGap - look.footroom};
+        tableView_ = put(*panel_, engine::create<engine::ListView>(this, view), {0, look.footroom});
+        titleBar_ = put(*this, engine::create<TitleBar>(look.title), TitleBar::topOfScreen());
+    }
+
+    void showing(bool again) override {
+        if (!again) return;
+        tableView_->reload();
+        roles::CurrentScreen::UnselectMenuItems(menuTag_, true);
+    }
+
+    void hiding() override { roles::CurrentScreen::UnselectMenuItems(menuTag_, false); }
+
+    engine::Ref<engine::NineSlice> panel_;
+    engine::Ref<engine::ListView> tableView_;
+    PictureLoads pendingDownloads_;
+
+private:
+    engine::Ref<TitleBar> titleBar_;
+    int menuTag_;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "engine/pictures/sprite.h"
+#include "widgets/kit/quobi_label.h"
+
+// One figure of a player under its heading. It has no size: its position is the middle of the box.
+class StatBox : public engine::Node {
+public:
+    enum class Unit { None, Coins };
+
+    explicit StatBox(const std::string& heading, Unit unit = Unit::None);
+
+    void setValue(const std::string& value);
+
+private:
+    engine::Ref<QuobiLabel> value_;
+    engine::Ref<engine::Sprite> coin_;
+};
