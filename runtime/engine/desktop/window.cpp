@@ -115,10 +115,11 @@ public:
         followMinimising();
     }
 
+    void prepare(const Texture& texture) override { renderer_->prepare(texture, shownPixelsPerPoint()); }
     void draw(const Node& scene) override {
-        const Rect shown = fitted(frameSize_, size(SDL_GL_GetDrawableSize));
-        renderer_->draw(scene, shown, director().pixelsPerPoint() * shown.width / frameSize_.width);
+        renderer_->draw(scene, shownPixels(), shownPixelsPerPoint());
         SDL_GL_SwapWindow(window_.get());
+        if (!std::exchange(hasDrawn_, true)) debugLine("first frame");
     }
     Image picture(const Node& scene) override {
         return renderer_->picture(scene, frameSize_, director().pixelsPerPoint());
@@ -140,6 +141,9 @@ private:
         measure(window_.get(), &width, &height);
         return {static_cast<float>(width), static_cast<float>(height)};
     }
+
+    Rect shownPixels() const { return fitted(frameSize_, size(SDL_GL_GetDrawableSize)); }
+    float shownPixelsPerPoint() const { return director().pixelsPerPoint() * shownPixels().width / frameSize_.width; }
 
     Vec2 pointAt(int x, int y) const {
         const Rect shown = fitted(frameSize_, size(SDL_GetWindowSize));
@@ -230,6 +234,7 @@ private:
     std::unique_ptr<void, DeleteContext> context_;
     Size frameSize_;
     std::set<SDL_Keycode> typedKeys_;
+    bool hasDrawn_ = false;
     bool isOutOfSight_ = false;
     bool isInBackground_ = false;
     std::optional<GlRenderer> renderer_;

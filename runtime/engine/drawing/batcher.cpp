@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/pictures/texture.h"
+#include "engine/drawing/texture_sizes.h"
 #include "engine/scene/node.h"
 
 namespace engine {
@@ -18,22 +18,13 @@ Color multipliedByAlpha(Color color, float cover) {
     return {times(color.r), times(color.g), times(color.b), static_cast<std::uint8_t>(alpha + 0.5f)};
 }
 
-// `scale` is in pixels of the frame for one of the texture. A copy that would have to be enlarged by more than a
-// trifle looks blurred.
-int halvingsFor(float scale) {
-    constexpr float kAlmostHalf = 0.535f;
-    int halvings = 0;
-    for (; scale > 0 && scale <= kAlmostHalf && halvings < Texture::kMostHalvings; scale *= 2) ++halvings;
-    return halvings;
-}
-
 // Chooses the size of the texture that suits the piece, and puts the piece on whole pixels where that makes it crisp.
-void fitTexture(Batch& piece, const Texture& texture) {
+void fitTexture(Batch& piece, const Texture& texture, float pixelsPerPoint) {
     if (!texture.isWrittenInto()) {
-        piece.kind.halvings = halvingsFor(pixelsPerTexturePoint(piece.vertices) / texture.density());
+        piece.kind.halvings = std::max(halvingsFor(pixelsPerTexturePoint(piece.vertices) / texture.density()), leastHalvings(texture, pixelsPerPoint));
     }
     const int divisor = 1 << piece.kind.halvings;
-    const bool dividesEvenly = texture.image().width() % divisor == 0 && texture.image().height() % divisor == 0;
+    const bool dividesEvenly = texture.pixelsAcross() % divisor == 0 && texture.pixelsDown() % divisor == 0;
     piece.isExact = dividesEvenly && snapToPixels(piece.vertices, texture.density() / static_cast<float>(divisor));
 }
 
@@ -89,7 +80,7 @@ void Batcher::triangles(const Texture* texture, std::span<const Vertex> vertices
         piece.isTinted = piece.isTinted || color != colors::white;
         return PixelVertex{transform(vertex.position), vertex.texture, color};
     });
-    if (texture) fitTexture(piece, *texture);
+    if (texture) fitTexture(piece, *texture, pixelsPerPoint_);
     if (isShapeOnly) piece.kind.halvings = 0;
     piece.bounds = boundsOf(piece.vertices);
 }

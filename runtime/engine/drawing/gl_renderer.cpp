@@ -158,7 +158,7 @@ Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
 }
 
 void GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer) {
-    textures_.forgetUnused();
+    textures_.beginFrame(pixelsPerPoint);
     batcher_.gather(root, frame.size(), pixelsPerPoint);
     drawCalls_ = 0;
     drawMasks(frame.size());

@@ -20,6 +20,8 @@ public:
     GlRenderer(const GlRenderer&) = delete;
     GlRenderer& operator=(const GlRenderer&) = delete;
 
+    // See View::prepare.
+    void prepare(const Texture& texture, float pixelsPerPoint) { textures_.prepare(texture, pixelsPerPoint); }
     // Into these whole pixels of what GL shows; the rest is black.
     void draw(const Node& root, const Rect& frame, float pixelsPerPoint);
     // Off screen.

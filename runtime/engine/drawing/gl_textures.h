@@ -3,21 +3,23 @@
 #include <GLES2/gl2.h>
 
 #include <array>
+#include <future>
 #include <map>
 
-#include "engine/pictures/texture.h"
+#include "engine/drawing/texture_sizes.h"
 
-// The renderer's own copies of textures, with their colours multiplied by alpha, so that smoothing brings no
-// colour in from transparent pixels. A picture that is drawn small comes from a copy halved in size, or every
+// The renderer's own copies of textures. A picture that is drawn small comes from a copy halved in size, or every
 // other pixel would be skipped. Needs a current GL context from the first copy to the end.
 namespace engine {
 
 class GlTextures {
 public:
+    // Reads a shipped picture on a thread of its own, so that no frame has to.
+    void prepare(const Texture& texture, float pixelsPerPoint);
+    // Before each frame: takes over one that has been read meanwhile, and drops the copies of textures that are gone.
+    void beginFrame(float pixelsPerPoint);
     // Binds it, brought up to date.
     void bind(const Texture& texture, int halvings, bool smooth);
-    // Drops the copies of textures that are gone.
-    void forgetUnused();
 
 private:
     struct Copy {
@@ -26,16 +28,20 @@ private:
         Copy(const Copy&) = delete;
         Copy& operator=(const Copy&) = delete;
         void forget();
+        // Those of them that it lacks.
+        void upload(const std::vector<Pixels>& made);
 
         Weak<const Texture> texture;
         unsigned revision = 0;
         // Each half as large as the one before; 0 until it is needed.
         std::array<GLuint, Texture::kMostHalvings + 1> sizes{};
+        std::future<std::vector<Pixels>> coming;
     };
 
     Copy& copyOf(const Texture& texture);
 
     std::map<const Texture*, Copy> copies_;
+    float pixelsPerPoint_ = 1;
 };
 
 }  // namespace engine

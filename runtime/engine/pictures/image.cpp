@@ -61,6 +61,8 @@ bool isUsableJpeg(std::string_view data) {
 Surface decodeSurface(std::string_view bytes) {
     const bool png = isUsablePng(bytes);
     if (!png && !isUsableJpeg(bytes)) return nullptr;
+    // The first call sets the decoders up, which two threads must not do at once.
+    [[maybe_unused]] static const int decoders = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
     const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
     const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
     return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
@@ -84,16 +86,18 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
 
-int Image::dotsPerInch(std::string_view data) {
+std::optional<PngHeader> PngHeader::read(std::string_view data) {
     constexpr std::size_t kFirstChunk = 8, kAroundChunk = 12;
     constexpr unsigned kPerMetre = 1;
-    if (!isUsablePng(data)) return 0;
+    if (!isUsablePng(data)) return {};
     const Bytes bytes(data);
+    PngHeader header{static_cast<int>(bytes.four(16)), static_cast<int>(bytes.four(20))};
     for (std::size_t at = kFirstChunk; at + kAroundChunk <= data.size(); at += kAroundChunk + bytes.four(at)) {
-        if (data.substr(at + 4, 4) != "pHYs") continue;
-        return bytes.at(at + 16) == kPerMetre ? static_cast<int>(bytes.four(at + 8) * 0.0254 + 0.5) : 0;
+        if (data.substr(at + 4, 4) == "pHYs" && bytes.at(at + 16) == kPerMetre) {
+            header.dotsPerInch = static_cast<int>(bytes.four(at + 8) * 0.0254 + 0.5);
+        }
     }
-    return 0;
+    return header;
 }
 
 bool Image::save(const std::string& path) const {

@@ -9,16 +9,24 @@
 #include "engine/core/color.h"
 
 // Pixels in memory, row by row from the top left. PNG and JPEG are told by their content. Damaged data or
-// a side over 4096 pixels gives nothing, never an exception.
+// a side over 4096 pixels gives nothing, never an exception. From every thread.
 namespace engine {
+
+// What a PNG says of itself before its pixels.
+struct PngHeader {
+    // None for all that is no PNG, or too large a one.
+    static std::optional<PngHeader> read(std::string_view bytes);
+
+    int width = 0;
+    int height = 0;
+    int dotsPerInch = 0;  // 0 when it does not say
+};
 
 class Image {
 public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
-    // What a PNG says of itself; 0 when it says nothing, and for all else.
-    static int dotsPerInch(std::string_view bytes);
     // As PNG or JPEG, by the name's ending.
     [[nodiscard]] bool save(const std::string& path) const;
 

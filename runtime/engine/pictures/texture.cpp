@@ -9,7 +9,23 @@ constexpr std::size_t kRememberedWrites = 64;
 
 }  // namespace
 
+Texture::Texture(Image image, float density, std::string file)
+    : image_(std::move(image)), across_(image_->width()), down_(image_->height()), density_(density), file_(std::move(file)) {}
+
+Texture::Texture(std::string shippedPath, const PngHeader& header, std::string file)
+    : across_(header.width), down_(header.height), density_(header.dotsPerInch == 144 ? 2 : 1), file_(std::move(file)),
+      shippedPath_(std::move(shippedPath)) {}
+
+const Image& Texture::image() const {
+    if (!image_) image_ = Image::load(shippedPath_);
+    if (!image_) image_.emplace(across_, down_);
+    return *image_;
+}
+
 void Texture::replace(Image image) {
+    across_ = image.width();
+    down_ = image.height();
+    shippedPath_.clear();
     image_ = std::move(image);
     written_.clear();
     ++revision_;
@@ -18,12 +34,13 @@ void Texture::replace(Image image) {
 void Texture::write(int x, int y, const Image& part) {
     const int left = std::max(0, x);
     const int top = std::max(0, y);
-    const int right = std::min(image_.width(), x + part.width());
-    const int bottom = std::min(image_.height(), y + part.height());
+    const int right = std::min(image().width(), x + part.width());
+    const int bottom = std::min(image().height(), y + part.height());
     if (left >= right || top >= bottom) return;
+    shippedPath_.clear();
     for (int row = top; row < bottom; ++row) {
         std::copy_n(&part.pixels()[static_cast<std::size_t>(row - y) * part.width() + (left - x)], right - left,
-                    &image_.at(left, row));
+                    &image_->at(left, row));
     }
     if (written_.size() == kRememberedWrites) written_.erase(written_.begin());
     written_.push_back({left, top, right - left, bottom - top});

@@ -19,17 +19,20 @@ public:
     static constexpr int kMostHalvings = 6;
 
     // The density is how many pixels make a point.
-    explicit Texture(Image image, float density = 1, std::string file = {})
-        : image_(std::move(image)), density_(density), file_(std::move(file)) {}
+    explicit Texture(Image image, float density = 1, std::string file = {});
+    // A shipped picture, which stays in its file: the renderer reads it from there, and `image` only when it is asked.
+    Texture(std::string shippedPath, const PngHeader& header, std::string file);
 
     // In points.
-    Size size() const {
-        return {static_cast<float>(image_.width()) / density_, static_cast<float>(image_.height()) / density_};
-    }
+    Size size() const { return {static_cast<float>(across_) / density_, static_cast<float>(down_) / density_}; }
+    int pixelsAcross() const { return across_; }
+    int pixelsDown() const { return down_; }
     float density() const { return density_; }
     // As it was first asked for; empty when it comes from none.
     const std::string& file() const { return file_; }
-    const Image& image() const { return image_; }
+    // Empty for all other pictures, and once it has been changed.
+    const std::string& shippedPath() const { return shippedPath_; }
+    const Image& image() const;
 
     // All who show it show the new picture.
     void replace(Image image);
@@ -46,9 +49,12 @@ public:
     bool isWrittenInto() const { return !written_.empty(); }
 
 private:
-    Image image_;
+    mutable std::optional<Image> image_;
+    int across_;
+    int down_;
     float density_;
     std::string file_;
+    std::string shippedPath_;
     unsigned revision_ = 0;
     // Of the latest revisions, one each.
     std::vector<Part> written_;

@@ -15,15 +15,13 @@ std::map<std::string, Ref<Texture>, std::less<>>& textures() {
     return *textures;
 }
 
-// Only shipped pictures are believed: cameras and paint programs write what they like there.
-float densityOf(const std::string& path, std::string_view bytes) {
-    return path.starts_with(shippedFolder()) && Image::dotsPerInch(bytes) == 144 ? 2 : 1;
-}
-
+// Only shipped pictures are believed: others may be damaged or go away, and cameras write any density they like.
 Ref<Texture> readTexture(std::string_view file, const std::string& path) {
     const std::string bytes = readFile(path);
+    const auto header = path.starts_with(shippedFolder()) ? PngHeader::read(bytes) : std::nullopt;
+    if (header) return create<Texture>(path, *header, std::string(file));
     auto image = Image::decode(bytes);
-    return image ? create<Texture>(std::move(*image), densityOf(path, bytes), std::string(file)) : nullptr;
+    return image ? create<Texture>(std::move(*image), 1, std::string(file)) : nullptr;
 }
 
 }  // namespace

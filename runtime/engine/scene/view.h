@@ -12,6 +12,7 @@
 namespace engine {
 
 class Node;
+class Texture;
 
 class View {
 public:
@@ -20,6 +21,8 @@ public:
     // In pixels; it never changes, though a window may show it larger or smaller.
     virtual Size frameSize() const = 0;
     virtual void deliverInput() {}
+    // It will be drawn later, and the frame that first shows it shall not take longer for that.
+    virtual void prepare(const Texture&) {}
     virtual void draw(const Node&) {}
     // Draws once more, off screen, and saves the picture in frame pixels as .png or .jpg.
     virtual bool save(const Node&, const std::string& /*path*/) { return false; }
