@@ -11,6 +11,11 @@
 #include "shell/notification_manager.h"
 #include "shell/settings_layer.h"
 #include "shell/splash_scene.h"
+#include "store/coins_purchase_layer.h"
+#include "store/daily_bonus_layer.h"
+#include "store/energy_purchase_layer.h"
+#include "store/paywall_popup_layer.h"
+#include "store/power_up_purchase_layer.h"
 #include "widgets/panels/activity_indicator.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -60,8 +65,12 @@ void addSocial([[maybe_unused]] ScreenFactory& screens) {
     // panels[Chat], panels[Invite], panels[LeaderBoard], panels[HeadToHead], panels[Nearby]
 }
 
-void addStore([[maybe_unused]] ScreenFactory& screens) {
-    // panels[CoinStore], panels[EnergyStore], panels[PowerUpStore], panels[Paywall], panels[DailyBonus]
+void addStore(ScreenFactory& screens) {
+    screens.panels[PanelKind::CoinStore] = CoinsPurchaseLayer::createCoinPurchase;
+    screens.panels[PanelKind::EnergyStore] = EnergyPurchaseLayer::createPurchase;
+    screens.panels[PanelKind::PowerUpStore] = PowerUpPurchaseLayer::createPurchase;
+    screens.panels[PanelKind::Paywall] = PaywallPopupLayer::createPaywallPopup;
+    screens.panels[PanelKind::DailyBonus] = DailyBonusLayer::createDailyBonus;
 }
 
 }  // namespace

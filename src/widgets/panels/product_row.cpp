@@ -1,5 +1,6 @@
 #include "widgets/panels/product_row.h"
 
+#include "platform/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -21,6 +22,16 @@ ProductLines productLines(const std::string& title) {
     return {colon == 0 ? name : name.substr(0, colon), inCapitals(name.substr(colon + 1))};
 }
 
+void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, Vec2 left, float width) {
+    upper.setString(lines.upper);
+    // The blank after the colon would push the lower line out of the column.
+    lower.setString(lines.lower.starts_with(' ') ? lines.lower.substr(1) : lines.lower);
+    upper.setPosition(left + Vec2{0, upper.height() / 2 + 2});
+    lower.setPosition(left + Vec2{0, 2 - lower.height() / 2});
+    shrinkToWidth(upper, width);
+    shrinkToWidth(lower, width);
+}
+
 ProductRow::ProductRow(Look look) {
     board_ = makeNineSlice("yq_ui_shop_ui_holder.png");
     const float ownHeight = board_->height();
@@ -35,7 +46,7 @@ ProductRow::ProductRow(Look look) {
     button_ = makeSprite("yq_ui_shop_ui_holder_btn.png");
     button_->setScale(look.buttonScale);
     put(*board_, button_, {board_->width() - button_->width() / 2 - kMargin, board_->height() / 2});
-    price_ = putInMiddle(*button_, makeLabel("", fonts::kBold, 30));
+    price_ = put(*button_, makeLabel("", fonts::kBold, 30), button_->at(0.5f, 0.55f));
 }
 
 void ProductRow::setPicture(Ref<Sprite> picture, float height, Ref<Sprite> plate) {
@@ -51,13 +62,14 @@ void ProductRow::setPicture(Ref<Sprite> picture, float height, Ref<Sprite> plate
         pictureBox_ = picture_->bounds().size();
     }
     put(*board_, pictureSlot_, {pictureSlot_->bounds().width / 2 + kTextGap, board_->height() / 2});
-    placeLines();
 }
 
-void ProductRow::loadPicture(const std::string& address) {
+void ProductRow::loadPicture(const std::string& address, const std::string& breadcrumb) {
     loads_.cancelAll();
-    const auto showIt = [this](const Ref<Texture>& texture) {
+    const auto showIt = [this, breadcrumb](const Ref<Texture>& texture) {
+        if (!breadcrumb.empty()) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
         if (!picture_) return;
+        dropUnusedTextures();
         picture_->setTexture(texture);
         picture_->setContentSize(texture->size());
         fitInto(*picture_, pictureBox_);
@@ -66,10 +78,7 @@ void ProductRow::loadPicture(const std::string& address) {
 }
 
 void ProductRow::setLines(const ProductLines& lines) {
-    upper_->setString(lines.upper);
-    // The blank after the colon would push the lower line out of the column.
-    lower_->setString(lines.lower.starts_with(' ') ? lines.lower.substr(1) : lines.lower);
-    placeLines();
+    showLines(lines, *upper_, *lower_, {textLeft(), board_->height() / 2}, textRight() - textLeft());
 }
 
 void ProductRow::setPrice(const std::string& price) {
@@ -80,11 +89,3 @@ void ProductRow::setPrice(const std::string& price) {
 float ProductRow::textLeft() const { return (pictureSlot_ ? pictureSlot_->bounds().right() : 0) + kTextGap; }
 
 float ProductRow::textRight() const { return button_->bounds().x - kTextGap; }
-
-void ProductRow::placeLines() {
-    const float middle = board_->height() / 2;
-    upper_->setPosition({textLeft(), middle + upper_->height() / 2 + 2});
-    lower_->setPosition({textLeft(), middle - lower_->height() / 2 + 2});
-    shrinkToWidth(*upper_, textRight() - textLeft());
-    shrinkToWidth(*lower_, textRight() - textLeft());
-}

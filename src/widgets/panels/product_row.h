@@ -16,9 +16,10 @@ struct ProductLines {
     std::string lower;
 };
 ProductLines productLines(const std::string& title);
+// Writes them into two labels that are placed by their left edges, above and below `left` and no wider than `width`.
+void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, engine::Vec2 left, float width);
 
-// One thing to buy in a list: picture, two lines of text, price. The whole row is tapped; its list's delegate runs
-// `pulse()` on it and buys.
+// One thing to buy in a list: picture, two lines of text, price. The whole row is tapped; see ProductList.
 //
 //     auto row = create<ProductRow>(ProductRow::Look{});
 //     row->setPicture(makeSprite("yq_energy_carrot.png"), 1.1f);
@@ -39,9 +40,10 @@ public:
     // At the left end, `height` times as high as the holder. With a plate, that has this height, and the picture
     // lies on it.
     void setPicture(engine::Ref<engine::Sprite> picture, float height, engine::Ref<engine::Sprite> plate = nullptr);
-    // Takes the place of the picture when it comes. An empty address does nothing.
-    void loadPicture(const std::string& address);
-    void setLines(const ProductLines& lines);
+    // Takes the place of the picture when it comes. An empty address does nothing. The crash reporter is told
+    // the breadcrumb then, if there is one.
+    void loadPicture(const std::string& address, const std::string& breadcrumb = "");
+    void setLines(const ProductLines& lines);  // after the picture
     void setPrice(const std::string& price);
 
     // For a store that writes other texts on it, between these two edges.
@@ -50,8 +52,6 @@ public:
     float textRight() const;
 
 private:
-    void placeLines();
-
     engine::Ref<engine::NineSlice> board_;
     engine::Ref<engine::Node> pictureSlot_;
     engine::Ref<engine::Sprite> picture_;

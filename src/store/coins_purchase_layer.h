@@ -1,0 +1,23 @@
+#pragma once
+
+#include "controller/screens/panel.h"
+#include "store/parts/store_box.h"
+#include "widgets/panels/slide_panel.h"
+
+// The coin store: packs of coins for money, and under them the way to the offer wall. It keeps the products that it
+// was first given.
+class CoinsPurchaseLayer : public SlidePanelOf<StorePanel> {
+public:
+    static engine::Ref<CoinsPurchaseLayer> createCoinPurchase() { return engine::create<CoinsPurchaseLayer>(); }
+
+    CoinsPurchaseLayer();
+
+    void setTapJoyStatus(bool offerWall) override { panel_->showFreeButton(offerWall); }
+    void setProductList(SharedProducts products) override;
+
+private:
+    void showing(bool again) override;
+    void hiding() override;
+
+    engine::Ref<StoreBox> panel_;
+};

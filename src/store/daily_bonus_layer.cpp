@@ -1,0 +1,94 @@
+#include "store/daily_bonus_layer.h"
+
+#include <ctime>
+
+#include "controller/game_controller.h"
+#include "store/parts/bonus_day_row.h"
+#include "store/rules/countdowns.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size kBoxSize{BonusDayRow::kSize.width, 690};
+constexpr float kHeaderHeight = 96;
+constexpr int kDaysInView = 7;
+constexpr float kButtonWidth = 0.45f * kBoxSize.width;
+constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the middle of the screen
+
+Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink, void (*whenTapped)()) {
+    const auto button = makeButton(makeNineSlice(frame, {kButtonWidth, 0}), whenTapped);
+    put(*button, makeLabel(caption, fonts::kBold, 21, ink), button->at(0.5f, 0.55f));
+    return button;
+}
+
+std::string reminderOfNow() {
+    const auto now = static_cast<std::time_t>(currentTime());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return returnReminder(local.tm_hour, local.tm_min);
+}
+
+}  // namespace
+
+DailyBonusLayer::DailyBonusLayer()
+    : SlidePanelOf({.motion = Motion::None, .soundsOnShow = false, .soundsOnHide = false, .dimming = 200}) {
+    addCalendar();
+    addButtons();
+    const auto strip = put(*this, create<ColorLayer>(Color{201, 34, 44}, Size{width(), 43}));
+    reminder_ = putInMiddle(*strip, makeLabel("", fonts::kBold, 25, colors::yellow));
+}
+
+void DailyBonusLayer::addCalendar() {
+    const auto box = putInMiddle(*this, makeNineSlice("db_bg.png", kBoxSize));
+    setBox(box, box->y());
+    days_ = put(*box, create<ListView>(this, Size{kBoxSize.width, kDaysInView * BonusDayRow::kSize.height}), {0, 7});
+    days_->setDelegate(this);
+
+    const auto header = put(*box, makeNineSlice("db_topheader.png", {kBoxSize.width, kHeaderHeight}), box->at(0.5f, 1));
+    putInMiddle(*header, makeSprite("db_flare.png"))->run(forever(rotateBy(0.1f, 5)));
+    putInMiddle(*header, makeSprite("db_title.png"));
+}
+
+void DailyBonusLayer::addButtons() {
+    freeButton_ = makeCoinsButton("db_getmore.png", "Get Free Coins!!", {67, 86, 0}, freeChipsButtonSelector);
+    putButton(*this, freeButton_, {width() / 2 - kButtonOffset, 2 * freeButton_->height()});
+    buyButton_ = makeCoinsButton("db_buymore.png", "Buy More Coins!!", {102, 84, 0}, buyChipsButtonSelector);
+    putButton(*this, buyButton_, {0, 2 * buyButton_->height()});
+    setTapJoyStatus(false);
+}
+
+void DailyBonusLayer::setList(LoyaltyBonusStruct bonus) {
+    bonus_ = std::move(bonus);
+    days_->setTouchable(bonus_.days.size() > kDaysInView);
+    days_->reload();
+    reminder_->setString(reminderOfNow());
+}
+
+void DailyBonusLayer::setTapJoyStatus(bool offerWall) {
+    freeButton_->setVisible(offerWall);
+    freeButton_->setEnabled(offerWall);
+    buyButton_->setX(width() / 2 + (offerWall ? kButtonOffset : 0));
+}
+
+void DailyBonusLayer::freeChipsButtonSelector() {
+    GameController::getDelegate()->getChipsForFreePressed(roles::Store::kFreeCoins);
+}
+
+void DailyBonusLayer::buyChipsButtonSelector() {
+    GameController& controller = *GameController::getDelegate();
+    controller.setProductStoreSource("Daily Bonus");
+    controller.setCoinStoreSource("daily bonus");
+    controller.getIAPListForChips();
+}
+
+void DailyBonusLayer::showing(bool again) {
+    if (again) days_->reload();
+}
+
+Size DailyBonusLayer::rowSize(ListView&, int) { return BonusDayRow::kSize; }
+
+Ref<ListRow> DailyBonusLayer::makeRow(ListView&, int index) {
+    return create<BonusDayRow>(index + 1, bonus_.today, bonus_.days.at(index).amount);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "controller/screens/panel.h"
+#include "engine/widgets/list_view.h"
+#include "engine/widgets/menu_item.h"
+#include "widgets/kit/quobi_label.h"
+#include "widgets/panels/slide_panel.h"
+
+// The calendar of the daily bonus, with two ways to more coins. It only tells: the server has paid already. Any touch
+// but on its buttons closes it.
+class DailyBonusLayer : public SlidePanelOf<DailyBonusPanel>, public engine::ListSource, public engine::ListDelegate {
+public:
+    static engine::Ref<DailyBonusLayer> createDailyBonus() { return engine::create<DailyBonusLayer>(); }
+
+    DailyBonusLayer();
+
+    void setList(LoyaltyBonusStruct bonus) override;
+    void setTapJoyStatus(bool offerWall) override;
+
+private:
+    void addCalendar();
+    void addButtons();
+    static void freeChipsButtonSelector();
+    static void buyChipsButtonSelector();
+
+    void showing(bool again) override;
+
+    int rowCount(engine::ListView&) override { return static_cast<int>(bonus_.days.size()); }
+    engine::Size rowSize(engine::ListView&, int) override;
+    engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
+    void rowTouched(engine::ListView&, engine::ListRow&) override { animateToShow(false); }
+
+    LoyaltyBonusStruct bonus_;
+    engine::Ref<engine::ListView> days_;
+    engine::Ref<engine::MenuItem> freeButton_;
+    engine::Ref<engine::MenuItem> buyButton_;
+    engine::Ref<QuobiLabel> reminder_;
+};

@@ -1,0 +1,33 @@
+#include "store/parts/inventory_strip.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t kTilesInView = 3;
+constexpr std::size_t kMostTilesWithoutBounce = 4;
+// So close that the fourth tile looks in at the edge: nothing else tells that the strip goes on.
+constexpr float kCrowdedGap = 16;
+
+}  // namespace
+
+InventoryStrip::InventoryStrip(float width)
+    : ScrollStrip({width, makeSprite("yq_ui_shop_ui_enventory.png")->height()}, {}) {
+    setAnchor({0.5f, 0.5f});
+}
+
+void InventoryStrip::setTiles(const std::vector<Ref<Node>>& tiles) {
+    removeAllChildren();
+    const float tileWidth = tiles.empty() ? 0 : tiles.front()->bounds().width;
+    const float evenGap = (width() - kTilesInView * tileWidth) / (kTilesInView + 1);
+    const float gap = tiles.size() > kTilesInView ? kCrowdedGap : evenGap;
+    float left = gap;
+    for (const Ref<Node>& tile : tiles) {
+        putFromLeft(*this, tile, {left, height() / 2});
+        left += tileWidth + gap;
+    }
+    setInnerSize({left, height()});
+    setBounces(tiles.size() > kMostTilesWithoutBounce);
+}

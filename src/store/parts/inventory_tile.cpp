@@ -1,0 +1,63 @@
+#include "store/parts/inventory_tile.h"
+
+#include <algorithm>
+
+#include "platform/game_helper.h"
+#include "platform/read_number.h"
+#include "store/parts/store_picture.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+constexpr float kGap = 10;
+constexpr PressScales kButtonScales{.resting = 0.6f, .pressed = 0.55f};
+}  // namespace
+
+InventoryTile::InventoryTile(const Look& look, const Item& item)
+    : count_(std::max<std::int64_t>(quobi::readLongNumber(item.amount), 0)), use_(item.use) {
+    setContentSize(look.ground->contentSize());
+    putInMiddle(*this, look.ground);
+
+    const auto circle = put(*this, look.circle, {width() / 2, height() - kGap - look.circle->height() / 2});
+    const auto picture = putInMiddle(*circle, create<StorePicture>(look.picture));
+    badge_ = put(*circle, look.badge, circle->at(1, 0.25f));
+    badge_->setVisible(use_ != nullptr);
+    countLabel_ = putInMiddle(*badge_, makeLabel("", fonts::kBold, 30));
+
+    addButton({width() / 2, circle->bounds().y / 2});
+    showCount();
+    picture->load(item.pictureAddress, [this, breadcrumb = look.breadcrumb] {
+        GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
+        badge_->setVisible(true);
+    });
+}
+
+void InventoryTile::addButton(Vec2 position) {
+    button_ = makeButton("yq_ui_shop_ui_holder_btn.png", [this] { useButtonCallback(); });
+    button_->setScale(kButtonScales.resting);
+    button_->setPosition(position);
+    caption_ = put(*button_, makeLabel("Use", fonts::kBold, 40), button_->at(0.5f, 0.55f));
+    const auto menu = put(*this, create<Menu>(button_));
+    menu->setEnabled(use_ != nullptr);
+    acceptTouchesOnMenu(*menu, kButtonScales);
+}
+
+// Counts down at once; the server's next list says what is true.
+void InventoryTile::useButtonCallback() {
+    --count_;
+    showCount();
+    use_();
+}
+
+void InventoryTile::showCount() {
+    const std::string count = std::to_string(count_);
+    countLabel_->setString(count);
+    shrinkToWidth(*countLabel_, 0.75f * badge_->width());
+    if (!use_) {
+        caption_->setString(count);
+        shrinkToWidth(*caption_, 0.88f * button_->width());
+    }
+    button_->setEnabled(count_ > 0);
+    button_->setColor(count_ > 0 ? colors::white : colors::grey);
+}

@@ -1,0 +1,64 @@
+#include "store/parts/refill_countdown.h"
+
+#include <algorithm>
+
+#include "controller/game_controller.h"
+#include "platform/read_number.h"
+#include "store/rules/countdowns.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kGap = 10;
+
+EnergyLevel ownEnergy() {
+    const GameController& controller = *GameController::getDelegate();
+    return {.energy = quobi::readLongNumber(controller.getMyEnergy()),
+            .capacity = controller.getEnergyCapacity(),
+            .unlimited = controller.hasUnlimitedEnergy()};
+}
+
+}  // namespace
+
+RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillTime) {
+    const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.7f * screenWidth, 0});
+    setAnchor({0.5f, 0.5f});
+    setContentSize(bar->contentSize());
+    putInMiddle(*this, bar);
+
+    countdown_ = put(*this, create<Node>());
+    const auto one = putFromLeft(*countdown_, makeLabel("1", fonts::kBold, 25), {2 * kGap, height() / 2});
+    putBeside(*one, makeLabel("FREE ENERGY IN", fonts::kBold, 25), Side::Right, kGap);
+    const auto dial = makeNineSlice("yq_ui_shop_timer_right.png", {0.3f * screenWidth, height()});
+    put(*countdown_, dial, {width() - dial->width() / 2, height() / 2});
+    countdownLabel_ = putInMiddle(*dial, makeLabel("", fonts::kBold, 18, colors::black));
+
+    fullMessageLabel_ = putInMiddle(*this, makeLabel("", fonts::kMedium, 30));
+    setRemainingTime(refillTime);
+}
+
+void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
+    refillTime_ = std::max<std::int64_t>(refillTime, 0);
+    updateTimer();
+}
+
+std::int64_t RefillCountdown::secondsLeft() const {
+    return std::max<std::int64_t>(refillTime_ - static_cast<std::int64_t>(currentTime()), 0);
+}
+
+void RefillCountdown::updateTimer() {
+    stopTimer();
+    schedule(&RefillCountdown::energyTimeScheduler, 1);
+    energyTimeScheduler();
+}
+
+void RefillCountdown::energyTimeScheduler() {
+    const std::int64_t seconds = secondsLeft();
+    const std::string message = refillMessage(seconds, ownEnergy());
+    fullMessageLabel_->setString(message);
+    countdown_->setVisible(message.empty());
+    countdownLabel_->setString(getRemainingTimeInString(seconds));
+    if (seconds == 0) stopTimer();
+}

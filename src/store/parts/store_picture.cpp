@@ -1,0 +1,22 @@
+#include "store/parts/store_picture.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+StorePicture::StorePicture(Ref<Sprite> shipped) {
+    setAnchor({0.5f, 0.5f});
+    setContentSize(shipped->contentSize());
+    putInMiddle(*this, std::move(shipped));
+}
+
+void StorePicture::load(const std::string& address, std::function<void()> whenShown) {
+    const auto showIt = [this, whenShown = std::move(whenShown)](const Ref<Texture>& texture) {
+        removeAllChildren();
+        dropUnusedTextures();
+        fitInto(*putInMiddle(*this, Sprite::fromTexture(texture)), contentSize());
+        if (whenShown) whenShown();
+    };
+    loads_.cancelAll();
+    loads_.load(address, showIt, lifetimes::kHalfYear);
+}

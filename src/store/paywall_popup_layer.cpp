@@ -1,0 +1,47 @@
+#include "store/paywall_popup_layer.h"
+
+#include "widgets/kit.h"
+
+using namespace engine;
+
+namespace {
+
+void addHeading(Node& box) {
+    const auto head = put(box, makeNineSliceOfFile("yq_powerups_popup_head.png"), box.at(0.5f, 1));
+    head->setScaleX(box.width() / head->width());
+    const auto title =
+        makeParagraph("You are running out of power ups", fonts::kBold, 26, colors::white, 0.8f * head->width());
+    put(*head, title, head->at(0.5f, 0.25f));
+    putBelow(*head,
+             makeParagraph("Buy power ups from the discounted offers below [limited time only]", fonts::kMedium, 24,
+                           colors::black, 0.9f * head->width()),
+             10);
+}
+
+ProductList::Rows offerRows() {
+    const auto putIcon = [](ProductRow& row) { row.setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.9f); };
+    return ProductList::picturedRows("PaywallPopupLayer", {}, putIcon);
+}
+
+}  // namespace
+
+PaywallPopupLayer::PaywallPopupLayer() : SlidePanelOf({.closing = Closing::TouchOutside}) {
+    const Size boxSize{width() * 435 / 505, height() * 465 / 900};
+    const auto box = put(*this, makeNineSlice("popopbg.png", boxSize), at(0.5f, 0.7f));
+    setBox(box, height() / 2);
+    addHeading(*box);
+
+    const Size listSize{width() * 420 / 506, height() * 280 / 900};
+    productTable_ = create<ProductList>(listSize, offerRows());
+    put(*box, productTable_, {(box->width() - listSize.width) / 2, height() * 50 / 900});
+
+    put(*box, makeNineSliceOfFile("yq_powerups_onlyforyou_tag.png"), box->at(0.5f, 0));
+}
+
+void PaywallPopupLayer::setProductList(SharedProducts products, const PaywallInfoStruct& offer) {
+    if (products) productTable_->setProducts(productsNamed(offer.sku_list, *products));
+}
+
+void PaywallPopupLayer::showing(bool again) {
+    if (again) productTable_->view().reload();
+}

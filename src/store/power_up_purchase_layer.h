@@ -1,0 +1,32 @@
+#pragma once
+
+#include "controller/screens/panel.h"
+#include "store/parts/inventory_strip.h"
+#include "store/parts/store_box.h"
+#include "widgets/panels/slide_panel.h"
+
+// The power-up store: a word from the server, how many of each kind the player holds, and what can be bought. They are
+// used at the table, not here.
+class PowerUpPurchaseLayer : public SlidePanelOf<StorePanel> {
+public:
+    static engine::Ref<PowerUpPurchaseLayer> createPurchase() { return engine::create<PowerUpPurchaseLayer>(); }
+    // The name of a file; empty for a kind that has no picture of its own.
+    static std::string getSpriteForType(const std::string& name);
+
+    PowerUpPurchaseLayer();
+
+    void setTapJoyStatus(bool) override {}  // the offer wall has no power-ups
+    void setProductList(SharedProducts products) override;
+
+    void showCloseButton();  // nothing asks for it
+
+private:
+    // Below this height of the header; gives the height that it leaves free.
+    float addMessage(float top);
+    void showInventory();
+
+    void showing(bool again) override;
+
+    engine::Ref<StoreBox> panel_;
+    engine::Ref<InventoryStrip> inventoryStrip_;
+};

@@ -1,0 +1,55 @@
+#include "store/rules/shelf.h"
+
+#include <algorithm>
+
+#include "widgets/kit/texts.h"
+#include "widgets/panels/product_row.h"
+
+namespace {
+
+struct IdWord {
+    Goods goods;
+    const char* word;
+};
+constexpr IdWord kIdWords[] = {{Goods::Coins, "chips"}, {Goods::Energy, "energy"}, {Goods::PowerUps, "power"}};
+
+bool namesOtherGoods(const std::string& productId, Goods own) {
+    return std::ranges::any_of(kIdWords, [&](const IdWord& mark) {
+        return mark.goods != own && productId.find(mark.word) != std::string::npos;
+    });
+}
+
+bool isIncomplete(const ProductInfoStruct& product) {
+    return product.productId.empty() || product.title.empty() || product.price.empty() || product.description.empty();
+}
+
+// A mark at the very beginning cuts nothing off.
+std::string before(const std::string& text, std::size_t mark) { return mark == 0 ? text : text.substr(0, mark); }
+
+}  // namespace
+
+void Shelf::filterList() {
+    products.erase(std::remove_if(products.begin() + hasFeatured, products.end(), isIncomplete), products.end());
+}
+
+Shelf shelfOf(Goods goods, const ProductAndOfferInfoStruct& record) {
+    Shelf shelf;
+    for (const ProductInfoStruct& product : record.products) {
+        if (product.isListed && !namesOtherGoods(product.productId, goods)) shelf.products.push_back(product);
+    }
+    shelf.hasFeatured = !shelf.products.empty() && shelf.products.front().isBestBuy;
+    return shelf;
+}
+
+CoinPackTexts coinPackTexts(const std::string& title) {
+    const std::string whole = productName(title);
+    const std::size_t blank = whole.find(' ');
+    return {.amount = before(whole, blank),
+            .name = inCapitals(blank == std::string::npos ? whole : whole.substr(blank + 1))};
+}
+
+std::string featuredCoinsText(const std::string& title) {
+    // Cut first: a title in another language has no such word, and would show the name of the game.
+    const std::string capitals = inCapitals(productName(title));
+    return before(capitals, capitals.find("COINS"));
+}

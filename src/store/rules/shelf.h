@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "protocol/store.h"
+
+// What a store offers of all that the server sells. A shelf holds copies, so a new product list leaves it whole.
+
+enum class Goods { Coins, Energy, PowerUps };
+
+struct Shelf {
+    std::vector<ProductInfoStruct> products;
+    bool hasFeatured = false;  // the first product stands in the banner, and is no row
+
+    const ProductInfoStruct* featured() const { return hasFeatured ? &products.front() : nullptr; }
+    std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeatured, products.end()}; }
+
+    // Drops the rows that the platform's store has not described fully. Nothing asks for this.
+    void filterList();
+};
+
+// All listed products whose ids do not name other goods.
+Shelf shelfOf(Goods goods, const ProductAndOfferInfoStruct& record);
+
+// The packs of coins are titled "500 Coins".
+struct CoinPackTexts {
+    std::string amount;
+    std::string name;  // in capitals
+    friend bool operator==(const CoinPackTexts&, const CoinPackTexts&) = default;
+};
+CoinPackTexts coinPackTexts(const std::string& title);
+// All that stands before the word "coins", in capitals.
+std::string featuredCoinsText(const std::string& title);
