@@ -55,7 +55,7 @@ add("yq_ui_shop_ui_bg", cap(78, 78, TINTED, 24, top=False), STORE)
 add("yq_ui_shop_ui_holder", panel(TEAL, 20, width=90, height=116), STORE, FILE)
 add("yq_ui_shop_ui_item_holder", disc(96, TEAL.edge), STORE)
 add("yq_ui_shop_ui_holder_btn", button(140, 62, GREEN), STORE)
-add("yq_ui_shop_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=130), STORE)
+add("yq_ui_shop_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=140), STORE)
 add("yq_ui_shop_ui_offer_btn", button(150, 66, ORANGE), STORE)
 add("shop_t_btn", cap(190, 76, GREEN, 22, top=False), STORE)
 add("coinstack", centred(84, 64, coin_pile((3, 6, 4)), dy=23, scale=.8), STORE)
@@ -66,7 +66,7 @@ add("yq_ui_shop_timer_right", plate(84, 52, WHITE, rim=TEAL.face, rim_width=5), 
 add("yq_ui_shop_ui_enventory", panel(CREAM, 20, width=150, height=184), STORE)
 add("yq_ui_shop_ui_circle_inventory", disc(96, YELLOW.light, rim=GOLD.face, rim_width=4), STORE)
 add("yq_ui_shop_ui_count_inventory", disc(46, RED.face, rim=WHITE, rim_width=3), STORE)
-add("yq_ui_shop_ui_carrot", square(96, carrot()), STORE)
+add("yq_ui_shop_ui_carrot", square(84, carrot(), scale=.95), STORE)
 for name, food in (("carrot", carrot), ("almond", almonds), ("spinach", spinach), ("brokai", broccoli)):
     add(f"yq_energy_{name}", square(96, food()), STORE)
 
@@ -75,8 +75,8 @@ add("yq_ui_power_ui_enventory", panel(CREAM, 20, width=150, height=184), FILE)
 add("yq_ui_power_ui_circle_inventory", disc(96, YELLOW.light, rim=GOLD.face, rim_width=4), FILE)
 add("yq_ui_power_ui_count_inventory", disc(40, RED.face), FILE, STORE)
 add("yq_ui_power_ui_item_holder", disc(100, TEAL.edge), FILE, STORE)
-add("yq_ui_power_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=130), FILE)
-add("yq_power_offer", centred(116, 90, power_ups(), dx=4, dy=-2, scale=.95), FILE)
+add("yq_ui_power_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=140), FILE)
+add("yq_power_offer", square(90, power_ups(), scale=.95), FILE)
 for name, sign in (("50", fifty_fifty), ("chance", second_chance), ("poll", poll)):
     add(f"yq_power_{name}", square(80, sign(), scale=1.42), FILE)
 add("yq_powerups_popup_head", offer_head(), FILE)
@@ -84,20 +84,21 @@ add("yq_powerups_onlyforyou_tag",
     ribbon(300, 58, VIOLET).holding(lettering("ONLY FOR YOU", 25, shadow=VIOLET.edge), dy=-6), FILE)
 
 # The daily bonus. The game tints the boxes of the days.
-add("db_bg", panel(CREAM, 30, rim=YELLOW), STORE)
+add("db_bg", plate(96, 96, GOLD.light, 26, rim=GOLD.edge, rim_width=4), STORE)
 add("db_topheader", button(120, 96, RED), STORE)
-add("db_flare", square(300, rays(150)), SOFT)
+add("db_flare", square(220, rays(110)), SOFT)
 add("db_title", centred(420, 80, lettering("DAILY BONUS", 54, YELLOW.face, outline=RED.edge), dy=-5), STORE)
-add("db_getmore", button(96, 54, GREEN._replace(face="#9be04f", light="#d4f9a0", edge="#5a9e1e")), STORE)
-add("db_buymore", button(96, 54, YELLOW), STORE)
+add("db_getmore", button(96, 50, GREEN._replace(face="#9be04f", light="#d4f9a0", edge="#5a9e1e")), STORE)
+add("db_buymore", button(96, 50, YELLOW), STORE)
 add("db_mainbox", plate(60, 60, WHITE, 14), STORE)
 for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN), ("red", RED)):
     add(f"db_{name}box", plate(60, 60, tone.face, 14), STORE)
-add("db_check", square(56, sticker("check", 52, outline=GREEN.edge)), STORE)
-add("db_redshape", square(100, rosette(50, RED)), STORE)
+# The game sets it off from the right end by its own width, so the room around it keeps it off the coins.
+add("db_check", centred(140, 56, sticker("check", 44, outline=GREEN.edge)), STORE)
+add("db_redshape", square(92, rosette(46, RED)), STORE)
 PILES = ((1,), (3,), (2, 4), (3, 5, 2), (4, 6, 5))
 add_frames("db_coins_day",
-           [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.6 - .22 * len(pile))
+           [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.42 - .21 * len(pile))
             for pile in PILES] + [
                 centred(96, 72, money_bag()),
                 centred(96, 72,

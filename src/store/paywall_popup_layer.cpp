@@ -15,7 +15,7 @@ void addHeading(Node& box) {
     putBelow(*head,
              makeParagraph("Buy power ups from the discounted offers below [limited time only]", fonts::kMedium, 24,
                            colors::black, 0.9f * head->width()),
-             10);
+             2);
 }
 
 ProductList::Rows offerRows() {

@@ -11,6 +11,7 @@ namespace {
 
 constexpr Size kBoxSize{0.95f * BonusDayRow::kSize.width, 0.8f * 96};
 constexpr Size kStripSize{0.22f * kBoxSize.width, kBoxSize.height};
+constexpr float kAmountWidth = 140;   // up to the check mark
 constexpr int kDaysWithPictures = 7;  // a longer streak keeps the last
 
 struct DayLook {
@@ -34,7 +35,7 @@ void addAmount(Node& box, std::int64_t coins) {
     coin->setScale(0.8f);
     const float coinWidth = coin->bounds().width;
     const auto amount = makeLabel(GameHelper::getInstance()->getChipsInShortFormat(coins), fonts::kBold, 40);
-    shrinkToWidth(*amount, box.width() - 2 * kStripSize.width - 2 * coinWidth);
+    shrinkToWidth(*amount, kAmountWidth);
     put(box, amount, box.at(0.5f, 0.5f) + Vec2{coinWidth / 2, 0});
     putBeside(*amount, coin, Side::Left, 6);
 }

@@ -6,27 +6,27 @@ using namespace engine;
 
 namespace {
 constexpr float kGap = 10;
-constexpr float kRightMargin = 20;
+constexpr float kMargin = 20;
 }  // namespace
 
 OfferBanner::OfferBanner(const Look& look, float width, Handler whenTapped) : MenuItem(nullptr, std::move(whenTapped)) {
     look.ground->setContentSize({width, 0.8f * look.ground->height()});
     setNormalPicture(look.ground);
 
-    offerIcon_ = putFromLeft(*this, create<StorePicture>(look.picture), {kGap, height() / 2});
+    offerIcon_ = putFromLeft(*this, create<StorePicture>(look.picture), {kMargin, middle()});
     offerTitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, look.upperSize), {});
     offerSubtitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, look.lowerSize), {});
 
     pricePlate_ = makeNineSlice("yq_ui_shop_ui_offer_btn.png");
-    put(*this, pricePlate_, {width - kRightMargin - pricePlate_->width() / 2, height() / 2});
+    put(*this, pricePlate_, {width - kMargin - pricePlate_->width() / 2, middle()});
     offerPriceLabel_ = put(*pricePlate_, makeLabel("", fonts::kBold, look.priceSize), pricePlate_->at(0.5f, 0.55f));
 }
 
 void OfferBanner::show(const ProductLines& lines, const std::string& price) {
     const float left = offerIcon_->bounds().right() + kGap;
     const float room = pricePlate_->bounds().x - kGap - left;
-    showLines(lines, *offerTitleLabel_, *offerSubtitleLabel_, {left, height() / 2}, room);
-    if (lines.lower.empty()) offerTitleLabel_->setY(height() / 2);
+    showLines(lines, *offerTitleLabel_, *offerSubtitleLabel_, {left, middle()}, room);
+    if (lines.lower.empty()) offerTitleLabel_->setY(middle());
 
     offerPriceLabel_->setString(price);
     shrinkToWidth(*offerPriceLabel_, 0.88f * pricePlate_->width());

@@ -22,6 +22,8 @@ public:
     void loadPicture(const std::string& address) { offerIcon_->load(address); }
 
 private:
+    float middle() const { return height() / 2 + 3; }  // of its face, which lies on a thick lower edge
+
     engine::Ref<StorePicture> offerIcon_;
     engine::Ref<QuobiLabel> offerTitleLabel_;
     engine::Ref<QuobiLabel> offerSubtitleLabel_;

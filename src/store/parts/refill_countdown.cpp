@@ -55,10 +55,13 @@ void RefillCountdown::updateTimer() {
 }
 
 void RefillCountdown::energyTimeScheduler() {
-    const std::int64_t seconds = secondsLeft();
+    countdownLabel_->setString(getRemainingTimeInString(secondsLeft()));
+    if (secondsLeft() == 0) stopTimer();
+}
+
+std::string RefillCountdown::getRemainingTimeInString(std::int64_t seconds) {
     const std::string message = refillMessage(seconds, ownEnergy());
     fullMessageLabel_->setString(message);
     countdown_->setVisible(message.empty());
-    countdownLabel_->setString(getRemainingTimeInString(seconds));
-    if (seconds == 0) stopTimer();
+    return message.empty() ? refillTimeText(seconds) : "";
 }

@@ -19,6 +19,8 @@ public:
 
 private:
     void energyTimeScheduler();
+    // Also switches the bar between the countdown and a message, for which the text is empty.
+    std::string getRemainingTimeInString(std::int64_t seconds);
 
     std::int64_t refillTime_ = 0;
     engine::Ref<engine::Node> countdown_;

@@ -10,7 +10,7 @@ std::string refillMessage(std::int64_t secondsLeft, const EnergyLevel& level) {
     return isFull ? "YOUR ENERGY IS FULL !!" : "Your Energy Is Coming Soon";
 }
 
-std::string getRemainingTimeInString(std::int64_t seconds) {
+std::string refillTimeText(std::int64_t seconds) {
     const TimeSpan left = splitSeconds(seconds);
     if (left.days > 0 || left.hours > 0) {
         const std::string days = left.days > 0 ? to_string(left.days) + " D " : "";
