@@ -1,0 +1,74 @@
+#include "engine/engine.h"
+#include "store/store_test.h"
+
+using namespace engine;
+using testing::SizeIs;
+
+namespace {
+
+class DailyBonus : public StoreTest {
+protected:
+    DailyBonus() { world.start(); }
+
+    void tellOf(int today, int days, std::int64_t coinsPerDay = 100) {
+        YarvelAdminMessageStruct message{.loyaltyBonus = {.today = today}};
+        for (int day = 1; day <= days; ++day) message.loyaltyBonus.days.push_back({day, day * coinsPerDay});
+        game().OnAdminMessageReceived(message);
+    }
+    bool isOpen() const { return world.shows("db_title.png"); }
+};
+
+TEST_F(DailyBonus, MarksThePastDaysAndToday) {
+    const struct { int today, checks, rosettes; } cases[] = {{0, 0, 0}, {1, 0, 1}, {4, 3, 1}, {7, 6, 1}, {8, 7, 0}};
+    for (const auto& [today, checks, rosettes] : cases) {
+        tellOf(today, 7);
+        EXPECT_THAT(sight::findPictures("db_check.png"), SizeIs(checks)) << today;
+        EXPECT_THAT(sight::findPictures("db_redshape.png"), SizeIs(rosettes)) << today;
+        world.savePicture("bonus-" + std::to_string(today));
+    }
+}
+
+TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
+    world.house().send(practice::Surprise::DailyBonus);
+    ASSERT_TRUE(world.waitFor(" DAY 7"));
+    const std::string reminder = as<Label>(sight::find("Return in"))->string();
+    world.tap(" DAY 3");
+    EXPECT_FALSE(isOpen());
+
+    world.step(61);
+    tellOf(2, 3, 111);
+    EXPECT_TRUE(world.shows("333"));
+    EXPECT_FALSE(world.shows(" DAY 4"));
+    EXPECT_TRUE(world.shows("Return in"));
+    EXPECT_FALSE(world.shows(reminder));
+    world.pressBack();
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
+    tellOf(999, 1000, 1'000'000'000);
+    const Vec2 day = Stage::middleOf(*sight::find(" DAY 7"));
+    world.stage().drag(day, day + Vec2{0, 400});
+    EXPECT_TRUE(world.shows(" DAY 10"));
+
+    sight::findNode<ListView>()->setOffset({});
+    world.savePicture("bonus-thousand");
+    world.tap(" DAY 1000");
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(DailyBonus, LeadsToTheCoinStore) {
+    stock(numbered("chips", 1));
+    tellOf(1, 7);
+    game().showDailyBonusLayer(false);
+    EXPECT_FALSE(world.shows("Get Free Coins!!"));
+    EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("Buy More Coins!!")).x, visibleSize().width / 2);
+
+    world.tap("Buy More Coins!!");
+    letItMove();
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(world.shows("GET SOME COINS"));
+    EXPECT_EQ(game().getCoinStoreSource(), "daily bonus");
+}
+
+}  // namespace

@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+
+#include "device/java_device.h"
+#include "practice/server.h"
+#include "screens/screen_world.h"
+
+using practice::Surprise;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+// The player has 5000 coins, 4 energy and three of each power-up.
+class Purchases : public testing::Test {
+protected:
+    Purchases() {
+        world.start();
+        settle();
+        EXPECT_TRUE(game().hasProducts());
+        phone.takeCalls();
+    }
+
+    GameController& game() { return world.game(); }
+
+    // An answer of the phone may lead to a question to the server, and that to another call.
+    void settle() {
+        for (int round = 0; round < 4; ++round) {
+            phone.waitUntilIdle();
+            world.settle();
+        }
+    }
+    void letItDrop() { world.run(0.5f); }
+    // And waits, usually until the notice that it is being processed has gone.
+    void buy(std::string_view what, float seconds = 3.5f) {
+        world.tap(what);
+        settle();
+        world.run(seconds);
+    }
+    std::vector<std::string> callsOf(const std::string& method) {
+        settle();
+        std::vector<std::string> calls = phone.takeCalls();
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
+        return calls;
+    }
+    // They are fetched from the practice server in real time.
+    void savePicture(const std::string& name, std::string_view fixedPicture = "none.png") {
+        EXPECT_TRUE(world.until([&] { return !world.shows(fixedPicture); })) << "the server's pictures do not come";
+        world.savePicture(name);
+    }
+
+    JavaDevice phone;
+    ScreenWorld world{{.house = {.energy = 4}, .plainLobby = true}};
+};
+
+TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
+    game().getIAPListForChips();
+    letItDrop();
+    savePicture("coins");
+
+    buy("2000");
+    EXPECT_EQ(game().getMoneyInInt(), 7000);
+    buy("25000 ");
+    EXPECT_EQ(game().getMoneyInInt(), 32000);
+    EXPECT_EQ(world.house().person().coins, 32000);
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(2));
+    EXPECT_TRUE(world.shows("GET SOME COINS"));
+}
+
+TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
+    game().getIAPListForEnergy();
+    letItDrop();
+    savePicture("energy", "yq_ui_shop_ui_carrot.png");
+    buy("Full Tank");
+    EXPECT_EQ(game().getMyEnergy(), "14");
+
+    buy("Broccoli");
+    EXPECT_THAT(world.texts(), Contains("5"));
+    world.tap("Use");  // the front one, which is the last tile's
+    EXPECT_EQ(game().getMyEnergy(), "19");
+}
+
+TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
+    game().getIAPListForPowerUps();
+    letItDrop();
+    savePicture("power-ups", "yq_power_offer.png");
+
+    buy("Public Poll");
+    EXPECT_THAT(world.texts(), Contains("8").Times(1));
+    buy("Mega Pack");
+    EXPECT_THAT(world.texts(), Contains("13").Times(2));
+    EXPECT_THAT(world.texts(), Contains("18").Times(1));
+    EXPECT_EQ(world.house().person().power_ups.at("public poll"), 18);
+}
+
+TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
+    game().getIAPListForPowerUps();
+    letItDrop();
+    EXPECT_FALSE(sight::scrollTo("Giant Pack"));
+
+    world.house().send(Surprise::Offer);
+    letItDrop();
+    savePicture("offer", "yq_rl_unlimited-icon.png");
+    buy("Giant Pack");
+    EXPECT_EQ(game().getPowerUpInventory().at(0).amount, "23");
+}
+
+TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
+    game().getIAPListForChips();
+    letItDrop();
+
+    world.house().overrule("payment", [](practice::Player& player, const practice::Element& receipt) {
+        player.refuse(receipt, "<error code='400'>Forged.</error>");
+    });
+    buy("2000");
+    EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
+
+    phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
+    buy("2000", 0.5f);
+    EXPECT_TRUE(world.shows("Purchase Cancelled"));
+    EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
+    EXPECT_EQ(game().getMoneyInInt(), 5000);
+    EXPECT_TRUE(world.shows("GET SOME COINS"));
+}
+
+TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
+    game().getIAPListForChips();
+    letItDrop();
+
+    world.server().closeDoor();
+    world.house().overrule("payment", [](practice::Player& player, const practice::Element&) { player.drop(); });
+    buy("2000");
+    ASSERT_TRUE(world.until([&] { return !game().isLoggedIn(); }));
+    EXPECT_FALSE(world.shows("GET SOME COINS"));
+    EXPECT_EQ(world.house().person().coins, 5000);
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
+
+    world.server().openDoor();
+    ASSERT_TRUE(world.runUntil([&] { return game().getMoneyInInt() == 7000; }));
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(1));
+
+    world.restart();
+    world.start();
+    settle();
+    EXPECT_EQ(game().getMoneyInInt(), 7000);
+}
+
+TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
+    game().getIAPListForChips();
+    letItDrop();
+    world.tap("FREE");
+    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
+
+    game().getIAPListForEnergy();
+    letItDrop();
+    world.tap("FREE");
+    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Energy_Android_Placement")));
+
+    world.house().send(Surprise::DailyBonus);
+    letItDrop();
+    world.tap("Get Free Coins!!");
+    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
+    EXPECT_TRUE(world.shows("db_title.png"));
+}
+
+}  // namespace

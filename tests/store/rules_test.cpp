@@ -1,0 +1,94 @@
+#include <gmock/gmock.h>
+
+#include "store/rules/countdowns.h"
+#include "store/rules/shelf.h"
+#include "widgets/panels/product_list.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> idsOf(const std::vector<ProductInfoStruct>& products) {
+    std::vector<std::string> ids;
+    for (const ProductInfoStruct& product : products) ids.push_back(product.productId);
+    return ids;
+}
+
+TEST(Shelves, HoldWhatIsListedAndNamesNoOtherGoods) {
+    const ProductAndOfferInfoStruct record{.products = {{.productId = "chips_100", .isBestBuy = true},
+                                                        {.productId = "full_energy_pack"},
+                                                        {.productId = "power_5"},
+                                                        {.productId = "power_9", .isListed = false},
+                                                        {.productId = "Energy", .isBestBuy = true}}};
+    const Shelf coins = shelfOf(Goods::Coins, record);
+    ASSERT_TRUE(coins.featured());
+    EXPECT_EQ(coins.featured()->productId, "chips_100");
+    EXPECT_THAT(idsOf(coins.rows()), ElementsAre("Energy"));
+
+    // A best buy that is not the first stays a row.
+    EXPECT_THAT(idsOf(shelfOf(Goods::Energy, record).rows()), ElementsAre("full_energy_pack", "Energy"));
+    EXPECT_THAT(idsOf(shelfOf(Goods::PowerUps, record).rows()), ElementsAre("power_5", "Energy"));
+
+    EXPECT_FALSE(shelfOf(Goods::Coins, {}).featured());
+    EXPECT_THAT(shelfOf(Goods::Coins, {}).rows(), IsEmpty());
+}
+
+TEST(Shelves, CanDropRowsThatAreNotFullyDescribed) {
+    Shelf shelf{
+        .products = {{"featured"}, {"bare"}, {"whole", "About", "$1", "Title"}, {"unpriced", "About", "", "Title"}},
+        .hasFeatured = true};
+    shelf.filterList();
+    EXPECT_THAT(idsOf(shelf.products), ElementsAre("featured", "whole"));
+}
+
+TEST(Offers, FollowTheOrderOfTheProductRecord) {
+    const ProductAndOfferInfoStruct record{.products = {{"a"}, {.productId = "b", .isListed = false}, {"c"}}};
+    EXPECT_THAT(idsOf(productsNamed({"b", "unknown", "a", "b"}, record)), ElementsAre("a", "b", "b"));
+}
+
+TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
+    const struct {
+        const char* title;
+        CoinPackTexts row;
+        const char* banner;
+    } cases[] = {
+        {"5000 Coins (Yarvel Quiz)", {"5000", "COINS "}, "5000 "},
+        {"50 gold coins", {"50", "GOLD COINS"}, "50 GOLD "},
+        {"500 Münzen(Yarvel Quiz)", {"500", "MüNZEN"}, "500 MüNZEN"},
+        {"Coins", {"Coins", "COINS"}, "COINS"},
+        {" chest", {" chest", "CHEST"}, " CHEST"},
+        {"", {"", ""}, ""},
+    };
+    for (const auto& [title, row, banner] : cases) {
+        EXPECT_EQ(coinPackTexts(title), row) << title;
+        EXPECT_EQ(featuredCoinsText(title), banner) << title;
+    }
+}
+
+TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {1, "1 Seconds"},           {59, "59 Seconds"},
+        {60, "1 Min 0 Sec"},        {3600, "1 H 0 M 0 S"},
+        {3725, "1 H 2 M 5 S"},      {86400, "1 D 0 H 0 M 0 S"},
+        {90061, "1 D 1 H 1 M 1 S"}, {365 * 86400, "365 D 0 H 0 M 0 S"},
+    };
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(refillTimeText(seconds), text);
+}
+
+TEST(Countdowns, GiveWayToAMessageWhenThereIsNothingToWaitFor) {
+    EXPECT_EQ(refillMessage(1, {.energy = 10, .capacity = 10}), "");
+    EXPECT_EQ(refillMessage(0, {.energy = 9, .capacity = 10}), "Your Energy Is Coming Soon");
+    EXPECT_EQ(refillMessage(0, {.energy = 10, .capacity = 10}), "YOUR ENERGY IS FULL !!");
+    EXPECT_EQ(refillMessage(60, {.energy = 0, .capacity = 10, .unlimited = true}), "YOUR ENERGY IS FULL !!");
+}
+
+TEST(Countdowns, TheNextBonusComesAtMidnight) {
+    const std::tuple<int, int, std::string> cases[] = {
+        {13, 20, "10:40"}, {13, 0, "11:00"}, {0, 0, "24:00"}, {23, 59, "00:01"}};
+    for (const auto& [hour, minute, left] : cases) {
+        EXPECT_EQ(returnReminder(hour, minute), "Return in " + left + " Hours to claim your Daily Reward!");
+    }
+}
+
+}  // namespace

@@ -1,0 +1,309 @@
+#include "engine/engine.h"
+#include "platform/deployment.h"
+#include "platform/settings_keys.h"
+#include "practice/server.h"
+#include "session/main_app.h"
+#include "store/store_test.h"
+#include "widgets/panels/product_row.h"
+
+using namespace engine;
+using testing::Contains;
+using testing::IsSupersetOf;
+using testing::SizeIs;
+
+namespace {
+
+constexpr Vec2 kBesideTheBox{10, 480};
+
+struct Kind {
+    const char* name;
+    const char* goods;
+    const char* title;
+    void (*open)(GameController&);
+};
+const Kind kCoins{"coins", "chips", "GET SOME COINS", [](GameController& game) { game.getIAPListForChips(); }};
+const Kind kEnergy{"energy", "energy", "GET SOME ENERGY", [](GameController& game) { game.getIAPListForEnergy(); }};
+const Kind kPowerUps{"power_ups", "power", "Power-Ups", [](GameController& game) { game.getIAPListForPowerUps(); }};
+const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameController& game) {
+                      PaywallInfoStruct offer;
+                      for (int n = 1; n <= 1000; ++n) offer.sku_list.push_back("power." + std::to_string(n));
+                      game.showPaywallPopUp(offer);
+                  }};
+
+void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
+
+ListView& productList() { return *sight::findNode<ListView>(); }
+
+class Stores : public StoreTest {
+protected:
+    void open(const Kind& kind) {
+        kind.open(game());
+        letItMove();
+    }
+    void startIn(const Kind& kind, Products products) {
+        world.start();
+        stock(std::move(products));
+        open(kind);
+    }
+    std::string servedPicture() { return game().getProductIdURlVector().at(0).url; }
+};
+
+class EachStore : public Stores, public testing::WithParamInterface<Kind> {
+protected:
+    const Kind& kind = GetParam();
+    void savePicture(const std::string& what) { world.savePicture(kind.name + ("-" + what)); }
+};
+INSTANTIATE_TEST_SUITE_P(, EachStore, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
+
+TEST_P(EachStore, OpensWithNothingToSellAndClosesByKeyOrTouch) {
+    startIn(kind, {{.productId = "ticket", .isListed = false}});
+    EXPECT_TRUE(world.shows(kind.title));
+    EXPECT_FALSE(world.shows("yq_ui_shop_ui_offer_btn.png"));
+    savePicture("empty");
+
+    world.stage().releaseKey(kBackKey + 1);
+    letItMove();
+    EXPECT_TRUE(world.shows(kind.title));
+    world.pressBack();
+    letItMove();
+    EXPECT_FALSE(world.shows(kind.title));
+    EXPECT_EQ(world.timesPlayed("Tap-Close"), kind.title == kPowerUps.title ? 0 : 1);
+
+    open(kind);
+    EXPECT_TRUE(world.shows(kind.title));
+    world.tapAt(kBesideTheBox);
+    letItMove();
+    EXPECT_FALSE(world.shows(kind.title));
+}
+
+TEST_P(EachStore, BuildsOnlyTheRowsInViewOfAThousand) {
+    startIn(kind, numbered(kind.goods, 1000));
+    const int nodesAtTop = world.counts().nodes;
+    EXPECT_LT(nodesAtTop, 200);
+
+    ListView& list = productList();
+    while (list.offset().y < 0) list.setOffset(list.offset() + Vec2{0, 170});
+    EXPECT_THAT(world.texts(), IsSupersetOf({"$999", "$1000"}));
+    EXPECT_LT(world.counts().nodes, nodesAtTop + 20);
+    savePicture("thousand");
+}
+
+TEST_P(EachStore, KeepsLongAndForeignTextsOffThePrice) {
+    Products products = numbered(kind.goods, 5);
+    products[0].isBestBuy = true;
+    products[0].title = "1000000000 of the very best: and then a good many more than that (Yarvel Quiz)";
+    products[1].title = "२५००० सिक्के: बड़ा पैक";
+    products[2].title = "1000000000 Goldmünzen im Sonderangebot: Riesensparpaket mit allem Drum und Dran";
+    products[3].title = "500 金币: 超值礼包";
+    products[4].title = "Untitled";
+    for (ProductInfoStruct& product : products) product.price = "Rp 1.499.000,00";
+    startIn(kind, products);
+    savePicture("long");
+
+    for (const Node* button : sight::findPictures("yq_ui_shop_ui_holder_btn.png")) {
+        for (const auto& neighbour : button->parent()->children()) {
+            const auto* line = as<Label>(neighbour);
+            if (!line || !as<ProductRow>(button->parent()->parent())) continue;
+            EXPECT_LE(line->bounds().right(), button->bounds().x) << line->string();
+        }
+    }
+}
+
+TEST_P(EachStore, SellsItsOwnCopiesWhenANewProductListHasCome) {
+    startIn(kind, numbered(kind.goods, 30));
+    stock({});
+    world.tap("$30");
+    EXPECT_TRUE(world.shows("Processing Your Request"));
+}
+
+class PicturedRows : public EachStore {
+protected:
+    // Of the row with this price.
+    static bool showsShippedPicture(const std::string& price) {
+        const Node& board = *sight::find(price)->parent()->parent();
+        const Node* picture = board.children().back().get();
+        if (!picture->children().empty()) picture = picture->children().front().get();  // on its plate
+        return !as<const Sprite>(picture)->pictureName().empty();
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, PicturedRows, testing::Values(kEnergy, kPowerUps, kOffer));
+
+TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
+    world.start();
+    const std::string first = kind.goods + std::string(".1");
+    game().OnProductIdUrlListReceived({{{first, servedPicture()}, {first, world.house().address("/nothing")}}});
+    stock(numbered(kind.goods, 50));
+    const auto expectOnlyShippedPicturesAtTheEnd = [&] {
+        for (int index = 0; index < 50; ++index) {
+            if (!productList().row(index)) continue;
+            const std::string price = "$" + std::to_string(index + 1);
+            EXPECT_TRUE(!world.shows(price) || showsShippedPicture(price)) << price;
+        }
+    };
+
+    // The first row is given to another product while its picture is on the way.
+    kind.open(game());
+    productList().setOffset({});
+    letItMove();
+    bool hasCome = false;
+    game().downloadImage(
+        servedPicture(), [&](const auto&) { hasCome = true; }, "", 0);
+    ASSERT_TRUE(world.until([&] { return hasCome; }));
+    expectOnlyShippedPicturesAtTheEnd();
+
+    productList().reload();
+    ASSERT_TRUE(world.until([&] { return !showsShippedPicture("$1"); }));
+    productList().setOffset({});
+    expectOnlyShippedPicturesAtTheEnd();
+}
+
+TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {
+    startIn(kOffer, numbered("power", 2));
+    world.tap("Buy power ups from the discounted offers below");
+    letItMove();
+    EXPECT_TRUE(world.shows(kOffer.title));
+
+    open(kCoins);
+    settings().setBool(keys::kCoinStoreClicked, true);
+    world.tap(kCoins.title);
+    letItMove();
+    EXPECT_FALSE(world.shows(kCoins.title));
+    EXPECT_FALSE(settings().getBool(keys::kCoinStoreClicked));
+}
+
+TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
+    world.start();
+    game().OnGetProductListError("none");
+    world.house().send(practice::Surprise::Offer);
+    letItMove();
+    EXPECT_TRUE(world.shows(kOffer.title));
+    EXPECT_FALSE(sight::findNode<ProductRow>());
+}
+
+TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
+    world.start();
+    stock(numbered("chips", 1));
+    game().showCoinPurchaseLayer(false);
+    letItMove();
+    EXPECT_FALSE(world.shows("shop_t_btn.png"));
+}
+
+TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
+    world.start();
+    game().OnProductIdUrlListReceived(
+        {{{"chips.1", world.house().address("/nothing")}, {"energy.1", servedPicture()}}});
+    Products products = numbered("energy", 2);
+    products[0].isBestBuy = true;
+    stock(products);
+    open(kEnergy);
+    EXPECT_THAT(world.texts(), Contains("Pack 1").Times(1));
+    EXPECT_TRUE(world.until([&] { return !world.shows("yq_ui_shop_ui_carrot.png"); }));
+}
+
+TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
+    game().updateEnergyInventory({{.name = "Almond", .amount = "1"}});
+    startIn(kEnergy, numbered("energy", 1));
+    EXPECT_TRUE(world.shows("yq_energy_almond.png"));
+    world.house().overrule("claimenergy", [](auto&, auto&) {});
+
+    world.tap("Use");
+    world.tap("Use");
+    EXPECT_THAT(world.texts(), Contains("0"));
+    ASSERT_THAT(world.house().heard("claimenergy"), SizeIs(1));
+    EXPECT_EQ(world.house().heard("claimenergy").back()["query"]["energyid"].text, "Almond");
+}
+
+TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
+    startIn(kEnergy, numbered("energy", 1));
+    game().updateEnergyInventory({{.name = "broccoli", .amount = "3"}});
+    letItMove();
+    const Vec2 spinach = Stage::middleOf(*sight::find("yq_energy_spinach.png"));
+    world.stage().drag(spinach, spinach - Vec2{300, 0});
+    EXPECT_THAT(world.texts(), Contains("3"));
+    world.tap("Use");
+    EXPECT_EQ(world.house().heard("claimenergy").at(0)["query"]["energyid"].text, "broccoli");
+}
+
+TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
+    game().updateEnergyInventory({{.name = "Almond", .amount = "5"}});
+    startIn(kEnergy, numbered("energy", 1));
+    for (const bool isLiftedFirst : {true, false}) {
+        const Vec2 button = Stage::middleOf(*sight::find("Use"));
+        world.stage().touch(button);
+        if (isLiftedFirst) world.stage().lift(button);
+        game().updateEnergyInventory({});
+        if (!isLiftedFirst) world.stage().lift(button);
+        letItMove();
+    }
+    EXPECT_THAT(world.house().heard("claimenergy"), SizeIs(0));
+    EXPECT_TRUE(world.shows(kEnergy.title));
+}
+
+TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
+    startIn(kEnergy, numbered("energy", 1));
+    const auto refillIn = [&](int seconds) {
+        const auto due = static_cast<std::int64_t>(currentTime()) + seconds;
+        game().OnEneryRefillReceived({.energy = "4", .utc_next_etime = std::to_string(due)});
+    };
+    refillIn(92);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"FREE ENERGY IN", "1 Min 32 Sec"}));
+    ASSERT_TRUE(world.waitFor("1 Min 30 Sec", 3));
+
+    refillIn(90);
+    settings().setBool(keys::kEnergyStoreClicked, true);
+    world.pressBack();
+    EXPECT_EQ(settings().getText(keys::kEnergyRechargeTime), "90");
+    EXPECT_FALSE(settings().getBool(keys::kEnergyStoreClicked));
+    letItMove();
+
+    refillIn(2);
+    open(kEnergy);
+    ASSERT_TRUE(world.waitFor("Your Energy Is Coming Soon", 4));
+    EXPECT_FALSE(world.shows("FREE ENERGY IN"));
+    world.savePicture("energy-soon");
+    game().OnEneryRefillReceived({.energy = "10", .utc_next_etime = "0"});
+    EXPECT_TRUE(world.shows("YOUR ENERGY IS FULL !!"));
+    world.pressBack();
+    EXPECT_EQ(settings().getText(keys::kEnergyRechargeTime), "0");
+    letItMove();
+    EXPECT_EQ(game().getFreeEnergyPopupSource(), "");
+}
+
+TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
+    startIn(kEnergy, numbered("energy", 1));
+    g_mainApp->GetClientSettings().host = quobi::deployment().text("domains", "default");
+    ASSERT_TRUE(game().isLoggedInViaFacebook());
+    world.pressBack();
+    world.run(0.2f);
+    EXPECT_EQ(game().getFreeEnergyPopupSource(), "");
+    letItMove();
+    EXPECT_EQ(game().getFreeEnergyPopupSource(), "Energy purchase Layer");
+}
+
+TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
+    game().updatePowerUpInventory({{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}});
+    startIn(kPowerUps, numbered("power", 1));
+    EXPECT_THAT(sight::findPictures("yq_power_poll.png"), SizeIs(1));
+    EXPECT_THAT(sight::findPictures("yq_power_chance.png"), SizeIs(2));
+    EXPECT_THAT(world.texts(), Contains("0").Times(2));
+    EXPECT_TRUE(world.shows("A little help goes a long way"));
+    world.savePicture("power_ups-counts");
+
+    world.tap("123456");
+    letItMove();
+    EXPECT_THAT(world.texts(), Contains("123456").Times(1));
+}
+
+TEST_F(Stores, WhatCameWhileAStoreWasHiddenShowsWhenItOpensAgain) {
+    startIn(kPowerUps, numbered("power", 1));
+    open(kEnergy);
+    world.house().setPowerUps("50-50", 41);
+    open(kPowerUps);
+    EXPECT_THAT(world.texts(), Contains("41"));
+
+    game().updateEnergyInventory({{.name = "carrot", .amount = "42"}});
+    open(kEnergy);
+    EXPECT_THAT(world.texts(), Contains("42"));
+}
+
+}  // namespace
