@@ -137,10 +137,8 @@ void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
 }
 
 void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& result) {
-    if (isTournament()) {
-        parts_.modeStrip.UpdateTournamentData(result);
-        parts_.header.setTitle(result.timeLeft);
-    }
+    parts_.modeStrip.UpdateTournamentData(result);
+    if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();

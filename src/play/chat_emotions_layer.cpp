@@ -7,13 +7,14 @@ using namespace engine;
 
 namespace {
 
+constexpr float kHeight = 86;  // any more would cover the other players
 constexpr float kGap = 15;
 
 }  // namespace
 
 ChatEmotionsLayer::ChatEmotionsLayer(Size size) {
     setContentSize(size);
-    panel_ = putInMiddle(*this, makeNineSlice("emo_bg_2.png", {size.width, 0.09f * visibleSize().height}));
+    panel_ = putInMiddle(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
     addEmoticons();
     acceptTouchesOnPopUp();
     onBackKey(

@@ -61,6 +61,7 @@ void ModeStrip::UpdateTournamentData(const YarvelTournamentRoundResult& result) 
         tournamentRoundLabel_->setString(figures->yourRank + "/" + figures->totalPlayers);
         tournamentScoreLabel_->setString(figures->correctAnswers + "/" + figures->questionsAsked);
     }
+    if (result.marquee.empty()) return;
     modeBannerLabel_->stopActions();
     modeBannerLabel_->setString(result.marquee);
     shrinkToWidth(*modeBannerLabel_, 0.95f * modeBanner_->width());

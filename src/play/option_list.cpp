@@ -1,5 +1,8 @@
 #include "play/option_list.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "play/fitted_text.h"
 #include "widgets/kit.h"
 
@@ -26,6 +29,13 @@ constexpr Color kPolledTint{204, 123, 0};
 constexpr int kGreyedItem = 203;
 constexpr int kGreyedText = 153;
 constexpr int kRuledOutText = 100;
+
+// On a tall phone they take some of the room that would stay empty over the houses.
+float optionHeight(const PlayLayout& layout, float pictureHeight) {
+    constexpr float kHouses = 360;
+    const float room = layout.boardBottom() - layout.offsetYFromBoard - kHouses;
+    return std::clamp(std::floor(room / kOptionSlots - kOffsetYOption), pictureHeight, 1.5f * pictureHeight);
+}
 
 Action entrance(Vec2 place, int opacity) {
     return sequence(together(scaleTo(0.25f, 1), fadeTo(0.25f, opacity), moveTo(0.125f, place - Vec2{0, 2})),
@@ -56,7 +66,9 @@ void OptionList::showOptionsHolder(Node& layer) {
 
 OptionList::Slot OptionList::makeSlot(std::size_t index) {
     Slot slot;
-    slot.item = makeButton(makeNineSlice(kPlainFrame, {layout_.optionsWidth, 0}), [this, index] { pressed(index); });
+    auto picture = makeNineSlice(kPlainFrame);
+    picture->setContentSize({layout_.optionsWidth, optionHeight(layout_, picture->height())});
+    slot.item = makeButton(picture, [this, index] { pressed(index); });
     slot.label = putInMiddle(*slot.item, makeParagraph("", fonts::kBold, kFontSize, colors::white, 0), 1);
     slot.mark = makeSprite("checkmark.png");
     slot.previousAnswer = put(*slot.item, makeNineSliceOfFile("yq_rl_previous.png"), slot.item->at(1, 1), 3);

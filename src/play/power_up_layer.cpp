@@ -41,6 +41,7 @@ public:
         button_->setColor(look.tint);
 
         auto icon = putFromLeft(*button_, makeSprite(look.icon), {10, size.height / 2});
+        fitInto(*icon, Size{0.3f * size.width, 0.7f * size.height});
         const float textX = (icon->bounds().right() + size.width) / 2;
         auto title = put(*button_, makeLabel(name, fonts::kBold, 16), {textX, size.height / 2 + 14});
         shrinkToWidth(*title, size.width - icon->bounds().right() - 10);

@@ -125,6 +125,7 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
 TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     const std::string right = question().right;
+    world->house().setPowerUps("50-50", 77);
     world->setNetwork(false);
     ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
     world->stage().tap(engine::Stage::middleOf(buttonOf(right)));  // before the next frame, which may bring a login
@@ -135,6 +136,7 @@ TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
     EXPECT_FALSE(world->shows("YOU ARE OFFLINE!!!!"));
     EXPECT_EQ(world->house().heard("offlineanswerslist").at(0)["query"]["offline_data"]["answer"].text, right);
     EXPECT_EQ(countOf("lock.png"), 1) << "the question is shown again with its press";
+    EXPECT_TRUE(world->shows("77")) << "and with the power-ups as they are now";
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
     EXPECT_EQ(world->house().person().letters, "");
@@ -219,6 +221,7 @@ TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
     join("party", "2222");
     world->game().showGamePlayScene();
     ASSERT_TRUE(world->waitFor("Start with YA"));
+    EXPECT_TRUE(world->shows(world->game().currentGame()->question().questionText)) << "the one that is being rated";
     world->run(0.5f);
     world->tap("Start with YA");
     ASSERT_TRUE(waitForOptions(4));
@@ -248,7 +251,7 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     // A result of which most is missing changes only what it names.
     world->house().push("yarvel:iq:broadcast:tourroundresult", field("marquee", "Half time"));
     world->settle();
-    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "RIGHT"}));
+    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "1 TO GO", "RIGHT"}));
     const std::string row =
         field("playername", "Maximiliana-Theodora von Quiz") + field("rank", "128") + field("time", "3661");
     world->house().push("yarvel:iq:broadcast:tourroundresult", "<mini_leaderboard>" + field("title1", "superfast") +

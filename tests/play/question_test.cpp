@@ -97,6 +97,30 @@ TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
     EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
 }
 
+TEST_F(Questions, ThatAWatcherLetsPassCountAgainstNobody) {
+    sitDown();
+    const auto tellActivated = [this](const char* activate) {
+        push("broadcast:activatepartyjoin",
+             field("player", idOf(kMe)) + field("activate", activate) + field("player_state", "playing"));
+    };
+    tellActivated("false");
+    askAndWait({});
+    tellResult({{"Anna", "true", ""}});
+    world->run(1);
+    EXPECT_FALSE(world->shows(kTimeUp));
+
+    askAndWait({});
+    world->tap("Elbe");
+    tellActivated("true");
+    EXPECT_FALSE(world->shows("WATCHING"));
+    world->tap("Rhine");
+    tellResult({{kMe, "false", "Y"}});
+    world->run(1);
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine"));
+    EXPECT_EQ(lookOf("Rhine"), "redanswer.png");
+    EXPECT_FALSE(world->shows(kTimeUp));
+}
+
 TEST_F(Questions, CatchUpWithTheClockAfterAPause) {
     sitDown();
     world->step(6);

@@ -24,7 +24,7 @@ AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement) 
     const auto circle = makeSprite("circle.png");
     circle->setScale(0.88f);
     put(*this, circle, {0.6f * circle->width(), middle + 2});
-    putInMiddle(*circle, create<RoundPicture>(60, 75))->load(achievement.url, lifetimes::kHalfYear);
+    putInMiddle(*circle, create<RoundPicture>(59, 118))->load(achievement.url, lifetimes::kHalfYear);
 
     const auto mark = makeSprite("checkmark_achievement.png");
     put(*this, mark, {width() - 0.7f * mark->width(), middle});

@@ -365,7 +365,7 @@ void YarvelPageView::ShowAndPostitonBtn() {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
-        const float y = visibleSize().height * (inGame() ? 0.128f : 0.15f);
+        const float y = inGame() ? 123 : 144;  // on the road, like the holders, however tall the screen
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});
     }
