@@ -65,6 +65,23 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     EXPECT_FALSE(world->shows("Loading"));
 }
 
+TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
+    world.emplace(ScreenWorld::Options{.house = {.shape = {.slowest_answer = 4, .questions = 1, .kinds = {"text"}}}});
+    world->start();
+    join("public");
+    for (int game = 1; game <= 2; ++game) {
+        SCOPED_TRACE(game);
+        ASSERT_TRUE(world->runUntil([this] { return world->game().runningPlay() && !scene().showsResult(); }));
+        ASSERT_TRUE(waitForOptions(1));
+        EXPECT_EQ(countOf("holder_90_new.png"), 3 * 6) << "a ring for each robot";
+        EXPECT_EQ(countOf("lock.png"), 0);
+        world->savePicture("again");
+        world->tap(question().right);
+        EXPECT_EQ(answersHeard().size(), game);
+        ASSERT_TRUE(waitForResult());
+    }
+}
+
 TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
     playPublicly({.skill = 1, .fastest_answer = 2, .slowest_answer = 3, .questions = 7});
     for (int number = 1; number <= 6; ++number) {

@@ -12,7 +12,8 @@
 #include "practice/player.h"
 #include "screens/screen_world.h"
 
-// The game scene with the practice server at the other end. The lobby is a bare sky, so the test leads the player over.
+// The game scene with the practice server at the other end. `start` makes the lobby a bare sky, so the test
+// leads the player over.
 class PlayTest : public testing::Test {
 protected:
     using Texts = std::vector<std::string>;

@@ -204,7 +204,7 @@ TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     world->tap("mutebtn.png");
     EXPECT_EQ(effectsVolume(), 1);
     EXPECT_TRUE(world->shows("soundbtn.png"));
-    world->tapAt({400, 750});
+    world->tap("Budapest");
     EXPECT_FALSE(world->shows("soundbtn.png"));
 }
 
