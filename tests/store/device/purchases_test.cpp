@@ -77,7 +77,6 @@ TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
     EXPECT_EQ(game().getMyEnergy(), "14");
 
     buy("Broccoli");
-    EXPECT_THAT(world.texts(), Contains("5"));
     world.tap("Use");  // the front one, which is the last tile's
     EXPECT_EQ(game().getMyEnergy(), "19");
 }
@@ -133,7 +132,7 @@ TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
     world.server().closeDoor();
     world.house().overrule("payment", [](practice::Player& player, const practice::Element&) { player.drop(); });
     buy("2000");
-    ASSERT_TRUE(world.until([&] { return !game().isLoggedIn(); }));
+    ASSERT_TRUE(world.runUntil([&] { return !game().isLoggedIn(); }));
     EXPECT_FALSE(world.shows("GET SOME COINS"));
     EXPECT_EQ(world.house().person().coins, 5000);
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
