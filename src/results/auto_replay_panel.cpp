@@ -1,6 +1,8 @@
 #include "results/auto_replay_panel.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "platform/settings_keys.h"
 #include "widgets/kit.h"
@@ -19,7 +21,7 @@ CheckBoxPictures checkBoxPictures() {
 
 }  // namespace
 
-AutoReplayPanel::AutoReplayPanel(std::int64_t deadline, Callbacks tell)
+AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
     : autoReplayDeadline_(deadline), tell_(std::move(tell)) {
     const auto board = makeSprite("yq_win_autoreplay_bg.png");
     setContentSize(board->contentSize());
@@ -57,9 +59,9 @@ void AutoReplayPanel::switchOn() {
     autoReplayCheckbox(true);
 }
 
-std::int64_t AutoReplayPanel::GetAutoReplayTimeOut() const {
-    const auto now = static_cast<std::int64_t>(currentTime());
-    return std::max(autoReplayDeadline_, now) - now;
+int AutoReplayPanel::GetAutoReplayTimeOut() const {
+    const double secondsLeft = std::ceil(autoReplayDeadline_ - currentTime());
+    return static_cast<int>(std::clamp<double>(secondsLeft, 0, std::numeric_limits<int>::max()));
 }
 
 void AutoReplayPanel::autoReplayCheckbox(bool selected) {

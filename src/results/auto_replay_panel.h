@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 
 #include "engine/widgets/check_box.h"
@@ -14,8 +13,8 @@ public:
         std::function<void(bool on)> switched;
         std::function<void()> deadlineReached;  // once; it may remove the panel
     };
-    // The deadline is in seconds since 1970.
-    AutoReplayPanel(std::int64_t deadline, Callbacks tell);
+    // The deadline is in seconds since 1970, by the device's clock.
+    AutoReplayPanel(double deadline, Callbacks tell);
 
     // Takes the remembered choice and begins to count; after the deadline it only hides.
     void start();
@@ -26,13 +25,13 @@ public:
     void switchOn();
 
 private:
-    std::int64_t GetAutoReplayTimeOut() const;
+    int GetAutoReplayTimeOut() const;
     void autoReplayCheckbox(bool selected);
     void showChoice();
     void showSecondsLeft();
     void updateTimer();
 
-    std::int64_t autoReplayDeadline_;
+    double autoReplayDeadline_;
     Callbacks tell_;
     engine::Ref<engine::CheckBox> autoReplayCheckBox_;
     engine::Ref<QuobiLabel> autoReplayTitleLabel_;

@@ -64,12 +64,12 @@ Ref<ListRow> RankingPanel::makeRow(ListView& list, int index) {
 }
 
 void RankingPanel::addPlayer(Node& row, const YarvelOtherPlayer& player) const {
-    const auto frame = put(row, makeSprite("yq_win_trophybg.png"), {0.1f * width(), kRowMiddle});
+    const auto frame = put(row, makeSprite("yq_win_trophybg.png"), {0.11f * width(), kRowMiddle});
     frame->setScale(0.6f);
     const auto face = putInMiddle(*frame, create<RoundPicture>(35, 75, RoundPicture::Fit::ShrinkOnly));
     face->setScale(1.4f);
     face->showPlayer(player.id);
-    if (const auto mark = makeOutcomeMark(outcomeOf(player.resultType))) put(*frame, mark, frame->at(-0.1f, 0.5f));
+    if (const auto mark = makeOutcomeMark(outcomeOf(player.resultType))) put(*frame, mark, frame->at(-0.07f, 0.5f));
 
     const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(player.name, kNameLetters);
     const float left = frame->bounds().right() + 10;

@@ -41,6 +41,9 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
     return players;
 }
 
+// The phone's clock may be set otherwise than the server's.
+double onDeviceClock(std::int64_t serverTime) { return static_cast<double>(serverTime) + controller().getTimeDiff(); }
+
 void leaveCurrentGame() {
     const std::string tableId = controller().currentTableId();
     if (!tableId.empty()) controller().leaveGame(tableId);
@@ -110,7 +113,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
 void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
     AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
                                          .deadlineReached = [this] { schedulerCallBack(); }};
-    autoReplay_ = create<AutoReplayPanel>(result.utcTimeout, std::move(callbacks));
+    autoReplay_ = create<AutoReplayPanel>(onDeviceClock(result.utcTimeout), std::move(callbacks));
     put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
 

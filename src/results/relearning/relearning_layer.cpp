@@ -22,7 +22,7 @@ void writeOn(Node& box, const std::string& text, const char* font, float size, C
 }
 
 void floatChange(Node& box, const char* picture, const std::string& change) {
-    const auto badge = put(box, makeNineSliceOfFile(picture), box.at(0.85f, 0.25f));  // beside the figure
+    const auto badge = put(box, makeNineSliceOfFile(picture), box.at(0.84f, 0.25f));  // beside the figure
     badge->setScale(0.5f);
     badge->setPassesOpacity(true);
     const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));
@@ -58,8 +58,10 @@ void RelearningLayer::createUI() {
 
     const auto title = makeLabel("KNOWLWDGE METER", fonts::kBold, 22);
     put(*area, title, {area->width() / 2, area->height() - kGap - title->height() / 2});
-    addDescription(addTotals(addMeter(*title)));
-    addStartButton(*area);
+    const Node& meter = addMeter(*title);
+    const Node& totals = addTotals(meter);
+    const Node& startButton = addStartButton(*area);
+    addDescription(totals, startButton);
 
     if (statistics_.popup_visible) addNotice();
     if (showsChanges_) showChanges();
@@ -92,26 +94,27 @@ Node& RelearningLayer::addTotals(const Node& above) {
     for (std::size_t index = 0; index < totalBoxes_.size(); ++index) {
         const auto box = putBelow(*heading, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
         box->setX((0.19f + 0.31f * index) * panel_->width());
-        writeOn(*box, totals[index].first, fonts::kMedium, 17, kTotalColors[index], 0.75f, 0.4f);
+        writeOn(*box, totals[index].first, fonts::kMedium, 17, kTotalColors[index], 0.72f, 0.4f);
         const auto value = makeLabel(orNoData(totals[index].second), fonts::kBold, 32, kTotalColors[index]);
-        shrinkToWidth(*put(*box, value, box->at(0.5f, 0.45f)), 0.9f * box->width());
+        shrinkToWidth(*put(*box, value, box->at(0.5f, 0.4f)), 0.9f * box->width());
         totalBoxes_[index] = box;
     }
     return *totalBoxes_[1];
 }
 
-void RelearningLayer::addDescription(const Node& above) {
-    const Size size{0.9f * panel_->width(), 0.16f * panel_->height()};
+// It fills the room down to the start button.
+void RelearningLayer::addDescription(const Node& above, const Node& below) {
+    const Size size{0.9f * panel_->width(), above.bounds().y - below.bounds().top() - 2 * kGap};
     const auto box = putBelow(above, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
     writeOn(*box, statistics_.description, fonts::kBold, 22, colors::black, 0.5f, 0.9f);
 }
 
-void RelearningLayer::addStartButton(Node& area) {
+Node& RelearningLayer::addStartButton(Node& area) {
     const Size size{0.9f * area.width(), 0.1f * panel_->height()};
     const auto start = makeButton(makeNineSliceOfFile("yq_rl_scorebtn_thumb.png", size), [this] { purchaseButton(); });
     writeOn(*start, statistics_.button_text, fonts::kBold, 28, colors::white, 0.54f, 0.8f);
     start->setEnabled(!statistics_.popup_visible);
-    putButton(area, start, {area.width() / 2, size.height / 2 + 0.018f * height()});
+    return *putButton(area, start, {area.width() / 2, size.height / 2 + 0.022f * height()});
 }
 
 void RelearningLayer::addNotice() {

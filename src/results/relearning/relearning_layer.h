@@ -22,11 +22,11 @@ public:
 private:
     void createUI();
     void addBanner(float bannerHeight);
-    // Each adds its part under `above` and gives what the next one goes under.
+    // These three give the node against which the next part is placed.
     engine::Node& addMeter(const engine::Node& above);
     engine::Node& addTotals(const engine::Node& above);
-    void addDescription(const engine::Node& above);
-    void addStartButton(engine::Node& area);
+    engine::Node& addStartButton(engine::Node& area);
+    void addDescription(const engine::Node& above, const engine::Node& below);
     void addNotice();
     void showChanges();
 

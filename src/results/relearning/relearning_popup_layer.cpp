@@ -4,23 +4,15 @@
 
 #include "controller/game_controller.h"
 #include "widgets/kit.h"
-#include "widgets/panels/product_row.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr float kRowHeight = 120;
-constexpr float kRim = 12;  // of the panel's picture
+constexpr float kTallestDrawing = 1120;  // on a higher screen the parts would drift apart
+constexpr float kRim = 12;               // of the panel's picture
 
 GameController& controller() { return *GameController::getDelegate(); }
-
-std::string pictureAddressOf(const std::string& productId) {
-    for (const ProductIdUrlStruct& picture : controller().getProductIdURlVector()) {
-        if (picture.productid == productId) return picture.url;
-    }
-    return "";
-}
 
 }  // namespace
 
@@ -30,11 +22,8 @@ void RelearningPopupLayer::setData(const RelearningGameplayPopupStruct& summary,
     summary_ = summary;
     remainingSeconds_ = std::max<std::int64_t>(summary.time, 0);
     if (!products) return;
-    offers_.clear();
-    for (const ProductInfoStruct& product : products->products) {
-        offers_.insert(offers_.end(), std::count(summary.sku.begin(), summary.sku.end(), product.productId), product);
-    }
-    if (list_) list_->reload();
+    offers_ = productsNamed(summary.sku, *products);
+    if (list_) list_->setProducts(offers_);
 }
 
 void RelearningPopupLayer::enter() {
@@ -74,18 +63,23 @@ void RelearningPopupLayer::addCountdown() {
     putInMiddle(*bar, makeLabel("Come back again after...", fonts::kMedium, 32, colors::black));
 
     const auto box = put(*panel_, makeNineSlice("yq_rl_timer_bg.png", {across(260), up(100)}), {middle, up(320)});
-    countdown_ = put(*box, makeLabel("", fonts::kBold, 48), box->at(0.5f, 0.5f) + Vec2{0, 20});
+    countdown_ = put(*box, makeLabel("", fonts::kBold, 48), box->at(0.5f, 0.5f) + Vec2{0, 17});
     putBelow(*countdown_, makeLabel("    Hr           Min          Sec    ", fonts::kBold, 26), -3);
     showRemainingTime();
     if (remainingSeconds_ > 0) schedule(&RelearningPopupLayer::tick, 1);
 }
 
 void RelearningPopupLayer::addOffers() {
-    const Size size{panel_->width() - 2 * kRim, up(190)};
-    list_ = put(*panel_, create<ListView>(this, size), {kRim, up(42)});
-    list_->setDelegate(this);
-    list_->reload();
+    const auto putIcon = [](ProductRow& row) {
+        const auto plate = makeSprite("yq_ui_power_ui_item_holder.png");
+        row.setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, plate);
+    };
+    const Size size{panel_->width() - 2 * kRim, up(195)};
+    list_ = create<ProductList>(size, ProductList::picturedRows("RelearningPopupLayer", {}, putIcon));
+    put(*panel_, list_, {kRim, up(42)})->setProducts(offers_);
 }
+
+float RelearningPopupLayer::up(float length) const { return std::min(height(), kTallestDrawing) * length / 900; }
 
 void RelearningPopupLayer::tick() {
     if (--remainingSeconds_ > 0) return showRemainingTime();
@@ -100,27 +94,8 @@ void RelearningPopupLayer::showRemainingTime() {
     shrinkToWidth(*countdown_, 1.15f * countdown_->parent()->width());  // its outer blanks may hang over
 }
 
-Size RelearningPopupLayer::rowSize(ListView& list, int) { return {list.width(), kRowHeight}; }
-
-// Always a new row: no picture of another product is on it, or on its way to it.
-Ref<ListRow> RelearningPopupLayer::makeRow(ListView& list, int index) {
-    const ProductInfoStruct& product = offers_.at(index);
-    const auto row = create<ProductRow>(ProductRow::Look{.listWidth = list.width()});
-    row->setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, makeSprite("yq_ui_power_ui_item_holder.png"));
-    row->loadPicture(pictureAddressOf(product.productId));
-    row->setLines(productLines(product.title));
-    row->setPrice(product.price);
-    return row;
-}
-
-void RelearningPopupLayer::rowTouched(ListView&, ListRow& row) {
-    row.run(pulse());
-    playTapSound();
-    controller().purchaseProductForSKU(offers_.at(row.index()).productId);
-}
-
 void RelearningPopupLayer::showing(bool again) {
-    if (again) list_->reload();
+    if (again) list_->setProducts(offers_);
 }
 
 void RelearningPopupLayer::hiding() {

@@ -1,21 +1,17 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "controller/screens/panel.h"
-#include "engine/widgets/list_view.h"
 #include "protocol/relearning.h"
-#include "protocol/store.h"
 #include "widgets/kit/quobi_label.h"
+#include "widgets/panels/product_list.h"
 #include "widgets/panels/slide_panel.h"
 
 // The pause in relearning: what has been done, how long until the next questions, and what can be bought instead of
 // waiting. Closing it during a relearning game leaves the table for the knowledge meter. Main thread only.
-class RelearningPopupLayer : public SlidePanelOf<RelearningPopupPanel>,
-                             public engine::ListSource,
-                             public engine::ListDelegate {
+class RelearningPopupLayer : public SlidePanelOf<RelearningPopupPanel> {
 public:
     static engine::Ref<RelearningPopupLayer> createRelearningPopup() { return engine::create<RelearningPopupLayer>(); }
 
@@ -26,11 +22,6 @@ public:
 
     void enter() override;
 
-    int rowCount(engine::ListView&) override { return static_cast<int>(offers_.size()); }
-    engine::Size rowSize(engine::ListView& list, int index) override;
-    engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
-
 private:
     void build();
     void addFigures();
@@ -38,7 +29,7 @@ private:
     void addOffers();
     // A length of the drawing, which is 506 by 900, on this screen.
     float across(float length) const { return width() * length / 506; }
-    float up(float length) const { return height() * length / 900; }
+    float up(float length) const;
 
     void tick();
     void showRemainingTime();
@@ -50,5 +41,5 @@ private:
     std::int64_t remainingSeconds_ = 0;
     engine::Ref<engine::Node> panel_;
     engine::Ref<QuobiLabel> countdown_;
-    engine::Ref<engine::ListView> list_;
+    engine::Ref<ProductList> list_;
 };

@@ -1,0 +1,90 @@
+#include <gmock/gmock.h>
+
+#include "screens/screen_world.h"
+
+namespace {
+
+// With the real scenes around the result, and the server's own results.
+class AfterTheGame : public testing::Test {
+protected:
+    AfterTheGame() {
+        world.start();
+        world.run(1);
+        world.pressBack();  // a new guest is asked for a name
+    }
+
+    void playUntil(const char* gameType, const char* ending) {
+        world.game().joinPublicTable(gameType, "");
+        std::string answered;
+        const auto answerRightly = [&] {
+            const auto question = world.house().question();
+            if (question && question->id != answered && world.shows(question->right)) {
+                world.run(1.5f);  // the options slide in
+                world.tap(question->right);
+                answered = question->id;
+            }
+            return world.shows(ending);
+        };
+        ASSERT_TRUE(world.runUntil(answerRightly)) << testing::PrintToString(world.texts());
+    }
+
+    bool arrivesHome() {
+        const bool arrived = world.runUntil([] { return GameController::runningLobby() != nullptr; }, 5);
+        world.run(2);
+        return arrived && !world.game().currentGame() && world.house().person().table.empty();
+    }
+
+    ScreenWorld world{{.house = {.shape = {.skill = 0, .questions = 2, .kinds = {"text"}}}}};
+};
+
+TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
+    playUntil("public", "GAME STATS");
+    world.run(2.6f);
+    world.savePicture("game-won-chest");
+    world.run(2.4f);
+    world.savePicture("game-won");
+    EXPECT_TRUE(world.shows("2/2"));
+    EXPECT_EQ(world.game().getMoneyInInt(), world.house().person().coins);
+    EXPECT_TRUE(world.shows(world.game().getMoneyInFormat()));
+
+    world.tap("home.png");
+    EXPECT_TRUE(arrivesHome());
+}
+
+TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
+    playUntil("public", "Auto Replay Is Active.");
+    const std::string table = world.house().person().table;
+    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+    EXPECT_FALSE(world.shows("GAME STATS"));
+    EXPECT_EQ(world.house().person().table, table);
+    EXPECT_EQ(world.house().heard("jointable").size(), 1);
+}
+
+TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
+    playUntil("public", "GAME STATS");
+    const std::string table = world.house().person().table;
+    world.tap("yq_win_autoreplay_checked.png");
+    ASSERT_TRUE(world.runUntil([this] { return world.house().person().table.empty(); }));
+    world.run(5);
+
+    world.tap("AGAIN");
+    world.run(3);
+    world.savePicture("game-another");
+    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+    EXPECT_FALSE(world.shows("GAME STATS"));
+    EXPECT_NE(world.house().person().table, table);
+}
+
+TEST_F(AfterTheGame, TheMeterStartsTheNextRelearningGame) {
+    playUntil("relearning", "KNOWLWDGE METER");
+    world.run(1);
+    world.savePicture("game-relearned");
+    world.tap("START LEARNING");
+    world.run(2);
+    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+}
+
+}  // namespace

@@ -1,0 +1,341 @@
+#include "results/result_layer.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/settings_keys.h"
+#include "results/outcome.h"
+#include "results/spare/result_flourishes.h"
+#include "screens/screen_world.h"
+#include "table/yarvel_game.h"
+#include "widgets/kit.h"
+#include "widgets/readouts/energy_readout.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+
+namespace {
+
+constexpr char kCheckBox[] = "yq_win_autoreplay_box.png";
+
+YarvelOtherPlayer row(const std::string& name, const std::string& resultType) {
+    return {.id = "pixel@bot.quiz.example",
+            .name = name,
+            .resultType = resultType,
+            .trophy = "2",
+            .time = "48200",
+            .answer = "4"};
+}
+
+// The screen by itself, over a bare sky, with results that the test makes up.
+class ResultScreen : public testing::Test {
+protected:
+    ResultScreen() {
+        world.start();
+        settings().setBool(keys::kAutoReplay, false);
+    }
+
+    void sitDown(const char* gameType = "public") {
+        world.game().joinPublicTable(gameType, "");
+        ASSERT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }));
+        world.game().removeMessageDialog();
+        world.run(0.5f);
+    }
+
+    YarvelGameResult resultOf(const std::string& ownType, int secondsToNextGame = 0) {
+        YarvelGameResult result{.nextXp = "65", .tableType = "public", .amountWon = 1250, .totalQuestions = 12};
+        result.player.level = "14";
+        result.otherPlayers = {{world.game().myJid(), "Robin", "", "", ownType, "25", "65400", "7"},
+                               row("Pixel", "loss")};
+        result.timeout = secondsToNextGame;
+        result.utcTimeout = static_cast<std::int64_t>(currentTime()) + secondsToNextGame;
+        return result;
+    }
+
+    void show(const YarvelGameResult& result) {
+        if (layer) layer->removeFromParent();
+        layer = world.add(ResultLayer::createResult(), 100);
+        layer->setResultList(result);
+        world.settle();
+    }
+
+    std::size_t asked(const char* topic) { return world.house().heard(topic).size(); }
+    std::vector<std::string> nextRoundStates() {
+        std::vector<std::string> states;
+        for (const auto& request : world.house().heard("nextround")) {
+            states.push_back(request["query"]["player_state"].text);
+        }
+        return states;
+    }
+    void stockTheStore() {
+        const ProductInfoStruct tank{.productId = "com.quobi.energy.full", .title = "Full Tank: 10 energy"};
+        world.game().OnGetProductListSuccess(
+            std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
+    }
+
+    ScreenWorld world{{.house = {.shape = {.robots = 0}}, .plainLobby = true, .plainPlay = true}};
+    Ref<ResultLayer> layer;
+};
+
+TEST(Timing, IsMinutesAndSecondsOfAnyText) {
+    const std::pair<const char*, const char*> cases[] = {{"9999", "00:09"},      {"65400.5", "01:05"},
+                                                         {"600000", "10:00"},    {"6000000", "100:00"},
+                                                         {"no number", "00:00"}, {"-4000", "00:00"}};
+    for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(timingText(milliseconds), shown);
+}
+
+TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
+    struct Case {
+        const char* type;
+        int winSounds, lossSounds;
+        const char* mark;  // once in the ranking and once on the card
+        bool level, chest;
+    };
+    const Case cases[] = {
+        {"win", 1, 0, "yq_win_badge.png", false, true},
+        {"runner_up", 1, 0, "yq_win_badge.png", false, true},
+        {"second_runner_up", 1, 0, "yq_win_badge.png", false, true},
+        {"draw", 1, 0, "", true, false},
+        {"yarvel", 0, 1, "yarvelstamp.png", true, false},
+        {"left", 0, 0, "player_left1.png", false, false},
+        {"Win", 0, 1, "", true, false},
+    };
+    for (const Case& expected : cases) {
+        SCOPED_TRACE(expected.type);
+        const int wins = world.timesPlayed("UI_Win");
+        const int losses = world.timesPlayed("UI_Loose");
+        show(resultOf(expected.type));
+        world.run(2.2f);
+        EXPECT_EQ(world.timesPlayed("UI_Win") - wins, expected.winSounds);
+        EXPECT_EQ(world.timesPlayed("UI_Loose") - losses, expected.lossSounds);
+        for (const std::string mark : {"yq_win_badge.png", "yarvelstamp.png", "player_left1.png"}) {
+            EXPECT_EQ(sight::findPictures(mark).size(), mark == expected.mark ? 2 : 0) << mark;
+        }
+        EXPECT_EQ(world.shows("14"), expected.level);
+        EXPECT_EQ(world.shows("1250"), expected.chest);
+        world.savePicture(std::string("outcome-") + expected.type);
+    }
+}
+
+TEST_F(ResultScreen, TheChestOpensPaysAndClearsTheView) {
+    show(resultOf("win", 20));
+    world.run(1.0f);
+    EXPECT_TRUE(world.shows("yarvelquiz_treasurechest_1.png"));
+    world.savePicture("chest-shut");
+    world.run(1.7f);
+    EXPECT_EQ(sight::findPictures("coins.png").size(), 6);
+    world.savePicture("chest-paying");
+    world.run(0.4f);
+    EXPECT_TRUE(world.shows("yarvelquiz_treasurechest_13.png"));
+    world.savePicture("chest-open");
+    world.run(1.6f);
+    EXPECT_FALSE(world.shows("yarvelquiz_treasurechest_13.png"));
+    EXPECT_FALSE(world.shows("coins.png"));
+    world.savePicture("chest-gone");
+}
+
+TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
+    sitDown();
+    {
+        YarvelGameResult result = resultOf("left", 2);
+        result.otherPlayers[0].name = "";
+        result.otherPlayers.insert(result.otherPlayers.begin(),
+                                   {row("Wilhelmina Wiggleworth", "win"), row("Александра", "runner_up"),
+                                    row("山田太郎と愉快な仲間たち", "second_runner_up")});
+        for (const char* name : {"WWWWWWWWWW", "प्रिया शर्मा", "محمد عبد الله"}) {
+            result.otherPlayers.push_back(row(name, "draw"));
+        }
+        result.otherPlayers.push_back({"x@guest.quiz.example", "Last", "", "", "yarvel", "-1200", "6000000", "0"});
+        show(result);
+    }
+    const std::string seatedName = world.game().currentGame()->getPlayerInfoForId(world.game().myJid())->playerName;
+    EXPECT_THAT(world.texts(), IsSupersetOf({"Wilhelmi..", "Александра", "7/12", "01:05"}));
+    EXPECT_TRUE(world.shows(seatedName.substr(0, 8)));
+    EXPECT_GT(Stage::middleOf(*sight::find("Wilhelmi..")).y, Stage::middleOf(*sight::find("Александра")).y);
+    world.run(1);
+    world.savePicture("nine-top");
+
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().currentGame(); }, 3));
+    world.run(0.2f);
+    ASSERT_TRUE(sight::scrollTo("Last"));
+    EXPECT_THAT(world.texts(), IsSupersetOf({"0/12", "100:00", "-1200"}));
+    world.savePicture("nine-bottom");
+}
+
+TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
+    YarvelGameResult result = resultOf("win", 10);
+    result.otherPlayers = {row("Pixel", "win")};
+    result.tableType = "party";
+    show(result);
+    world.run(1);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"Pixel", "Auto Replay Is Disabled."}));
+    EXPECT_FALSE(world.shows("player_gl_black.png"));
+    EXPECT_FALSE(world.shows("AGAIN"));
+    EXPECT_EQ(world.timesPlayed("UI_Win"), 0);
+    world.savePicture("party-watcher");
+}
+
+TEST_F(ResultScreen, TheCountersOnlyShow) {
+    stockTheStore();
+    world.game().setSafeArea(0, 60, 0, 0);
+    world.house().setEnergy(3);
+    world.settle();
+    show(resultOf("draw"));
+    world.savePicture("under-a-notch");
+    world.tap("3/10");
+    world.tap(world.game().getMoneyInFormat());
+    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+    EXPECT_EQ((EnergyReading{.energy = 3, .capacity = 0}.percent()), 0);
+}
+
+TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
+    sitDown();
+    settings().setBool(keys::kAutoReplay, true);
+    show(resultOf("win", 3));
+    EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 1);
+    world.run(1);  // the chest is up
+
+    world.tap("home.png");
+    world.tap("home.png");
+    world.pressBack();
+    world.run(4);
+    EXPECT_EQ(asked("leavetable"), 1);
+    EXPECT_FALSE(world.game().currentGame());
+    EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 0);
+    EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown has stopped";
+}
+
+TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
+    sitDown();
+    int heardBehind = 0;
+    const auto keys = create<KeyListener>();
+    keys->released = [&](Key&) { ++heardBehind; };
+    world.add(create<Node>())->addListener(keys);
+    show(resultOf("draw"));
+
+    world.stage().releaseKey(42);
+    EXPECT_TRUE(world.game().currentGame());
+    world.pressBack();
+    world.pressBack();
+    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_FALSE(world.game().currentGame());
+}
+
+TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered) {
+    sitDown();
+    show(resultOf("draw", 20));
+    world.run(3.2f);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"17", "Auto Replay Is Disabled.", "Turn Auto Replay On."}));
+    world.savePicture("replay-off");
+
+    world.tap("AGAIN");
+    world.tap("AGAIN");
+    EXPECT_THAT(world.texts(), IsSupersetOf({"Auto Replay Is Active.", "Next Round Will Start In"}));
+    EXPECT_TRUE(world.shows("yq_win_playagain_btn_disabled.png"));
+    world.savePicture("replay-on");
+
+    show(resultOf("draw", 20));
+    world.tap(kCheckBox);
+    show(resultOf("draw", 20));
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline"));
+    EXPECT_EQ(asked("jointable"), 1);
+}
+
+TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksForANewOne) {
+    sitDown();
+    show(resultOf("draw", 3));
+    world.run(1.5f);
+    EXPECT_NE(world.house().person().table, "");
+    world.run(2);
+    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_FALSE(world.shows("Auto Replay"));
+    world.savePicture("replay-over");
+
+    world.tap("AGAIN");
+    EXPECT_NE(world.house().person().table, "");
+    EXPECT_THAT(nextRoundStates(), IsEmpty());
+}
+
+TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
+    world.game().setTimeDiff(300);
+    YarvelGameResult result = resultOf("draw", 20);
+    result.utcTimeout -= 300;
+    show(result);
+    EXPECT_THAT(world.texts(), IsSupersetOf({"20", "Sec"}));
+}
+
+TEST_F(ResultScreen, ARememberedTickDoesNotLockPlayAgainWhenTheDeadlineIsOver) {
+    settings().setBool(keys::kAutoReplay, true);
+    YarvelGameResult result = resultOf("draw", 10);
+    result.utcTimeout -= 60;
+    show(result);
+    EXPECT_FALSE(world.shows("Auto Replay"));
+    world.tap("AGAIN");
+    EXPECT_EQ(asked("jointable"), 1);
+}
+
+TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
+    sitDown();
+    stockTheStore();
+    world.house().setEnergy(0);
+    world.settle();
+    show(resultOf("draw"));
+    world.tap("AGAIN");
+    EXPECT_TRUE(world.game().isEnergyPurchaseLayerVisible());
+    world.run(1);
+    world.savePicture("store-over-result");
+    world.pressBack();
+    EXPECT_TRUE(world.game().currentGame()) << "the store lies in front, and takes the key";
+
+    settings().setBool(keys::kAutoReplay, true);
+    show(resultOf("draw", 3));
+    EXPECT_FALSE(world.game().isEnergyPurchaseLayerVisible());
+    world.run(4);
+    EXPECT_TRUE(world.game().isEnergyPurchaseLayerVisible());
+    EXPECT_EQ(asked("jointable"), 1);
+}
+
+TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
+    sitDown();
+    world.game().setGameType("tournament");
+    YarvelGameResult result = resultOf("win");
+    result.resultLink = world.house().address("/help");
+    show(result);
+    const Ref<WebViewLayer> first = WebViewLayer::current();
+    ASSERT_TRUE(first);
+
+    show(result);
+    EXPECT_TRUE(WebViewLayer::current());
+    EXPECT_FALSE(first->isOnStage());
+    EXPECT_FALSE(world.shows("GAME STATS"));
+    EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 2);
+}
+
+TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {
+    sitDown("relearning");
+    show(resultOf("win"));
+    EXPECT_TRUE(world.shows("KNOWLWDGE METER"));
+    EXPECT_FALSE(world.shows("GAME STATS"));
+
+    world.add(ResultLayer::createResult())->setResultList(resultOf("win"));
+    world.settle();
+    EXPECT_EQ(asked("relearning"), 1);
+}
+
+TEST_F(ResultScreen, TheSpareFlourishesHaveTheirPictures) {
+    bool collected = false;
+    world.add(levelUp(7, 500, [&collected] { collected = true; }));
+    world.add(showTheYarvel(true));
+    world.add(showTheYarvel(false));
+    world.add(animateCoinsToPlayerPic({320, 800}));
+    world.run(2);
+    world.savePicture("spare");
+    EXPECT_TRUE(world.shows("yarvel_laugh17.png") || world.shows("yarvel_laugh18.png"));
+    world.tap("Collect Now");
+    EXPECT_TRUE(collected);
+}
+
+}  // namespace
