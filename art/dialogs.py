@@ -18,7 +18,15 @@ def alert_kind(tone, thing):
     return plate(100, 100, fade(tone.light, tone.face), 20).holding(thing, scale=1.2)
 
 
+def shining(tone, thing):
+    glints = "".join(at(x, y, sparkle(size, GOLD.face)) for x, y, size in ((-96, -52, 14), (100, -30, 10), (84, 66, 13)))
+    token = badge(150, tone, rim=PAPER).holding(thing, dy=-4)
+    return square(280, rays(140, colour=YELLOW.face) + glints + token.centred())
+
+
 # Signing in
+add("login_energy", shining(ORANGE, at(0, 0, bolt(), scale=2)), FILE)
+add("login_needed", shining(VIOLET, icon("lock", 84)), FILE)
 add("btn_google_signin_dark_normal_xhdpi.91", sign_in_button(False), LOBBY)
 add("btn_google_signin_dark_pressed_xhdpi.9", sign_in_button(True), LOBBY)
 add("facebook-sign-in-button",
@@ -40,7 +48,7 @@ add("tooltipbg", Picture(48, 48, rect(0, 0, 48, 48, ORANGE.edge, 5) + rect(0, 0,
 add("yq_ui_invite_invite_outerbg", panel(CREAM, 30, rim=YELLOW), LOBBY)
 add("yq_ui_invite_invite_innerbg", well(60, 60, CREAM._replace(face="#f0e3b9"), 16), LOBBY)
 add("yq_ui_invite_playerbg", panel(PAPER, 16), LOBBY)
-add("yq_ui_invite_playermask", plate(70, 70, BLUE.light, 16), LOBBY)
+add("yq_ui_invite_playermask", plate(70, 70, BLUE.light, 16).holding(icon("person", 46, BLUE.edge)), LOBBY)
 add("yq_ui_invite_askbtn", button(96, 56, GREEN), LOBBY)
 add("yq_ui_invite_selectall_checkbox", check_box(36), LOBBY, FILE)
 add("yq_ui_invite_selectall_checkmark", ticked_box(36, GREEN), LOBBY, FILE)

@@ -58,9 +58,9 @@ add("rateus", act(owl(("open", "happy"), gape=.6, wings=(115, 115))
                   + both_sides(at(92, -46, star(22), turn=14) + at(96, 32, star(15), turn=-10))), LOBBY)
 add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wings=(8, 105)))
                                + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
-add("yarvel_no_alerts",
-    centred(400, 360, at(0, -36, line("M-96 79H96", BROWN.edge, 10) + owl("shut") + snore(), scale=1.55)
-            + at(0, 140, lettering("NO ALERTS YET", 40, shadow=ORANGE.edge))), LOBBY)
+add("yarvel_no_alerts",  # the game writes into the bubble
+    centred(480, 400, at(-24, 52, line("M-84 79H84", GOLD.edge, 10) + owl("shut") + snore(), scale=1.5)
+            + at(106, -127, speech(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).centred())), LOBBY)
 
 
 # Emoticons

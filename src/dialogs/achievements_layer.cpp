@@ -15,6 +15,7 @@ AchievementsLayer::AchievementsLayer()
                  .menuTag = menu_tag::kAchievements,
                  .closing = Closing::UntakenTouch,
                  .width = AchievementItem::kSize.width,
+                 .rim = 0,
                  .footroom = 7}) {}
 
 void AchievementsLayer::setList(std::shared_ptr<AchievementsStruct> list) {

@@ -49,6 +49,7 @@ AlertLayer::AlertLayer()
                  .menuTag = menu_tag::kAlerts,
                  .closing = Closing::TouchOutside,
                  .width = AlertRow::listWidth(),
+                 .rim = 7,
                  .footroom = 80}) {
     tableView_->setDelegate(this);
     addEmptyState();
@@ -56,7 +57,7 @@ AlertLayer::AlertLayer()
 
 void AlertLayer::addEmptyState() {
     emptyState_ = putInMiddle(*panel_, create<Node>());
-    const auto picture = put(*emptyState_, makeSprite("yarvel_no_alerts.png"), {0, 30});
+    const auto picture = put(*emptyState_, makeSprite("yarvel_no_alerts.png"), {0, 70});
     picture->setScale(0.75f);
     const auto caption = makeLabel("SORRY!", fonts::kBold, 56);
     put(*picture, caption, picture->at(1, 1) - Vec2{0.7f * caption->width(), caption->height()});
@@ -138,8 +139,12 @@ void AlertLayer::keepSecondsLeft(const std::string& id, std::int64_t seconds) {
 }
 
 void AlertLayer::removeAlert(const std::string& id) {
-    game().removeAlertFromList(id);
-    std::erase_if(alerts_, [&id](const AlertStruct& alert) { return alert.alertid == id; });
+    if (const AlertStruct* alert = findAlert(id)) removeCellAtIndex(alert - alerts_.data());
+}
+
+void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
+    game().removeAlertFromList(alerts_[index].alertid);
+    alerts_.erase(alerts_.begin() + index);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);
 }

@@ -35,6 +35,7 @@ private:
     void buttonPressed(const std::string& id, AlertRow::Button button);
     void keepSecondsLeft(const std::string& id, std::int64_t seconds);
     void removeAlert(const std::string& id);
+    void removeCellAtIndex(std::ptrdiff_t index);
 
     std::vector<AlertStruct> alerts_;
     engine::Ref<engine::Node> emptyState_;

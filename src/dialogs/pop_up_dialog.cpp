@@ -27,6 +27,7 @@ constexpr int kCancelZ = 101;
 
 constexpr int kLongestMessage = 100;
 constexpr float kPanelPerMessage = 1.1f;
+constexpr float kRim = 16;  // of the panel's picture
 constexpr float posNegButtonOffset = 115;
 
 GameController& game() { return *GameController::getDelegate(); }
@@ -72,8 +73,9 @@ void PopUpDialog::setMessage(POPUP_TYPE type, const std::string& text) {
     popUpType_ = type;
     QuobiLabel& message = getMessageLabel();
     message.setString(GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage));
-    background_->setContentSize({std::max(background_->width(), kPanelPerMessage * message.width()),
-                                 std::max(background_->height(), kPanelPerMessage * message.height())});
+    const Size needed = message.contentSize() * kPanelPerMessage;
+    background_->setContentSize({std::max(background_->width(), needed.width + 2 * kRim),
+                                 std::max(background_->height(), needed.height + 2 * kRim)});
     message.setPosition(placeOfMessage());
     showIconOfMessage();
 }
@@ -90,7 +92,8 @@ void PopUpDialog::showIconOfMessage() {
     iconSprite_->removeFromParent();
     iconSprite_ = kind.spins ? makeSpinner() : makeSprite(kind.icon);
     iconSprite_->setVisible(kind.spins);
-    put(*dimLayer_, iconSprite_, {background_->x(), background_->bounds().top() - iconSprite_->height() / 2}, kIconZ);
+    const float top = background_->bounds().top() - 2 * kRim;
+    put(*dimLayer_, iconSprite_, {background_->x(), top - iconSprite_->height() / 2}, kIconZ);
 }
 
 void PopUpDialog::setMessageLabel(const std::string& text) {

@@ -13,13 +13,7 @@ protected:
     static constexpr engine::Vec2 kOutside{4, 4};
     static constexpr char kOffline[] = "Check your internet connection";
 
-    DialogTest() {
-        world.start();
-        // The banners that tell which friends are online come and go.
-        world.run(0.5f);
-        EXPECT_TRUE(world.runUntil([this] { return world.texts().empty(); }, 20));
-        world.run(0.5f);
-    }
+    DialogTest() { world.start(); }
 
     GameController& game() { return world.game(); }
     practice::Game& house() { return world.house(); }

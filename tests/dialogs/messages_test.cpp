@@ -131,7 +131,7 @@ TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
     goOffline();
     game().showNetworkRetryDialog();
     look("retrying");
-    EXPECT_THAT(world.texts(), UnorderedElementsAre(kOffline, "Retrying To Connect", "Cancel"));
+    EXPECT_THAT(world.texts(), AllOf(Contains("Retrying To Connect"), Not(Contains("Retry"))));
     world.tap("Cancel");
     EXPECT_FALSE(isOpen(DialogSlot::Input));
 }

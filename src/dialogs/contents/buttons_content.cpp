@@ -9,9 +9,15 @@ namespace {
 constexpr int kMenuZ = 100;
 constexpr float kButtonShare = 0.8f;  // of the panel's width
 constexpr float kCaptionSize = 22;
+constexpr float kMargin = 40;
+constexpr float kGap = 16;
 
-void placeMessageOver(const MenuItem& button, Label& message) {
-    message.setPosition({button.x(), button.y() + button.height() + message.height() / 2});
+// The message goes over the upper button, and the panel ends over that.
+void closePanelOver(const MenuItem& button, DialogFrame& frame) {
+    QuobiLabel& message = frame.getMessageLabel();
+    placeBeside(button, message, Side::Above, 28);
+    NineSlice& panel = frame.getBackground();
+    panel.setContentSize({panel.width(), message.bounds().top() + kMargin});
 }
 
 }  // namespace
@@ -21,20 +27,14 @@ ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback
 
 ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback, const Question& question)
     : ButtonsContent(frame, std::move(resultCallback)) {
-    NineSlice& panel = frame.getBackground();
-    QuobiLabel& message = frame.getMessageLabel();
-    const float buttonWidth = kButtonShare * panel.width();
-    const float middle = panel.width() / 2;
-    const float gap = 0.02f * visibleSize().height;
-
-    const auto yes = makeAnswer("green_btn.png", buttonWidth, question.positive, true);
-    const float buttonHeight = yes->height();
-    put(*menu_, yes, {middle, 1.5f * buttonHeight + 2 * gap});
+    const float panelWidth = frame.getBackground().width();
+    const auto yes = makeAnswer("green_btn.png", kButtonShare * panelWidth, question.positive, true);
+    const Vec2 lowerPlace{panelWidth / 2, kMargin + yes->height() / 2};
+    put(*menu_, yes, lowerPlace + Vec2{0, yes->height() + kGap});
     if (!question.negative.empty()) {
-        put(*menu_, makeAnswer("red_btn.png", buttonWidth, question.negative, false), {middle, gap + buttonHeight / 2});
+        put(*menu_, makeAnswer("red_btn.png", yes->width(), question.negative, false), lowerPlace);
     }
-    placeMessageOver(*yes, message);
-    panel.setContentSize({panel.width(), 0.05f * visibleSize().height + 2 * (gap + buttonHeight) + message.height()});
+    closePanelOver(*yes, frame);
 
     if (question.retrying) {
         yes->setVisible(false);
@@ -45,15 +45,11 @@ ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback
 ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback, const Notice& notice)
     : ButtonsContent(frame, std::move(resultCallback)) {
     frame.makeDismissible();
-    NineSlice& panel = frame.getBackground();
-    QuobiLabel& message = frame.getMessageLabel();
-
-    const auto button = notice.buttonFrame.empty()
-                            ? makeAnswer("green_btn.png", kButtonShare * panel.width(), "OK", true)
-                            : makeAnswer(notice.buttonFrame, 0, "", true);
-    put(*menu_, button, {panel.width() / 2, 1.5f * button->height()});
-    placeMessageOver(*button, message);
-    panel.setContentSize({panel.width(), 0.15f * visibleSize().height + button->height() + message.height()});
+    const float panelWidth = frame.getBackground().width();
+    const auto button = notice.buttonFrame.empty() ? makeAnswer("green_btn.png", kButtonShare * panelWidth, "OK", true)
+                                                   : makeAnswer(notice.buttonFrame, 0, "", true);
+    put(*menu_, button, {panelWidth / 2, kMargin + button->height() / 2});
+    closePanelOver(*button, frame);
 }
 
 // The panel stays when other buttons follow these.
@@ -63,7 +59,8 @@ Ref<MenuItem> ButtonsContent::makeAnswer(const std::string& picture, float width
                                          bool positive) {
     auto button =
         makeButton(makeNineSlice(picture, {width, 0}), [this, positive] { positiveNegativePressed(positive); });
-    shrinkToWidth(*putInMiddle(*button, makeLabel(caption, fonts::kMedium, kCaptionSize)), button->width() - 24);
+    shrinkToWidth(*put(*button, makeLabel(caption, fonts::kMedium, kCaptionSize), button->at(0.5f, 0.54f)),
+                  button->width() - 24);
     return button;
 }
 

@@ -20,7 +20,7 @@ GuestNameContent::GuestNameContent(DialogFrame& frame) {
     Node& panel = frame.replacePanel("popopbg.png", {0.8f * visibleSize().width, 0.5f * visibleSize().height});
     addAvatarChooser(panel);
 
-    const auto heading = put(panel, makeLabel("SET YOUR NAME", fonts::kBold, 35, {133, 58, 11}), panel.at(0.5f, 0.68f));
+    put(panel, makeLabel("SET YOUR NAME", fonts::kBold, 35, {133, 58, 11}), panel.at(0.5f, 0.68f));
     guestNameBox_ = putTextField(panel,
                                  {.mark = "yq_ui_guest_editbtn.png",
                                   .box = "yq_ui_guest_editbox.png",
@@ -28,12 +28,12 @@ GuestNameContent::GuestNameContent(DialogFrame& frame) {
                                   .placeholder = "ENTER NEW NAME",
                                   .placeholderColor = colors::white,
                                   .maxLength = 25},
-                                 heading->position() - Vec2{0, 100});
+                                 panel.at(0.5f, 0.48f));
 
     const auto go = makeButton(makeNineSlice("yq_ui_guest_gobtn.png", {panel.width() / 2, 0}),
                                [this] { editGuestNameGoButtonSelector(); });
     putInMiddle(*go, makeLabel("LET'S PLAY ", fonts::kBold, 24));
-    putButton(panel, go, panel.at(0.5f, 0.18f));
+    putButton(panel, go, panel.at(0.5f, 0.21f));
 }
 
 void GuestNameContent::addAvatarChooser(Node& panel) {

@@ -55,6 +55,10 @@ JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
     addJoinCard(panel, middle + Vec2{0, kCardStep});
     addCreateCard(middle);
     addNearbyCard(middle - Vec2{0, kCardStep});
+
+    // Not shown at present: a wrong code is told in a message.
+    constexpr char kWrongCode[] = "INCORRECT CODE. PLEASE CHECK THE PARTY CODE AND TRY AGAIN.";
+    put(panel, makeLabel(kWrongCode, fonts::kMedium, 16, colors::black), middle)->setVisible(false);
 }
 
 void JoinPartyContent::addJoinCard(Node& panel, Vec2 position) {

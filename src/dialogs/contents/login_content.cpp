@@ -1,5 +1,7 @@
 #include "dialogs/contents/login_content.h"
 
+#include <algorithm>
+
 #include "controller/game_controller.h"
 #include "dialogs/frame/dialog_kinds.h"
 #include "protocol/game_config.h"
@@ -24,7 +26,7 @@ void shareViaCallback() { game().shareViaImage("source_lobby"); }
 Ref<Node> makeRewardBadge(const char* picture, const std::string& reward) {
     const auto badge = makeNineSlice(picture);
     const auto get = put(*badge, makeLabel("Get", fonts::kMedium, 16, {255, 251, 195}), badge->at(0.2f, 0.5f));
-    const auto amount = makeLabel(reward, fonts::kMedium, 20);
+    const auto amount = makeLabel(reward.empty() ? kUsualReward : reward, fonts::kMedium, 20);
     shrinkToWidth(*amount, 0.35f * badge->width());
     putBeside(*get, amount, Side::Right, 10);
     putBeside(*amount, makeSprite("yq_ui_top_energy.png"), Side::Right, 0);
@@ -37,15 +39,18 @@ Ref<NineSlice> makeGooglePicture(const char* frame) {
     return picture;
 }
 
-void addGoogleOffer(Node& panel, const std::string& reward, Vec2 position) {
+// This and the share button stand over `floor`, and give the height at which they end.
+float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
     const bool connected = game().isLoggedInViaGoogle();
     const auto item =
         create<MenuItem>(makeGooglePicture("btn_google_signin_dark_normal_xhdpi.91.png"),
                          makeGooglePicture("btn_google_signin_dark_pressed_xhdpi.9.png"), loginPopupButtonsCallback);
     item->setEnabled(!connected);
     put(*item, makeLabel(connected ? kConnected : "Login With Google", fonts::kMedium, 22), item->at(0.55f, 0.5f));
-    putButton(panel, item, position);
-    putBelow(*item, makeRewardBadge("yq_ui_login_rewards_google.png", reward), 0);
+    const auto badge = makeRewardBadge("yq_ui_login_rewards_google.png", reward);
+    putButton(panel, item, {panel.width() / 2, floor + kMargin + badge->height() + item->height() / 2});
+    putBelow(*item, badge, 0);
+    return item->bounds().top();
 }
 
 // That login is not offered at present.
@@ -57,10 +62,17 @@ void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
     offer->setVisible(false);
 }
 
-void addShareButton(Node& panel, float bottom) {
+float addShareButton(Node& panel, float floor) {
     const auto item = create<MenuItem>(makeSprite("yq_ui_login_share.png"), makeSprite("yq_ui_login_share_pressed.png"),
                                        shareViaCallback);
-    putButton(panel, item, {panel.width() / 2, bottom + item->height() / 2});
+    putButton(panel, item, {panel.width() / 2, floor + kMargin / 2 + item->height() / 2});
+    return item->bounds().top();
+}
+
+void addIllustration(Node& panel, const char* file, float bottom, float top) {
+    const auto picture = put(panel, Sprite::fromFile(file), {panel.width() / 2, (bottom + top) / 2});
+    const float side = std::clamp(top - bottom, 0.0f, 1.3f * picture->height());
+    fitInto(*picture, {side, side});
 }
 
 }  // namespace
@@ -83,15 +95,14 @@ LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details
     mascot.setPosition({panel.bounds().x + 0.4f * mascot.width(), panel.bounds().top() + 0.1f * mascot.height()});
 
     const std::string offer = onlyTells && !text.empty() ? text : "Increase energy capacity by +20";
-    const auto line = makeParagraph(offer, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin);
-    if (onlyTells) {
-        putInMiddle(panel, line);
-        frame.showCancelButton();
-    } else {
-        putBelow(*topBar, line, kMargin + 0.02f * visibleSize().height);
-        addGoogleOffer(panel, details ? details->google_reward_money : kUsualReward,
-                       {panel.width() / 2, line->bounds().y - 80});
-    }
-    addHiddenFacebookOffer(panel, details ? details->facebook_reward_money : kUsualReward);
-    if (game().isLoggedInViaGoogle() || game().isLoggedInViaFacebook()) addShareButton(panel, bottomBar->height() + 15);
+    const auto line = putBelow(
+        *topBar, makeParagraph(offer, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin), kMargin);
+
+    // The rest is built from the bottom, and a picture takes the room that is left.
+    float floor = bottomBar->height();
+    if (game().isLoggedInViaGoogle() || game().isLoggedInViaFacebook()) floor = addShareButton(panel, floor);
+    if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);
+    addIllustration(panel, onlyTells ? "login_needed.png" : "login_energy.png", floor, line->bounds().y);
+    if (onlyTells) frame.showCancelButton();
+    addHiddenFacebookOffer(panel, details ? details->facebook_reward_money : "");
 }

@@ -12,8 +12,8 @@ namespace {
 constexpr float kSeparator = 0.02f * AchievementItem::kSize.height;
 constexpr float kMiddleY = (AchievementItem::kSize.height + kSeparator) / 2;
 constexpr float kTextX = 128;
-constexpr float kTextWidth = 290;
-constexpr float kMarkX = AchievementItem::kSize.width - 72;
+constexpr float kTextWidth = 284;
+constexpr float kMarkX = AchievementItem::kSize.width - 76;
 
 struct Colors {
     Color background;
@@ -59,7 +59,7 @@ void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
     const AchievementState state = stateOf(achievement);
     const Colors colors = colorsOf(state);
     const auto name = makeParagraph(achievement.name, fonts::kBold, 20, colors.text, kTextWidth, Align::Left);
-    if (const Size room{kTextWidth, 66}; name->width() > room.width || name->height() > room.height)
+    if (const Size room{kTextWidth, 60}; name->width() > room.width || name->height() > room.height)
         fitInto(*name, room);
     putFromLeft(*this, name, {kTextX, kMiddleY - (state == AchievementState::Claimed ? 16 : 2)});
 

@@ -16,6 +16,7 @@ using Layout = AlertKind::Layout;
 
 constexpr char kPlainButton[] = "al_whitebtn.png";
 constexpr float kLeastHeight = 120;
+constexpr float kPromotionHeight = 240;  // also on a tall screen, which would stretch the picture
 constexpr float kPictureSize = 100;
 constexpr float kPictureX = 60;
 constexpr float alertLabelXOffset = 15;
@@ -68,7 +69,7 @@ void leaveBreadcrumb() { GameHelper::getInstance()->printCrashlyticsLog("AlertLa
 }  // namespace
 
 float calculateHeightOfRow(const AlertStruct& alert) {
-    if (kindOf(alert).layout == Layout::Promotion) return 0.25f * visibleSize().height;
+    if (kindOf(alert).layout == Layout::Promotion) return kPromotionHeight;
     return std::max(kLeastHeight, Texts(alert).height() + buttonHeight() + kPadding);
 }
 

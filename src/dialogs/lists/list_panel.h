@@ -28,6 +28,7 @@ protected:
         int menuTag;
         SlidePanel::Closing closing;
         float width;
+        float rim;       // at either side of the dark ground of the list
         float footroom;  // free under the list
     };
 
@@ -43,6 +44,9 @@ protected:
         this->setBox(panel_, kBaseHeight);
 
         const engine::Size view{size.width, size.height - kGap - look.footroom};
+        const auto well = makeNineSlice("invitebg9patch.png", {view.width - 2 * look.rim, view.height});
+        well->setColor({140, 44, 0});
+        put(*panel_, well, {size.width / 2, look.footroom + view.height / 2});
         tableView_ = put(*panel_, engine::create<engine::ListView>(this, view), {0, look.footroom});
         titleBar_ = put(*this, engine::create<TitleBar>(look.title), TitleBar::topOfScreen());
     }

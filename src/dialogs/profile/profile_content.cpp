@@ -63,7 +63,7 @@ void ProfileContent::addBelongings() {
     trophy_->setScale(0.8f);
     trophyCount_ = put(*belongings_, makeLabel("", fonts::kBold, 25));
 
-    put(*belongings_, makeBand({193, 83, 27}, {kCard.width - 12, 70}), {kMiddle, kStripY});
+    put(*belongings_, makeBand({193, 83, 27}, {kCard.width - 16, 70}), {kMiddle, kStripY});
     coins_ = put(*belongings_, create<CoinReadout>(CoinReadout::Look::Profile, Size{kReadoutWidth, 0}), {0, kStripY});
     coins_->setScale(kReadoutScale);
     energy_ = create<EnergyReadout>(EnergyReadout::Look::Profile, kReadoutWidth);
