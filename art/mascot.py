@@ -60,7 +60,7 @@ add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wi
                                + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
 add("yarvel_no_alerts",  # the game writes into the bubble
     centred(480, 400, at(-24, 52, line("M-84 79H84", GOLD.edge, 10) + owl("shut") + snore(), scale=1.5)
-            + at(106, -127, speech(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).centred())), LOBBY)
+            + at(101, -127, speech(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).centred())), LOBBY)
 
 
 # Emoticons
