@@ -26,6 +26,14 @@ constexpr size_t kSmallStanza = 4096;
 
 size_t LengthOf(const char* text) { return text ? std::string_view(text).size() : 0; }
 
+// Such a stanza is well-formed all the same. Servers even make one of a sound stanza: of <xml:a/>, by writing the
+// namespace in place of its prefix.
+bool BreaksRulesOfNamespaces(XML_Error error) {
+    return error == XML_ERROR_UNBOUND_PREFIX || error == XML_ERROR_UNDECLARING_PREFIX ||
+           error == XML_ERROR_RESERVED_PREFIX_XML || error == XML_ERROR_RESERVED_PREFIX_XMLNS ||
+           error == XML_ERROR_RESERVED_NAMESPACE_URI || error == XML_ERROR_DUPLICATE_ATTRIBUTE;
+}
+
 }  // namespace
 
 XmppStanzaParser::XmppStanzaParser(XmppStanzaParseHandler& handler)
@@ -96,10 +104,11 @@ void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
     XML_SetReparseDeferralEnabled(expat_.get(), may_wait);
     if (XML_Parse(expat_.get(), bytes.data(), static_cast<int>(bytes.size()), last) == XML_STATUS_OK) return;
     if (in_stanza_ && IsStoppedAtForeignLetter()) Skip("a name that cannot be read");
+    if (in_stanza_ && BreaksRulesOfNamespaces(XML_GetErrorCode(expat_.get()))) Skip("a misused namespace");
     if (!skipping_) Fail();
 }
 
-// XML allows many more letters in a name than expat knows, and servers pass them on.
+// XML allows many more letters in a name than expat knows, and colons anywhere. Servers pass them on.
 bool XmppStanzaParser::IsStoppedAtForeignLetter() const {
     if (XML_GetErrorCode(expat_.get()) != XML_ERROR_INVALID_TOKEN) return false;
     int at = 0;
@@ -107,7 +116,7 @@ bool XmppStanzaParser::IsStoppedAtForeignLetter() const {
     const char* const input = XML_GetInputContext(expat_.get(), &at, &size);
     if (!input || at >= size) return false;
     const auto first = static_cast<unsigned char>(input[at]);
-    return first >= 0xC2 && first <= 0xF4;
+    return (first >= 0xC2 && first <= 0xF4) || first == ':' || (at > 0 && input[at - 1] == ':');
 }
 
 void XmppStanzaParser::Skip(const char* reason) {

@@ -110,7 +110,7 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
         std::string(kHeader) + "<a></b>",
         std::string(kHeader) + "<a>",
         std::string(kHeader) + "<a>\xFF</a>",
-        std::string(kHeader) + "<p:a/>",
+        "<p:s/>",
         std::string(kHeader) + "<a>&unknown;</a>",
         "no xml",
         "",
@@ -145,6 +145,14 @@ TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
         {"<a" + Times(10'000, " b#=''") + "/>", "too many attributes"},
         {"<a xmlns:p='" + std::string(100'000, 'n') + "'" + Times(1000, " p:b#=''") + "/>", "too many attributes"},
         {"<a\xF0\x9F\x98\x80/>", "a name that cannot be read"},
+        {"<a:b:c/>", "a name that cannot be read"},
+        {"<a b:='1'/>", "a name that cannot be read"},
+        {"<q:a/>", "a misused namespace"},
+        {"<a xmlns='http://www.w3.org/XML/1998/namespace'/>", "a misused namespace"},
+        {"<a xmlns:xml='x'/>", "a misused namespace"},
+        {"<a xmlns:xmlns='x'/>", "a misused namespace"},
+        {"<a xmlns:q=''/>", "a misused namespace"},
+        {"<a xmlns:q='p' p:b='' q:b=''/>", "a misused namespace"},
     };
     for (const auto& [content, told] : cases) ExpectToGoOnAfter(content, told);
 }
