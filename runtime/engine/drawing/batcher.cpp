@@ -21,7 +21,8 @@ Color multipliedByAlpha(Color color, float cover) {
 // Chooses the size of the texture that suits the piece, and puts the piece on whole pixels where that makes it crisp.
 void fitTexture(Batch& piece, const Texture& texture, float pixelsPerPoint) {
     if (!texture.isWrittenInto()) {
-        piece.kind.halvings = std::max(halvingsFor(pixelsPerTexturePoint(piece.vertices) / texture.density()), leastHalvings(texture, pixelsPerPoint));
+        piece.kind.halvings = std::max(halvingsFor(pixelsPerTexturePoint(piece.vertices) / texture.density()),
+                                       leastHalvings(texture, pixelsPerPoint));
     }
     const int divisor = 1 << piece.kind.halvings;
     const bool dividesEvenly = texture.pixelsAcross() % divisor == 0 && texture.pixelsDown() % divisor == 0;

@@ -27,7 +27,8 @@ void GlTextures::beginFrame(float pixelsPerPoint) {
     pixelsPerPoint_ = pixelsPerPoint;
     std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture; });
     for (auto& [texture, copy] : copies_) {
-        const bool hasCome = copy.coming.valid() && copy.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        const bool hasCome =
+            copy.coming.valid() && copy.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
         if (hasCome) return copy.upload(copy.coming.get());
     }
 }

@@ -18,7 +18,8 @@ Pixels halved(const Pixels& from) {
             const int left = 2 * x;
             const int right = std::min(left + 1, from.width - 1);
             const auto mean = [&](std::uint8_t Color::*channel) {
-                const int sum = upper[left].*channel + upper[right].*channel + lower[left].*channel + lower[right].*channel;
+                const int sum =
+                    upper[left].*channel + upper[right].*channel + lower[left].*channel + lower[right].*channel;
                 return static_cast<std::uint8_t>((sum + 2) / 4);
             };
             half.colors.push_back({mean(&Color::r), mean(&Color::g), mean(&Color::b), mean(&Color::a)});

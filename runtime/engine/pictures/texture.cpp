@@ -10,10 +10,17 @@ constexpr std::size_t kRememberedWrites = 64;
 }  // namespace
 
 Texture::Texture(Image image, float density, std::string file)
-    : image_(std::move(image)), across_(image_->width()), down_(image_->height()), density_(density), file_(std::move(file)) {}
+    : image_(std::move(image)),
+      across_(image_->width()),
+      down_(image_->height()),
+      density_(density),
+      file_(std::move(file)) {}
 
 Texture::Texture(std::string shippedPath, const PngHeader& header, std::string file)
-    : across_(header.width), down_(header.height), density_(header.dotsPerInch == 144 ? 2 : 1), file_(std::move(file)),
+    : across_(header.width),
+      down_(header.height),
+      density_(header.dotsPerInch == 144 ? 2 : 1),
+      file_(std::move(file)),
       shippedPath_(std::move(shippedPath)) {}
 
 const Image& Texture::image() const {
