@@ -121,5 +121,20 @@ TEST_F(WebPages, ThatAreHugeOrMeanHarmNothing) {
     EXPECT_FALSE(pages.files.contains("file:///etc/passwd"));
 }
 
+TEST_F(WebPages, ThatWouldStopOrStallTheLibrariesAreRefused) {
+    OfflinePages pages;
+    const std::pair<const char*, std::string> cases[] = {
+        {"an assertion of the parser", "<table><math><td><mi><select></table>"},
+        {"a crash of the layout", "<style>html { display: table-cell }</style>a"},
+        {"a variable that names itself", "<style>p { --a: var(--a); color: var(--a) }</style><p>a"},
+        {"millions of letters in one number", "<ol style='list-style-type: upper-roman' start=2000000000><li>a"},
+        {"a gigabyte of copied attributes", "<p><b title=" + repeated("x", 200'000) + ">" + repeated("<p>a", 5000)},
+    };
+    for (const auto& [what, page] : cases) {
+        pages.files["https://a.test/"] = page;
+        EXPECT_THAT(load("https://a.test/"), ElementsAre("failed https://a.test/")) << what;
+    }
+}
+
 }  // namespace
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include "engine/text/text_layout.h"
 #include "engine/web/page_limits.h"
 #include "engine/web/page_painter.h"
+#include "engine/web/rehearsal.h"
 
 namespace engine {
 namespace {
@@ -55,6 +56,17 @@ litehtml::context& defaults() {
     return context;
 }
 
+// Null at our own limit of work, and when the library refuses a number.
+litehtml::document::ptr documentOf(const std::string& html, PagePainter& painter, Size view) {
+    try {
+        const auto document = litehtml::document::createFromUTF8(html.c_str(), &painter, &defaults());
+        document->render(static_cast<int>(view.width));
+        return document;
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
 litehtml::element::ptr firstWordOf(const litehtml::element::ptr& element) {
     for (std::size_t i = 0; i < element->get_children_count(); ++i) {
         const auto child = element->get_child(static_cast<int>(i));
@@ -71,16 +83,21 @@ Page::~Page() = default;
 
 bool Page::layOut(Size view) {
     document_ = nullptr;
-    if (!isWithinPageLimits(html_)) return false;
+    if (!succeedsInRehearsal([&] { return canBeShown(view); })) return false;
     painter_ = std::make_unique<PagePainter>(address_, view, files_);
-    try {
-        document_ = litehtml::document::createFromUTF8(html_.c_str(), painter_.get(), &defaults());
-        document_->render(static_cast<int>(view.width));
-    } catch (const std::exception&) {
-        // Our own limit of work, or the library's way to refuse a number.
-        return false;
-    }
-    return document_->height() <= kTallestPage;
+    document_ = documentOf(html_, *painter_, view);
+    return document_ && document_->height() <= kTallestPage;
+}
+
+// Goes through all that will be asked of the libraries. Even the look at the limits lets one of them read the page.
+bool Page::canBeShown(Size view) {
+    if (!isWithinPageLimits(html_)) return false;
+    BlindPainter painter(address_, view, files_);
+    const auto document = documentOf(html_, painter, view);
+    if (!document) return false;
+    document->draw(0, 0, 0, nullptr);
+    document->root()->get_element_by_point(-1, -1, -1, -1);
+    return painter.bytesOfText() <= kMostTextBytes;
 }
 
 float Page::height() const { return static_cast<float>(document_->height()); }

@@ -36,6 +36,8 @@ public:
     std::optional<Vec2> placeOfLink(std::string_view text) const;
 
 private:
+    bool canBeShown(Size view);
+
     std::string address_;
     std::string html_;
     PageFiles files_;

@@ -35,7 +35,8 @@ std::string PageFiles::styleSheet(const std::string& address) {
 
 void PageFiles::add(const std::string& address, const std::string& bytes) {
     File& file = files_[address];
-    if (const auto image = Image::decode(bytes)) {
+    // Decoding is what takes the time.
+    if (const auto image = pixels_ < kMostPixels ? Image::decode(bytes) : std::nullopt) {
         pixels_ += image->pixels().size();
         if (pixels_ <= kMostPixels) file.picture = cairoSurfaceOf(*image);
     } else if (bytes.size() <= kMostStyleBytes) {

@@ -5,10 +5,13 @@
 #include <string>
 
 // A page is outside data, laid out on the main thread by a library that calls itself for each level of nesting and
-// lays some elements out more than once on each. These limits keep both its stack and its time within bounds.
+// lays some elements out more than once on each. These limits refuse the usual excesses at once; what else would
+// stop or stall it is found by a rehearsal.
 namespace engine {
 
 inline constexpr int kTallestPage = 100'000;
+// Style sheets and the numbers of lists make text that is not written in the page.
+inline constexpr std::size_t kMostTextBytes = 512 << 10;
 
 // Of bytes, elements and nesting.
 bool isWithinPageLimits(const std::string& html);

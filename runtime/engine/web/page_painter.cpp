@@ -253,4 +253,16 @@ void PagePainter::del_clip() {
     if (!clips_.empty()) clips_.pop_back();
 }
 
+BlindPainter::Handle BlindPainter::create_font(const char*, int size, int, litehtml::font_style, unsigned,
+                                               litehtml::font_metrics* metrics) {
+    metrics->height = metrics->ascent = std::clamp(size, 1, kLargestFont);
+    return static_cast<Handle>(metrics->height);
+}
+
+int BlindPainter::text_width(const char* text, Handle font) {
+    const std::size_t length = std::string_view(text).size();
+    bytesOfText_ += length;
+    return static_cast<int>(length * font / 2);
+}
+
 }  // namespace engine

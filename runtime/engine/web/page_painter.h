@@ -13,7 +13,7 @@
 // context is a cairo_t.
 namespace engine {
 
-class PagePainter final : public litehtml::document_container {
+class PagePainter : public litehtml::document_container {
 public:
     PagePainter(std::string address, Size view, PageFiles& files);
 
@@ -70,6 +70,29 @@ private:
     PageFiles& files_;
     LayoutBudget budget_;
     std::vector<Box> clips_;
+};
+
+// For a rehearsal: it guesses the size of letters and draws nothing, since the font library has threads of its own.
+class BlindPainter final : public PagePainter {
+public:
+    using PagePainter::PagePainter;
+
+    // What the font library would have had to set.
+    std::size_t bytesOfText() const { return bytesOfText_; }
+
+private:
+    using Handle = litehtml::uint_ptr;  // of a font: its size
+
+    Handle create_font(const char*, int size, int, litehtml::font_style, unsigned, litehtml::font_metrics*) override;
+    void delete_font(Handle) override {}
+    int text_width(const char* text, Handle font) override;
+
+    void draw_text(Handle, const char*, Handle, litehtml::web_color, const litehtml::position&) override {}
+    void draw_list_marker(Handle, const litehtml::list_marker&) override {}
+    void draw_background(Handle, const litehtml::background_paint&) override {}
+    void draw_borders(Handle, const litehtml::borders&, const litehtml::position&, bool) override {}
+
+    std::size_t bytesOfText_ = 0;
 };
 
 }  // namespace engine
