@@ -21,12 +21,19 @@ void fail(QbResponse& response, CURLcode code) {
     response.errorText = curl_easy_strerror(code);
 }
 
-// The library takes a connection that ends inside the headers for an answer without a body.
-std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, bool* ended) {
+constexpr std::size_t kMostHeaderBytes = 1 << 20;
+
+struct Headers {
+    bool ended = false;     // the library takes a connection that ends inside them for an answer without a body
+    std::size_t bytes = 0;  // it keeps all that follow a body, however many
+};
+
+std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, Headers* headers) {
     const std::string_view line(bytes, length);
-    if (line.starts_with("HTTP/")) *ended = false;  // each redirection has headers of its own
-    if (line == "\r\n" || line == "\n") *ended = true;
-    return length;
+    if (line.starts_with("HTTP/")) headers->ended = false;  // each redirection has headers of its own
+    if (line == "\r\n" || line == "\n") headers->ended = true;
+    headers->bytes += length;
+    return headers->bytes <= kMostHeaderBytes ? length : 0;
 }
 
 // Any other status brings a part of the file, or something else in its place.
@@ -49,17 +56,18 @@ void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloa
     QbResponse response;
     {
         std::string body;
-        bool headersEnded = false;
+        Headers headers;
         const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
         curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
         curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
         curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
-        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headersEnded);
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headers);
         curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, 10L);
         response = downloader->perform(handle.get());
-        if (!response.error && !headersEnded) fail(response, CURLE_PARTIAL_FILE);
+        if (headers.bytes > kMostHeaderBytes) fail(response, CURLE_FILESIZE_EXCEEDED);
+        if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
         if (!response.error) takeBody(handle.get(), std::move(body), response);
     }
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {

@@ -59,12 +59,17 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     EXPECT_FALSE(log.contains("secret-token"));
 }
 
-TEST(Http, AnOversizedBodyIsAFailure) {
-    const WebServer server([](auto& connection) { connection.answer(std::string(17 << 20, 'b')); });
-    std::optional<bool> success;
-    engine::httpGet(server.url("/"), [&](const HttpResponse& response) { success = response.success; });
-    ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
-    EXPECT_FALSE(*success);
+TEST(Http, AnOversizedAnswerIsAFailure) {
+    const WebServer server([](auto& connection) {
+        if (connection.target() == "/trailer") return connection.answerWithLongTrailer();
+        connection.answer(std::string(17 << 20, 'b'));
+    });
+    for (const char* target : {"/body", "/trailer"}) {
+        std::optional<bool> success;
+        engine::httpGet(server.url(target), [&](const HttpResponse& response) { success = response.success; });
+        ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
+        EXPECT_FALSE(*success) << target;
+    }
 }
 
 TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {

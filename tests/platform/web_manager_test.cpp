@@ -53,6 +53,7 @@ protected:
             for (int left = std::stoi(target.substr(11)); left > 0; --left) connection.write(std::string(1 << 20, 'm'));
             return;
         }
+        if (target == "/trailer") return connection.answerWithLongTrailer();
         if (target == "/drip") {
             connection.begin(100);
             for (int left = 100; left > 0 && gate_.try_acquire_for(std::chrono::seconds(10)); --left) {
@@ -177,7 +178,7 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
           server_.url("/status/206"), server_.url("/status/304"), server_.url("/status/302"),
           server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/megabytes/70"),
-          std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
+          server_.url("/trailer"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
         const auto response = fetch({.url = url});
         EXPECT_TRUE(response.error) << url;
         EXPECT_EQ(response.statusCode, 0) << url;

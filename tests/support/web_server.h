@@ -35,6 +35,12 @@ public:
                 send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
             }
         }
+        // An empty body, and two megabytes of headers behind it.
+        void answerWithLongTrailer() {
+            std::string bytes = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n";
+            for (int i = 0; i < 2048; ++i) bytes += "More: " + std::string(1024, 'm') + "\r\n";
+            write(bytes + "\r\n");
+        }
         void answer(const std::string& body, const std::string& status = "200 OK", const std::string& header = "") {
             begin(body.size(), status, header);
             write(body);

@@ -19,6 +19,7 @@ namespace {
 
 constexpr long kLongestTransfer = 30;  // seconds
 constexpr std::size_t kLargestBody = 16 << 20;
+constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
 
 using Callback = std::function<void(const HttpResponse&)>;
 
@@ -35,6 +36,7 @@ TrustedRoots& trustedRoots() {
 struct Transfer {
     HttpRequestId id;
     HttpResponse response;
+    std::size_t headerBytes = 0;
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle{curl_easy_init(), curl_easy_cleanup};
 
     Transfer(HttpRequestId id, const std::string& address) : id(id) {
@@ -53,6 +55,13 @@ struct Transfer {
                 if (body->size() + count > kLargestBody) return 0;
                 body->append(bytes, count);
                 return count;
+            });
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headerBytes);
+        curl_easy_setopt(
+            handle.get(), CURLOPT_HEADERFUNCTION,
+            +[](const char*, std::size_t, std::size_t count, std::size_t* sum) -> std::size_t {
+                *sum += count;
+                return *sum <= kMostHeaderBytes ? count : 0;
             });
     }
 };
