@@ -110,6 +110,20 @@ TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
     EXPECT_EQ(house().heard("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
 
+TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
+    const auto cardsAskedForBy = [this](const std::string& id) {
+        const std::size_t before = asked("vcards");
+        game().getSpriteForId(id);
+        world.settle();
+        return asked("vcards") - before;
+    };
+    house().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
+    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u);
+    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 0u);
+    game().removePlayerAvatarImageForFbId("faceless");
+    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
+}
+
 TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     sitDown();
     ASSERT_TRUE(world.runUntil([this] { return game().currentGame()->getPlayers().size() > 1; }));

@@ -34,6 +34,10 @@ engine::Ref<engine::Texture> storedPicture(const std::string& name) {
 
 }  // namespace
 
+Pictures::Pictures(const Basics& basics) : Role(basics) {
+    me_.SignalLoggedOut.connect([this] { cardsAskedFor_.clear(); });
+}
+
 engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
     const buzz::Jid jid(id);
     auto sprite = engine::Sprite::fromFile(kDefaultIcon);
@@ -82,6 +86,7 @@ void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
     const std::string name = jid.IsValid() ? jid.node() : id;
     if (storedPicture(name) || !me_.isLoggedIn()) return;
     if (me_.isSocialLogin(id)) return getImageURLForID(id);
+    if (!cardsAskedFor_.insert(name).second) return;
     CJabber::getInstance()->GetVcardInfo(
         {.avatar_path = CMainApp::GetImageCacheFilePath(), .fb_id = name, .domain = jid.domain()});
 }
@@ -103,6 +108,7 @@ void Pictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
 
     if (!table_.currentGame() || answer.jid.empty()) return;
     getPlayerAvatarImageForId(buzz::Jid(answer.jid));
+    if (knownPictureUrl(answer.jid).empty()) return;  // no longer seated: the scene would only ask once more
     if (CallBackHandler* scene = screen_.currentHandler()) scene->updateAvatarForID(answer.jid);
 }
 
@@ -158,6 +164,7 @@ std::string Pictures::getFbImageLinkForMainPlayer() {
 }
 
 void Pictures::removePlayerAvatarImageForFbId(const std::string& id) {
+    cardsAskedFor_.erase(id);
     engine::settings().setDouble(id + keys::kPictureTimeSuffix, kStale);
 }
 

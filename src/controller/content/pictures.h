@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "controller/role.h"
@@ -19,7 +20,7 @@ namespace roles {
 // or, once the server has been asked, through the view's own update. A player's id is the text of a JID.
 class Pictures : private Role {
 public:
-    explicit Pictures(const Basics& basics) : Role(basics) {}
+    explicit Pictures(const Basics& basics);
 
     // Always as large as the default icon, which it shows until there is a picture.
     engine::Ref<engine::Sprite> getSpriteForId(const std::string& id);
@@ -54,6 +55,10 @@ public:
 private:
     std::string knownPictureUrl(const std::string& id) const;
     void rememberPictureUrl(const std::string& id, const std::string& url);
+
+    // A card may come without a picture, and whoever hears of a card asks for the picture again. So each is asked for
+    // once, until its owner leaves the table or the login ends.
+    std::set<std::string> cardsAskedFor_;  // by the node of the JID
 };
 
 }  // namespace roles
