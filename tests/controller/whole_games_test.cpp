@@ -173,6 +173,14 @@ TEST_F(WholeGames, ARefusedWayBackEndsAtTheGameSelection) {
     EXPECT_FALSE(game().joiningActiveTable());
 }
 
+TEST_F(WholeGames, ARefusedWayBackDoesNotLeaveThePlayerBeforeADeadQuestion) {
+    play();
+    house().refuseOnce("joinactivetable", "Too late");
+    house().cutLine();
+    EXPECT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }));
+    EXPECT_EQ(game().currentGame(), nullptr);
+}
+
 TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
     game().createAPartyTable();
     EXPECT_EQ(message(), "Creating Party");
@@ -252,6 +260,30 @@ TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
     EXPECT_EQ(house().heard("activatepartyjoin").back()["query"]["activate"].text, "false");
     sitDown();
     EXPECT_EQ(asked("activatepartyjoin"), 1u);
+}
+
+TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
+    house().refuseOnce("jointable", "No party today");
+    game().sendPartyChallenge({"anna@quiz.test"});
+    world.settle();
+    game().setWatchingPlayerStateHTH(true);
+    game().joinPublicTable("party", "no such code");
+    world.settle();
+
+    sitDown();
+    EXPECT_EQ(asked("invitefriend"), 0u);
+    EXPECT_EQ(asked("activatepartyjoin"), 0u);
+    EXPECT_NE(model().getMyStatus(), STATUS_WATCHING);
+}
+
+TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
+    play();
+    house().send(practice::Surprise::Invitation);
+    world.settle();
+    house().refuseOnce("invitereply", "Full");
+    screens().banners.back().answer(true);
+    ASSERT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }));
+    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
 TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {

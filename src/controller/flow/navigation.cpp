@@ -35,6 +35,7 @@ Navigation::Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inv
     me_.SignalLoggedOut.connect([this] {
         lobbyGate_.clear();
         playGate_.clear();
+        tableSyncPending_ = false;  // the next login asks the server where the player sits
     });
 }
 

@@ -98,6 +98,7 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
         [this](bool ok, const FriendChallengeReplyStruct& reply) {
             if (ok) return;
+            navigation_.setTableSyncPending(false);  // or the next lobby would wait for that table
             if (reply.notAccepted) navigation_.goBackToGameSelection(false);
             dialogs_.showError(reply.error, 2);
         });

@@ -43,6 +43,7 @@ void Joining::joinPublicTable(const std::string& type, const std::string& code) 
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
+    SignalJoinRefused();
     dialogs_.removeMessageDialog();
     screen_.updateChips();
     if (error == kRefusedForEnergy) return offerEnergy();
@@ -78,6 +79,7 @@ void Joining::OnJoinActiveTableError() {
     joiningActiveTable_ = false;
     dialogs_.removeMessageDialog();
     dialogs_.showError("Error Joining Active Game");
+    if (screen_.runningPlay()) return navigation_.goBackToGameSelection(false);  // its table will say no more
     if (auto* lobby = screen_.runningLobby()) lobby->resetBackToGameSelection();
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "controller/base/signal.h"
 #include "controller/role.h"
 
 namespace roles {
@@ -28,6 +29,9 @@ public:
 
     void leaveTable(const std::string& tableId);  // the current one, through its model
     void leaveGame(const std::string& tableId);   // the request itself, for any table
+
+    // No table will come of what joinPublicTable has asked for.
+    Signal SignalJoinRefused;
 
 private:
     void OnJoinPublicTableError(const std::string& error);

@@ -81,7 +81,14 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
       pictures_(pictures),
       nearby_(nearby),
       headToHead_(headToHead),
-      host_(std::make_unique<Host>(*this, profiles)) {}
+      host_(std::make_unique<Host>(*this, profiles)) {
+    // Else the player would watch the next table, whichever that is, or invite the friends to it.
+    joining_.SignalJoinRefused.connect([this] {
+        party_.takePartyChallengeInvitees();
+        headToHead_.takeWatchingPlayerStateHTH();
+        headToHead_.takeJoinPlayerStateHTH();
+    });
+}
 
 TableEvents::~TableEvents() = default;
 
