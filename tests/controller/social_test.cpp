@@ -205,6 +205,17 @@ TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
     EXPECT_EQ(house().heard("message").at(0).attribute("to"), house().person().table);
 }
 
+TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
+    start();
+    for (const int marks : {1, 2}) {
+        sitDown();
+        say(neighbour(), "Hello");
+        EXPECT_EQ(screens().count("lobby.animateChatButton()"), marks);
+        game().leaveTable(game().currentTableId());
+        game().goBackToGameSelection(false);
+    }
+}
+
 TEST_F(Social, InAGameMessagesAreEmoticonsAndPowerUps) {
     start();
     play();

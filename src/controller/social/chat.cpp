@@ -64,6 +64,7 @@ void Chat::showInLobby(LobbyScreen& lobby, GameMessageStruct message) {
         panel->addChatMessage(std::move(message));
     } else {
         message.msgType = GameMessageStruct::kUnread;
+        if (pending.empty()) chatMarkShown_ = false;  // one for an earlier table went with its room
         if (pending.size() == kMostPendingMessages) pending.erase(pending.begin());
         pending.push_back(std::move(message));
     }
