@@ -1,6 +1,7 @@
 // What tables and friends say, also at the wrong time.
 
 #include "engine/device/device_clock.h"
+#include "protocol/rewards.h"
 #include "session/main_app.h"
 #include "written_table.h"
 
@@ -318,6 +319,14 @@ TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
     EXPECT_EQ(lastAsked("yarvel:iq:invitereply")["table_invite_password"].text, "77");
     EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
     EXPECT_EQ(timedMessage(), "Full");
+}
+
+TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
+    game().sendInviteList({});
+    EXPECT_THAT(banners(), ElementsAre("Sending Request"));
+    world.settle();
+    EXPECT_EQ(asked("yarvel:iq:get:shareviachips"), 1u);
+    EXPECT_THAT(banners(), IsEmpty());
 }
 
 TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsAndAWithdrawnOneGoes) {

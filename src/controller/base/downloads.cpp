@@ -48,9 +48,9 @@ bool Downloads::isPlainFileName(std::string_view name) {
 
 bool Downloads::saveFileToDisk(const std::string& name, std::string_view bytes) {
     const std::string path = engine::writableFolder() + name;
-    if (isPlainFileName(name) && !quobi::isOwnFile(name) && quobi::replaceFile(path, bytes)) return true;
-    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "2 File Path %s", path.c_str());
-    return false;
+    const bool saved = isPlainFileName(name) && !quobi::isOwnFile(name) && quobi::replaceFile(path, bytes);
+    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", saved ? "File Path %s" : "2 File Path %s", path.c_str());
+    return saved;
 }
 
 }  // namespace roles

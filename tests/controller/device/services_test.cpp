@@ -3,6 +3,7 @@
 #include "controller/controller_test.h"
 #include "device/java_device.h"
 #include "engine/device/device_clock.h"
+#include "engine/device/links.h"
 #include "java/java_vm.h"
 #include "platform/deployment.h"
 #include "table/yarvel_game.h"
@@ -18,6 +19,7 @@ namespace {
 // A base, so that the phone is there before the game and outlasts it.
 struct WithPhone {
     JavaDevice phone;
+    engine::LinkRecorder links;  // or a mail would start the desktop's own program
 };
 
 class Services : protected WithPhone, public ControllerTest {
@@ -39,6 +41,15 @@ protected:
         std::vector<std::string> calls = phone.takeCalls();
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
+    }
+    void follow(const std::string& query) {
+        EXPECT_TRUE(game().isDeepLinkOrFinishUrlString("quobiyarvel://open?" + query));
+    }
+    bool awaitLogin(bool (*ofThisKind)()) {
+        return world.runUntil([&] {
+            phone.waitUntilIdle();
+            return game().isLoggedIn() && ofThisKind();
+        });
     }
 };
 
@@ -63,6 +74,83 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
                             StartsWith("ShareVia.shareWithApplicationList(WhatsApp,mail, "),
                             AllOf(StartsWith("ShareVia.shareViaMail(support@quiz.example, Yarvel Quiz Support, "),
                                   HasSubstr("\nLogin : Guest\n"))));
+}
+
+TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
+    start();
+    ASSERT_TRUE(game().saveFileToDisk("yq_sharecreative.png", "a picture"));
+    game().shareViaImage("source_lobby");
+    EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(AllOf(HasSubstr(settings().getText(keys::kShareHomeText)),
+                                                             testing::EndsWith("/yq_sharecreative.png)"))));
+    EXPECT_TRUE(screens().heard("lobby.onShareClosed()"));
+}
+
+TEST_F(Services, LinksReachTheOtherApplications) {
+    start();
+    const std::pair<const char*, const char*> cases[] = {
+        {"show_mail_composer=true", ", Yarvel Quiz Support, "},
+        {"show_mail_composer=Lost%20coins", ", Lost coins, "},
+        {"whatsapp=cup%3Ftid%3D5%26msg%3DCome", "shareViaWhatsApp(Come\ncup?tid%3D5)"},
+    };
+    for (const auto& [query, call] : cases) {
+        follow(query);
+        EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(HasSubstr(call))) << query;
+    }
+    follow("app_quit=1");
+    EXPECT_THAT(callsOf("AppActivity.closeApplication"), testing::SizeIs(1));
+}
+
+TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
+    start();
+    const std::int64_t before = game().getMoneyInInt();
+    phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
+    game().purchaseProductForSKU("com.quobi.chips.500");
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
+    EXPECT_EQ(timedMessage(), "Purchase Cancelled");
+    EXPECT_FALSE(settings().getBool(keys::kFirstPurchase));
+
+    phone.setAnswer("IAPGooglePlay.payForProduct", "0");
+    follow("tournament_sku=com.quobi.chips.500");
+    EXPECT_THAT(callsOf("IAPGooglePlay.payForProduct"), IsEmpty()) << "it names no tournament";
+    follow("tournament_sku=com.quobi.chips.500:cup");
+    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), testing::SizeIs(1));
+    EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
+    EXPECT_EQ(game().getMoneyInInt(), before + 500);
+
+    world.restart();
+    start();
+    EXPECT_EQ(game().getMoneyInInt(), before + 500);
+}
+
+TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
+    start();
+    game().doGoogleLogin();
+    ASSERT_TRUE(awaitLogin(GameController::isLoggedInViaGoogle));
+    settle();
+    const std::string player = game().myBareJid();
+    EXPECT_THAT(game().getGoogleInfoForMainPlayer(),
+                testing::EndsWith(engine::protectedStore().get(keys::kGoogleToken)));
+    EXPECT_EQ(message(), "");
+
+    world.restart();
+    start();
+    EXPECT_EQ(game().myBareJid(), player);
+    game().logoutFromGoogle();
+    EXPECT_TRUE(awaitLogin(GameController::isLoggedInViaGuest));
+}
+
+TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
+    start();
+    const std::string guest = game().myBareJid();
+    phone.setAnswer("GooglePlayGameLoginManager.login", "1 refused");
+    game().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([this] {
+        phone.waitUntilIdle();
+        return timedMessage() == "Error Logging into Google";
+    }));
+    ASSERT_TRUE(awaitLogin(GameController::isLoggedInViaGuest));
+    settle();
+    EXPECT_EQ(game().myBareJid(), guest);
 }
 
 TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
