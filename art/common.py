@@ -43,7 +43,7 @@ add("yq_unlimited_circle", badge(48, VIOLET, rim=YELLOW).holding(icon("unlimited
 add("yq_mainscreen_trophy", square(30, trophy(), scale=.48), FILE)
 
 # A countdown that a ring runs around
-add("yq_ui_bidding_Bgtimer", disc(78, INK, rim=CREAM.face, rim_width=10), LOBBY)
+add("yq_ui_bidding_Bgtimer", disc(78, INK, rim=CREAM.edge, rim_width=10), LOBBY)
 add("yq_ui_bidding_fillertimer", ring(78, 10, ORANGE.face), LOBBY)
 add("yq_ui_bidding_textbg", Picture(96, 88, rect(0, 0, 96, 88, CREAM.face) + rect(0, 84, 96, 4, CREAM.edge)), LOBBY)
 

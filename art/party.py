@@ -21,8 +21,8 @@ def bunting():
 
 def room():
     """All of the waiting room's white lettering lies on this."""
-    return panel(VIOLET, 28, width=600, height=520).over(at(54, 16, confetti(480, 48, 13, 3), turn=90)
-                                                         + at(594, 16, confetti(480, 48, 13, 4), turn=90))
+    return panel(VIOLET, 28, width=556, height=510).over(at(34, 20, confetti(460, 28, 11, 3), turn=90)
+                                                         + at(550, 20, confetti(460, 28, 11, 4), turn=90))
 
 
 def card(tone, decoration):
@@ -43,6 +43,7 @@ def both_corners(drawing):
 add("party_dots", bunting(), PARTY)
 add_frames("party_balloon_", (centred(84, 196, balloon(tone), dy=-46) for tone in (PINK, YELLOW, BLUE, ORANGE)), PARTY)
 add("party_topbg", room(), SOFT)
+add("party_tray", panel(CREAM, 24), PARTY)
 add("party_createpartybg", centred(340, 70, ribbon(340, 58, YELLOW).centred(), dy=5), PARTY)
 add("partycode_9patch", panel(ORANGE, 18, width=480, height=110).over(rect(150, 6, 180, 27, YELLOW.light, 14)), PARTY)
 add("party_editicon", halves(56, 54, YELLOW, 16).holding(icon("pencil", 30, DEEP.edge)), PARTY)

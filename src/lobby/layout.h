@@ -14,7 +14,8 @@ inline constexpr float kPortraitBox = 125;
 // on it stay in reach over them; its dialogs lie at 103, and the clouds of a scene change at 110.
 namespace z {
 inline constexpr int kWorld = -1;
-inline constexpr int kPage = 0;  // the header, the party room, the bidding
+inline constexpr int kPage = 0;  // the party room, the bidding
+inline constexpr int kHeader = 1;
 inline constexpr int kPot = 10;
 inline constexpr int kSeats = 50;
 inline constexpr int kTopStrip = 97;

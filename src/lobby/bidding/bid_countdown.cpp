@@ -58,6 +58,10 @@ void BidCountdown::biddingTimerScheduler() {
 
 void BidCountdown::hideBiddingTimer() {
     unschedule(&BidCountdown::biddingTimerScheduler);
+    stopTimer();
+}
+
+void BidCountdown::stopTimer() {
     plate_->stopActions();
     plate_->run(together(scaleTo(0.5f, 0), fadeOut(1)));
 }

@@ -22,6 +22,7 @@ private:
     void addCaption(engine::Node& band);
     std::int64_t GetBiddingTimeOut() const;
     void biddingTimerScheduler();
+    void stopTimer();
 
     std::function<void()> onLastSecond_;
     engine::Ref<engine::Node> plate_;

@@ -167,6 +167,10 @@ void BiddingPage::showBiddingTutorial() {
     layer_.addChild(biddingTutorial_, z::kTutorial);
 }
 
+void BiddingPage::showOrHideMainPlayerMoneyBg(bool shown) {
+    if (coinHolder_) coinHolder_->setVisible(shown);
+}
+
 void BiddingPage::closeTutorial() {
     if (biddingTutorial_ && !biddingTutorial_->awaitingButton()) settings().setBool(keys::kBiddingTutorialSeen, true);
     discard(biddingTutorial_);

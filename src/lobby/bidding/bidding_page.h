@@ -41,9 +41,11 @@ public:
     void resetBidding();
     void updateChips();
 
-    // Unless the player has seen it. Nothing asks for it at present.
-    void showBiddingTutorial();
     void closeTutorial();
+
+    // Nothing asks for these at present.
+    void showBiddingTutorial();  // unless the player has seen it
+    void showOrHideMainPlayerMoneyBg(bool shown);
 
 private:
     void addCoinHolder();

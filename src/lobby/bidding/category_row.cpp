@@ -64,8 +64,6 @@ void CategoryRow::showBid(std::int64_t amount) {
 void CategoryRow::showSelected() {
     showBid(1);
     plate_->setScale(1);
-    plate_->setOpacity(255);
-    name_->run(fadeIn(0.2f));
     amount_->setVisible(false);
     amountCoin_->setVisible(false);
     undoButton_->setVisible(false);
@@ -90,15 +88,17 @@ void CategoryRow::animateUndo() {
     overlay->run(thenRemove(*overlay, together(moveBy(0.15f, {-amountBGWidth, 0}), fadeOut(0.1f))));
 }
 
-void CategoryRow::fadeContents() {
-    for (const Ref<Node>& node : std::initializer_list<Ref<Node>>{plate_, amount_, amountCoin_, name_, undoButton_}) {
+void CategoryRow::fadeAmount() {
+    for (const Ref<Node>& node : std::initializer_list<Ref<Node>>{amount_, amountCoin_, undoButton_}) {
         node->run(fadeOut(0.2f));
     }
 }
 
 void CategoryRow::collapse(std::function<void()> whenGone) {
     playEffect(amount_->string().size() < 2 ? sounds::kSettle : kCollapseWithCoins);
-    fadeContents();
+    fadeAmount();
+    plate_->run(fadeOut(0.2f));
+    name_->run(fadeOut(0.2f));
     const Action shrink = forever(call([this, whenGone = std::move(whenGone)] { decreaseContentSize(whenGone); }));
     const Vec2 middle{background_->width() / 2, icon_->y()};
     icon_->run(sequence(moveTo(0.25f, middle), call([this, shrink] { run(shrink); })));
@@ -122,7 +122,7 @@ void CategoryRow::markSelected(const Pot& pot, std::function<void()> whenMarked)
         playEffect(kCollapseWithCoins);
         animateBiddingChips(pot);
     }
-    fadeContents();
+    fadeAmount();
     plate_->run(
         sequence(scaleTo(hasCoins ? 1 : 0.3f, 0), call([this] { showSelected(); }), call(std::move(whenMarked))));
 }

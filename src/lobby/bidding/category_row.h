@@ -35,7 +35,7 @@ public:
 
 private:
     void loadIcon(const std::string& url);
-    void fadeContents();
+    void fadeAmount();
     void decreaseContentSize(const std::function<void()>& whenGone);
     void animateBiddingChips(const Pot& pot);
 

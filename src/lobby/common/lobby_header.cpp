@@ -19,7 +19,7 @@ LobbyHeader::LobbyHeader(Node& layer, std::function<void()> onBack) : layer_(lay
 LobbyHeader::~LobbyHeader() = default;
 
 void LobbyHeader::showHeaderElements() {
-    bar_ = put(layer_, create<TitleBar>(), aboveScreen(), z::kPage);
+    bar_ = put(layer_, create<TitleBar>(), aboveScreen(), z::kHeader);
     bar_->setVisible(false);
 
     const auto shade = makeSprite("topheader_bg.png");
@@ -59,6 +59,6 @@ void LobbyHeader::addPartyInfoButton() {
     partyInfoMenu_ = put(*bar_, create<Menu>(button), {}, 1);
 }
 
-void LobbyHeader::removePartyInfoButton() { discard(partyInfoMenu_); }
+void LobbyHeader::hidePartyInfoBtn() { discard(partyInfoMenu_); }
 
 }  // namespace lobby

@@ -25,7 +25,7 @@ public:
     void resetProgress();
 
     void addPartyInfoButton();
-    void removePartyInfoButton();
+    void hidePartyInfoBtn();
 
 private:
     engine::Node& layer_;

@@ -10,7 +10,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-constexpr float nameLabelYOffset = 20;
+constexpr float nameLabelYOffset = 13;
 constexpr float chipsLabelYOffset = 25;
 constexpr int kNameLength = 10;
 
@@ -44,16 +44,13 @@ void OwnSeat::showOnGameSelection() {
 }
 
 void OwnSeat::showOnMatchMaking() {
-    avatarButton_->setPosition(onTheRoadsEdge());
-    placeLabels();
     setShown(true);
+    setMainPlayerHolderPosition(false);
 }
 
 void OwnSeat::setMainPlayerHolderPosition(bool bidding) {
-    const float half = avatarButton_->height() / 2;
-    avatarButton_->setPosition(onTheRoadsEdge() - Vec2{0, bidding ? half - 10 : 0});
-    nameLabel_->setPosition(avatarButton_->position() - Vec2{0, half + 10 + nameLabel_->height() / 2});
-    if (bidding) showName();
+    avatarButton_->setPosition(onTheRoadsEdge() - Vec2{0, bidding ? avatarButton_->height() / 2 - 10 : 0});
+    placeLabels();
     showTrophies(!bidding);
 }
 
@@ -66,8 +63,6 @@ void OwnSeat::hideLabels() {
     nameLabel_->setVisible(false);
     showTrophies(false);
 }
-
-void OwnSeat::showName() { nameLabel_->setVisible(true); }
 
 void OwnSeat::showTrophies(bool shown) {
     valueLabel_->setVisible(shown);
@@ -97,7 +92,6 @@ void OwnSeat::refreshPlayerAvatar(MenuType page) {
 
     setShown(true);
     setMainPlayerHolderPosition(page == MenuType::Bidding);
-    placeLabels();
 }
 
 void OwnSeat::refreshName() {

@@ -24,7 +24,6 @@ public:
     // While bidding it sinks into the road, and the trophies go.
     void setMainPlayerHolderPosition(bool bidding);
     void hideLabels();
-    void showName();
     void showTrophies(bool shown);
 
     // It makes way for a profile, and `showMainPlayerHolder` brings it back as that page has it.

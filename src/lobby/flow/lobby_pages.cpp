@@ -109,7 +109,7 @@ void LobbyPages::resetBackToGameSelection() {
     parts_.world.clearClouds();
     parts_.header.slideHeaderIn(false);
     parts_.header.resetProgress();
-    parts_.header.removePartyInfoButton();
+    parts_.header.hidePartyInfoBtn();
     parts_.seats.takeDown();
     parts_.party.takeDown();
     parts_.party.setPartyTimeLeft(0);
@@ -171,7 +171,7 @@ void LobbyPages::showBidding() {
     if (!isGameType(game_type::kPublic)) parts_.header.addPartyInfoButton();
     parts_.bidding.showBidding();
     placePlayersAtBottom();
-    parts_.party.removePlayerCounter();
+    parts_.party.hidePlayerCounter(true);
     parts_.ownSeat.setShown(true);
     parts_.ownSeat.setMainPlayerHolderPosition(true);
 }

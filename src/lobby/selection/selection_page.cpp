@@ -27,6 +27,8 @@ constexpr float kGap = 15;
 // Across the middle, in what the notch leaves.
 Vec2 middleAt(float share) { return {visibleSize().width / 2, share * (visibleSize().height - safeAreaTop())}; }
 
+float titleRow() { return kTitleRow * visibleSize().height; }
+
 void settingsButtonSelector() {
     playTapSound();
     controller().showSettingsLayer();
@@ -83,7 +85,7 @@ void SelectionPage::showGameSelection() {
     const auto strip = TopBar::makeStrip();
     parts_->topStrip = put(layer_, strip, {0, visibleSize().height - strip->height() - safeAreaTop()}, z::kTopStrip);
     addTopMenu();
-    parts_->title = put(layer_, makeSprite("yarvelgametitle.png"), middleAt(kTitleRow), z::kSelection);
+    parts_->title = put(layer_, makeSprite("yarvelgametitle.png"), middleAt(kTitleRow) + Vec2{0, 12}, z::kSelection);
     parts_->title->setScale(0.65f);
     addPlayMenu();
     parts_->bottomRow = put(layer_, create<BottomRow>(), {}, z::kOnRoad);
@@ -115,14 +117,20 @@ void SelectionPage::addTopMenu() {
 
     parts_->topBar.emplace(menu);
 
-    const float rowY = kTitleRow * screen.height;
     parts_->promo = create<PromoButton>();
-    put(menu, parts_->promo, {parts_->promo->x(), rowY});
+    menu.addChild(parts_->promo);
     parts_->headToHead = create<HeadToHeadButton>();
-    put(menu, parts_->headToHead, {0.95f * screen.width - parts_->headToHead->width() / 2, rowY});
+    put(menu, parts_->headToHead, {0.95f * screen.width - parts_->headToHead->width() / 2, titleRow()});
     parts_->relearning =
         makeButton(Sprite::fromFile("yq_rl_icon.png"), [] { controller().askForRelearningData(false, false); });
-    put(menu, parts_->relearning, {0.1f * screen.width + 0.25f * parts_->relearning->width(), rowY});
+    put(menu, parts_->relearning, {0.12f * screen.width, titleRow()});
+}
+
+// Each has the same place beside the title, so together they stand one above the other.
+void SelectionPage::arrangeLeftButtons() {
+    const bool both = parts_->promo->isVisible() && parts_->relearning->isVisible();
+    parts_->promo->setY(titleRow() + (both ? 80 : 0));
+    parts_->relearning->setY(titleRow() - (both ? 26 : 0));
 }
 
 void SelectionPage::addPlayMenu() {
@@ -154,7 +162,7 @@ void SelectionPage::hide() {
 void SelectionPage::showAgain() {
     if (!parts_) return;
     for (const auto& node : parts_->onLayer()) node->setVisible(true);
-    if (GameController::isLoggedInViaFacebook()) parts_->headToHead->startCycle();
+    if (parts_->headToHead->isVisible()) parts_->headToHead->startCycle();
     PromoButton::reportReturn();
     updateRelearningButton();
     refreshFromGameConfig();
@@ -239,11 +247,15 @@ void SelectionPage::updateTournamentButton() {
 }
 
 void SelectionPage::updateTournamentPromoButton() {
-    if (parts_) parts_->promo->updateTournamentPromoButton();
+    if (!parts_) return;
+    parts_->promo->updateTournamentPromoButton();
+    arrangeLeftButtons();
 }
 
 void SelectionPage::updateRelearningButton() {
-    if (parts_) offer(*parts_->relearning, config().showRelearningButton);
+    if (!parts_) return;
+    offer(*parts_->relearning, config().showRelearningButton);
+    arrangeLeftButtons();
 }
 
 void SelectionPage::AnimateHTHButton(bool show) {

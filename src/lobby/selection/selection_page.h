@@ -46,6 +46,7 @@ private:
     struct Parts;
 
     void addTopMenu();
+    void arrangeLeftButtons();
     void addPlayMenu();
     void showLoginLook(bool loggedIn);
     void playButtonSelector();

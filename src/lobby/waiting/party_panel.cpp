@@ -15,6 +15,7 @@ namespace {
 constexpr Color kVioletText{87, 31, 116};
 constexpr Color kWaitingBar{255, 226, 57};
 constexpr float kFootHeight = 100;  // under the board, for the start button
+constexpr float kRowHeight = 66;
 constexpr float kGap = 10;
 constexpr int kExtensionSeconds = 60;
 constexpr char kShareSource[] = "source_party";
@@ -65,6 +66,8 @@ PartyPanel::PartyPanel() {
     const auto board = makeSprite("party_topbg.png");
     setContentSize({board->width(), board->height() + kFootHeight});
     setAnchor({0.5f, 0.5f});
+    const auto tray = makeNineSlice("party_tray.png", {0.9f * width(), 2 * kFootHeight});
+    put(*this, tray, {width() / 2, kFootHeight});
     put(*this, board, {width() / 2, height() - board->height() / 2});
     menu_ = put(*this, create<Menu>(std::vector<Ref<Node>>{}), {}, 1);
     acceptTouchesOnMenu(*menu_);
@@ -77,11 +80,12 @@ PartyPanel::PartyPanel() {
     addShareButtons();
     nearbyRow_ = create<NearbyRow>([this](bool ticked) { nearByCheckbox(ticked); });
     put(*this, nearbyRow_, {width() / 2, shareButton_->bounds().y - 48});
-    addCountdownRow(nearbyRow_->y() - 66);
-    addStartRow(kFootHeight / 2);
+    addCountdownRow(nearbyRow_->y() - kRowHeight);
+    addStartRow(kFootHeight / 2 + 3);
 
-    note("InitParty::init", nearbyRow_->isChecked() ? "nearby Publish" : "not published");
-    if (nearbyRow_->isChecked()) nearByCheckbox(true);
+    if (!nearbyRow_->isChecked()) return;
+    note("InitParty::init", "nearby Publish");
+    nearByCheckbox(true);
 }
 
 PartyPanel::~PartyPanel() = default;
@@ -131,11 +135,12 @@ void PartyPanel::addStartRow(float y) {
         middle)
         ->setVisible(false);
 
-    waitingBar_ = put(*this, makeBand(kWaitingBar, {visibleSize().width, 45}), middle);
-    putInMiddle(*waitingBar_, makeLabel("WAITING FOR ADMIN TO START THE PARTY", fonts::kBold, 24, palette::kInk));
+    waitingBar_ = put(*this, makeBand(kWaitingBar, {0.9f * width(), 45}), middle);
+    const auto notice = makeLabel("WAITING FOR ADMIN TO START THE PARTY", fonts::kBold, 24, palette::kInk);
+    shrinkToWidth(*putInMiddle(*waitingBar_, notice), waitingBar_->width() - 2 * kGap);
 
     chatButton_ = makeButton("chatbtn.png", chatButtonCallback);
-    chatPlace_ = waitingBar_->position() + Vec2{(chatButton_->width() - waitingBar_->width()) / 2, 66};
+    chatPlace_ = waitingBar_->position() + Vec2{(chatButton_->width() - visibleSize().width) / 2, 62};
     put(*menu_, chatButton_, chatPlace_);
     chatMark_ = put(*chatButton_, makeSprite("chatalert.png"), chatButton_->at(0.8f, 0.8f));
     chatMark_->setVisible(false);
@@ -178,6 +183,9 @@ void PartyPanel::updateTimeLabelPos() {
     prefix_->setX(left + prefix_->width() / 2);
     placeBeside(*prefix_, *suffix_, Side::Right, kNumberRoom);
     seconds_->setX(prefix_->bounds().right() + kNumberRoom / 2 - 2);
+
+    const float y = addTimeButton_->y() + (nearbyRow_->isVisible() ? 0 : kRowHeight / 2);
+    for (const auto& label : {prefix_, seconds_, suffix_, waitingForPlayers_}) label->setY(y);
 }
 
 // The box loses its tick only when the service has confirmed the stop.

@@ -16,29 +16,31 @@ PartyRoom::~PartyRoom() = default;
 
 void PartyRoom::initParty(Node& road, int playerCount) {
     takeDown();
-    addBalloons();
-    const float middle = (roadLayerHeight + TitleBar::topOfScreen().y) / 2;
-    panel_ = put(layer_, create<PartyPanel>(), {visibleSize().width / 2, middle + 4}, z::kPage);
+    const Vec2 middle{visibleSize().width / 2, (roadLayerHeight + TitleBar::topOfScreen().y) / 2 + 16};
+    panel_ = create<PartyPanel>();
+    panel_->setPosition(middle);
+    addBalloons(panel_->bounds());
+    layer_.addChild(panel_, z::kPage);
     playerCounter_ = put(road, create<PlayerCountBadge>(playerCount), road.at(0.5f, 0));
-    playerCounter_->setVisible(false);
+    hidePlayerCounter(false);
     hide();
 }
 
-void PartyRoom::addBalloons() {
-    const Size screen = visibleSize();
+// They lean out from behind the panel.
+void PartyRoom::addBalloons(const Rect& panel) {
+    const float width = visibleSize().width;
     balloons_ = put(layer_, create<Layer>(), {}, z::kPage);
     const auto dots = makeSprite("party_dots.png");
-    dots->setScaleX(screen.width / dots->width());
-    put(*balloons_, dots, {screen.width / 2, roadLayerHeight + roadYelloLayerHeight + dots->height() / 2});
+    dots->setScaleX(width / dots->width());
+    put(*balloons_, dots, {width / 2, roadLayerHeight + roadYelloLayerHeight + dots->height() / 2});
 
-    const auto add = [this](int number, float x, float top) {
-        const auto balloon = makeSprite("party_balloon_" + std::to_string(number) + ".png");
-        return put(*balloons_, balloon, {x, top - balloon->height() / 2});
+    const auto add = [this](int number, Vec2 place, float lean) {
+        put(*balloons_, makeSprite("party_balloon_" + std::to_string(number) + ".png"), place)->setRotation(lean);
     };
-    add(1, 52, 0.55f * screen.height)->setRotation(-20);
-    add(2, 57, 0.4f * screen.height);
-    add(3, screen.width - 57, 0.4f * screen.height);
-    add(4, 37, 0.9f * screen.height);
+    add(1, {panel.x + 22, panel.top() - 30}, -20);
+    add(2, {panel.x + 8, panel.middle().y}, -12);
+    add(3, {panel.right() - 8, panel.y + 130}, 12);
+    add(4, {panel.right() - 22, panel.top() - 40}, 18);
 }
 
 void PartyRoom::showPartyMatchMaking() {
@@ -59,14 +61,17 @@ void PartyRoom::hide() {
 void PartyRoom::takeDown() {
     discard(panel_);
     discard(balloons_);
-    removePlayerCounter();
+    hidePlayerCounter(true);
 }
 
 void PartyRoom::updatePlayerCountLabel(int count) {
     if (playerCounter_) playerCounter_->setCount(count);
 }
 
-void PartyRoom::removePlayerCounter() { discard(playerCounter_); }
+void PartyRoom::hidePlayerCounter(bool remove) {
+    if (playerCounter_) playerCounter_->setVisible(false);
+    if (remove) discard(playerCounter_);
+}
 
 void PartyRoom::setPartyTimeLeft(std::int64_t seconds) {
     partyTimeLeft_ = seconds;

@@ -28,7 +28,7 @@ public:
     PartyPanel* panel() const { return panel_.get(); }
 
     void updatePlayerCountLabel(int count);
-    void removePlayerCounter();
+    void hidePlayerCounter(bool remove);
 
     std::int64_t partyTimeLeft() const { return partyTimeLeft_; }
     void setPartyTimeLeft(std::int64_t seconds);
@@ -37,7 +37,7 @@ public:
     void unschedulePartyTimer();
 
 private:
-    void addBalloons();
+    void addBalloons(const engine::Rect& panel);
     void restartCountdown();
     void decreaseTime();
 

@@ -75,8 +75,8 @@ void Seat::showTexts() {
     valueLabel_->setPosition(valuePlace());
 }
 
-void Seat::startSearching() {
-    if (isFree()) shuffleAvatarsWhileSearching(randomInt(0, kAvatars - 1), Order::AtRandom);
+void Seat::startSearching(Order order) {
+    if (isFree()) shuffleAvatarsWhileSearching(randomInt(0, kAvatars - 1), order);
 }
 
 void Seat::shuffleAvatarsWhileSearching(int avatar, Order order) {

@@ -26,7 +26,7 @@ public:
 
     // Pops into view; if it is free, it then begins to search.
     void popUp(bool isTableWaiting);
-    void shuffleAvatarsWhileSearching(int avatar, Order order);
+    void startSearching(Order order = Order::AtRandom);
     void stopSearching();
 
     // Announced, name and coins slide out a moment later, with a sound.
@@ -42,7 +42,7 @@ public:
 
 private:
     void addSearchBar();
-    void startSearching();
+    void shuffleAvatarsWhileSearching(int avatar, Order order);
     void showNameAndMoneyForPlayerFound();
     void showTexts();
     engine::Vec2 namePlace() const;

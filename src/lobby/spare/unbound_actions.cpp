@@ -1,0 +1,67 @@
+#include "lobby/spare/unbound_actions.h"
+
+#include "engine/device/protected_store.h"
+#include "lobby/lobby_kit.h"
+#include "session/main_app.h"
+
+using namespace engine;
+
+namespace lobby {
+namespace {
+
+std::string takeText(EditBox& field, const std::string& whenEmpty) {
+    const std::string text = field.string();
+    field.setString("");
+    return text.empty() ? whenEmpty : text;
+}
+
+}  // namespace
+
+void rateUsButtonSelector() {
+    playTapSound();
+    controller().showRateUsLayer("", "");
+}
+
+void guestLoginButtonSelector() {
+    playTapSound();
+    controller().setGlobalState(YarvelGlobalState::GuestLogin);
+    controller().doGuestLogin();
+}
+
+std::function<void(bool)> createPartyCallback() {
+    return [](bool create) {
+        controller().removeInputDialog();
+        if (create) return controller().createAPartyTable();
+        controller().joinPartyDialog();
+    };
+}
+
+void publishForIosScheduler() { controller().nearbyActions(NEARBY_ACTIONS::Publish); }
+
+void ServerSwitch::switchServerSelector() const {
+    playTapSound();
+    for (const Ref<Node>& node : std::initializer_list<Ref<Node>>{host, port, apply}) {
+        node->setVisible(!node->isVisible());
+    }
+}
+
+void ServerSwitch::serverChangePressed() const {
+    const talk_base::SocketAddress usual = g_mainApp->getTlsSupportedServer();
+    const std::string newHost = takeText(*host, usual.hostname());
+    const int newPort = quobi::readNumber(takeText(*port, std::to_string(usual.port())));
+    buzz::XmppClientSettings& login = g_mainApp->GetClientSettings();
+    if (newHost == login.server.hostname() && newPort == login.server.port()) return;
+
+    g_mainApp->setTlsSupportedServer(newHost, newPort);
+    g_mainApp->SetPlainSupportedServer();
+    g_mainApp->setUseTls(true);
+    login.host = g_mainApp->getPlainSupportedServer().hostname();
+    login.user.clear();
+    login.password = {};
+    protectedStore().set(keys::kUser, "");
+    protectedStore().set(keys::kPassword, "");
+    if (GameController::isLoggedIn()) return g_mainApp->DoLogoutMainApp(true);
+    g_mainApp->DoLoginMainApp();
+}
+
+}  // namespace lobby
