@@ -1,0 +1,209 @@
+#include "lobby/bidding/category_bids.h"
+#include "lobby_world.h"
+#include "table/yarvel_animations.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr char kRow[] = "categories.png";
+
+// From the top.
+Node& inRow(int index, const char* picture) {
+    std::vector<Node*> found = sight::findPictures(picture);
+    std::ranges::sort(found, std::greater(), [](Node* node) { return Stage::middleOf(*node).y; });
+    return *found.at(index);
+}
+
+// "Music 100", for each request in turn.
+std::vector<std::string> bidsHeard(LobbyWorld& world) {
+    std::vector<std::string> bids;
+    for (const auto& request : world.house().heard("bid")) {
+        for (const auto& bid : request["query"].children) {
+            if (bid.name == "bid") bids.push_back(bid["category"].text + " " + bid["amount"].text);
+        }
+    }
+    return bids;
+}
+
+// A table with 5,000 coins before the player, whose offers the test writes out.
+class WrittenOffer : public testing::Test {
+protected:
+    void SetUp() override {
+        world.goToMatchMaking();
+        world.server().on("yarvel:iq:bid", "<query xmlns='yarvel:iq:bid'/>");
+    }
+    static std::string category(const std::string& name, const std::string& previousBid = "") {
+        return tag("category", tag("name", name) + tag("previous_bid_amt", previousBid));
+    }
+    void offer(const std::string& categories, int listLength, int seconds = 10) {
+        world.say("broadcast:bidcategory", tag("listlength", std::to_string(listLength)) + tag("bidvalue", "100") +
+                                               tag("timeout", std::to_string(1000 * seconds)) + categories);
+    }
+    void offerFive() { offer(category("A1") + category("B2") + category("C3") + category("D4") + category("E5"), 5); }
+    void choose(std::initializer_list<const char*> names) {
+        std::string fields = tag("totalvalue", "2300");
+        for (const char* name : names) fields += tag("category", tag("name", name) + tag("amount", "700"));
+        world.say("broadcast:finalcategory", fields);
+    }
+
+    LobbyWorld world{LobbyWorld::withoutRobots()};
+};
+
+TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
+    LobbyWorld world;
+    world.goToBidding();
+    const auto offered = world.game().currentGame()->bidding().biddingCategories;
+    for (const int row : {0, 0, 0, 2, 4}) world.tap(inRow(row, kRow));
+    world.tap(inRow(0, "undo.png"));
+    world.tap(inRow(2, "undo.png"));
+    world.tap(inRow(0, "undo_disabled.png"));
+    world.run(0.5f);
+    world.savePicture("bidding");
+    EXPECT_TRUE(world.shows("4,850"));
+    EXPECT_THAT(bidsHeard(world), IsEmpty());
+
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
+    EXPECT_THAT(bidsHeard(world), ElementsAre(offered[0].name + " 100", offered[2].name + " 50"));
+    EXPECT_LT(world.house().person().coins, 4850);
+    EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+
+    world.run(5.5f);
+    world.savePicture("bidding-chosen");
+    EXPECT_EQ(world.countOf(kRow), 3);
+    EXPECT_EQ(world.countOf("checkmark.png"), 3);
+}
+
+TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
+    const std::string me = tag("playerid", world.game().myBareJid()) + tag("ticketcost", "4900");
+    world.say("broadcast:gameinfo", tag("players", tag("player", me)));
+    offerFive();
+    world.tap("A1");
+    world.tap("A1");
+    EXPECT_EQ(world.coinsShown(), 4900);
+    EXPECT_TRUE(world.shows("You are running out of coins. Get more coins"));
+    world.tap("Yes");
+    EXPECT_EQ(world.game().getCoinStoreSource(), "low chips Popup");
+}
+
+TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
+    offerFive();
+    world.tap("B2");
+    world.run(8.1f);
+    EXPECT_EQ(world.asked("bid"), 0);
+    world.step(1.9f);
+    world.settle();
+    EXPECT_THAT(bidsHeard(world), ElementsAre("B2 100"));
+
+    offerFive();
+    world.run(13);
+    EXPECT_EQ(world.asked("bid"), 2) << "one more for the new offer, though it is empty";
+}
+
+TEST_F(WrittenOffer, OnceTheBidsHaveGoneATapCostsNothing) {
+    offerFive();
+    world.tap("B2");
+    ASSERT_TRUE(world.runUntil([&] { return world.asked("bid") == 1; }));
+    world.tap("C3");
+    world.tap("undo.png");
+    EXPECT_EQ(world.coinsShown(), 4900);
+}
+
+TEST_F(WrittenOffer, AnOfferThatIsOverTakesNoBidsAndSendsNone) {
+    offer(category("A1"), 1, -3);
+    world.tap("A1");
+    world.run(3);
+    EXPECT_EQ(world.coinsShown(), 5000);
+    EXPECT_EQ(world.asked("bid"), 0);
+}
+
+TEST_F(WrittenOffer, TheListIsAsLongAsWhatWasSentAndNamesWhatHasNoName) {
+    offer(category("a1") + category(""), 9);
+    EXPECT_EQ(world.countOf(kRow), 2);
+    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"A1", "CATEGORY 2"}));
+    offer(category("a1") + category("b2"), 1);
+    EXPECT_EQ(world.countOf(kRow), 1);
+}
+
+TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
+    const std::string categories = category("A1", "100") + category("B2", "200") + category("C3");
+    offer(categories, 3);
+    EXPECT_EQ(world.coinsShown(), 4700);
+    world.tap("C3");
+    offer(categories, 3);
+    EXPECT_EQ(world.countOf(kRow), 3);
+    EXPECT_EQ(world.coinsShown(), 4700);
+    world.run(11);
+    EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100", "B2 200"));
+}
+
+TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
+    offerFive();
+    world.tap("D4");
+    world.game().resyncScene();
+    world.run(11);
+    EXPECT_EQ(world.coinsShown(), 4900);
+    EXPECT_THAT(bidsHeard(world), ElementsAre("D4 100"));
+}
+
+TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {
+    offerFive();
+    choose({"E5", "B2", "C3"});
+    world.tap("B2");
+    EXPECT_EQ(world.coinsShown(), 5000);
+    world.run(5);
+    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"B2", "C3", "E5", "2,300", "SELECTED CATEGORIES"}));
+    EXPECT_EQ(world.countOf(kRow), 3);
+    EXPECT_EQ(world.countOf("checkmark.png"), 3);
+    EXPECT_GT(Stage::middleOf(*sight::find("2,300")).y, 250) << "clear of the road and of the own coins";
+    EXPECT_EQ(world.asked("bid"), 0);
+
+    offerFive();
+    EXPECT_EQ(world.countOf("checkmark.png"), 0);
+    EXPECT_FALSE(world.shows("2,300"));
+}
+
+TEST_F(WrittenOffer, ChoicesThatWereNeverOnOfferMarkNothing) {
+    offerFive();
+    choose({"A1", "X8", "Y9"});
+    world.run(6);
+    EXPECT_EQ(world.countOf(kRow), 1);
+    EXPECT_EQ(world.countOf("checkmark.png"), 0);
+}
+
+TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
+    offerFive();
+    choose({"A1", "C3", "E5"});
+    const std::function<void()> catchUps[] = {
+        [&] { world.game().resyncScene(); },
+        [&] { world.game().updateUIOnNetworkEvent({UiEvent::TableShown, {}}); },
+    };
+    for (const auto& catchUp : catchUps) {
+        showScene(ParallaxScene::createScene());
+        world.settle();
+        catchUp();
+        world.run(1);
+        EXPECT_EQ(world.countOf(kRow), 3);
+        EXPECT_TRUE(world.shows("SELECTED CATEGORIES"));
+        EXPECT_EQ(world.game().getGlobalState(), YarvelGlobalState::BiddingAfterResync);
+        world.tap("C3");
+        EXPECT_EQ(world.coinsShown(), 5000);
+    }
+}
+
+TEST(CategoryBids, AnUndoTakesAWholeUnitAndWhatNamesNothingChangesNothing) {
+    lobby::CategoryBids bids({{"Art", "", "50"}, {"Sport", "", "-70"}}, 2);
+    EXPECT_EQ(bids.totalBid(), 50);
+    for (const int nowhere : {-1, 2}) {
+        EXPECT_FALSE(bids.bidOnCategoryAt(nowhere, 100));
+        EXPECT_FALSE(bids.substractBid(nowhere, 100));
+    }
+    EXPECT_FALSE(bids.bidOnCategoryAt(0, 0));
+    EXPECT_TRUE(bids.substractBid(0, 100));
+    EXPECT_FALSE(bids.substractBid(0, 100));
+    EXPECT_THAT(bids.getBidToCategoryVector(), IsEmpty());
+}
+
+}  // namespace

@@ -1,0 +1,227 @@
+#include "lobby_world.h"
+#include "results/result_layer.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kQuit[] = "Are you sure, you want to quit?";
+constexpr char kQuitParty[] = "Are you sure, you want to quit the party ?";
+
+int cloudsInView() {
+    return LobbyWorld::countOf("cloud1.png") + LobbyWorld::countOf("cloud2.png") + LobbyWorld::countOf("cloud3.png");
+}
+
+void expectGameSelection(LobbyWorld& world) {
+    world.run(1.2f);
+    EXPECT_EQ(world.lobby().getCurrentMenu(), MenuType::GameSelection);
+    EXPECT_EQ(world.game().currentGame(), nullptr);
+    for (const char* thing : {kPlayButton, "share.png", "setting.png", "yq_mainscreen_trophy.png"}) {
+        EXPECT_EQ(world.countOf(thing), 1) << thing;
+    }
+    for (const char* thing : {kBackButton, "playersearching.png", "Searching ...", "PARTY CODE", "PLAYERS",
+                              "categories.png", "yq_ui_bidding_amount.png", "yq_ui_bidding_textbg.png"}) {
+        EXPECT_FALSE(world.shows(thing)) << thing;
+    }
+}
+
+void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
+    ASSERT_TRUE(world.runUntil([&] { return world.house().question().has_value(); }));
+    world.run(0.9f);
+    ASSERT_TRUE(world.game().runningLobby());
+    world.savePicture("clouds");
+    EXPECT_GT(cloudsInView(), 15);
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
+}
+
+TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
+    LobbyWorld world;
+    for (int game = 0; game < 2; ++game) {
+        world.tap(kPlayButton);
+        for (const char* page : {"FINDING PLAYERS", "BID NOW", "SELECTED CATEGORIES"}) ASSERT_TRUE(world.waitFor(page));
+        expectCloudsAndThenTheQuestion(world);
+
+        world.game().leaveTable(world.game().currentTableId());
+        world.game().goBackToGameSelection(false);
+        ASSERT_TRUE(world.waitFor(kPlayButton));
+        expectGameSelection(world);
+    }
+}
+
+TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
+    LobbyWorld world;
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return world.game().isCloudsAnimating(); }));
+    world.house().send(practice::Surprise::TableClosed);
+    expectGameSelection(world);
+    EXPECT_EQ(cloudsInView(), 0);
+
+    world.run(3);
+    world.tap(kPlayButton);
+    expectCloudsAndThenTheQuestion(world);
+}
+
+TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
+    const struct {
+        const char* type;
+        const char* code;
+        const char* notice;
+    } cases[] = {{"tournament", "open", "STARTING TOURNAMENT"}, {"relearning", "", "STARTING RELEARNING GAME "}};
+    for (const auto& [type, code, notice] : cases) {
+        SCOPED_TRACE(type);
+        LobbyWorld world;
+        world.game().joinPublicTable(type, code);
+        EXPECT_TRUE(world.waitFor(notice, 2));
+        world.run(1);
+        world.savePicture(type);
+        EXPECT_TRUE(world.runUntil([&] { return world.game().runningPlay() != nullptr; }));
+    }
+}
+
+TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
+    LobbyWorld world({.shape = {.questions = 1}});
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([] { return sight::findNode<ResultLayer>() != nullptr; }));
+    world.game().goBackToGameSelectionAndPlayAgain(false);
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 2));
+    world.run(1);
+    world.savePicture("again");
+    EXPECT_FALSE(world.shows(kPlayButton));
+    EXPECT_TRUE(world.shows("yq_mainscreen_trophy.png"));
+
+    world.tap(kBackButton);
+    expectGameSelection(world);
+}
+
+TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
+    LobbyWorld world;
+    world.goToBidding();
+    world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
+    world.run(1);
+    EXPECT_TRUE(sight::findNode<ResultLayer>());
+    EXPECT_FALSE(world.shows("categories.png"));
+
+    world.game().goBackToGameSelection(false);
+    expectGameSelection(world);
+    EXPECT_FALSE(sight::findNode<ResultLayer>());
+}
+
+struct Page {
+    const char* title;
+    std::function<void(LobbyWorld&)> goThere;
+    const char* question;  // before it is left
+};
+
+const Page kPages[] = {
+    {"FINDING PLAYERS", [](LobbyWorld& world) { world.goToMatchMaking(); }, nullptr},
+    {"FINDING FRIENDS", [](LobbyWorld& world) { world.goToParty(); }, kQuitParty},
+    {"BID NOW", [](LobbyWorld& world) { world.goToBidding(); }, kQuit},
+};
+
+TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
+    for (const Page& page : kPages) {
+        for (const bool byKey : {false, true}) {
+            SCOPED_TRACE(std::string(page.title) + (byKey ? " by key" : ""));
+            LobbyWorld world;
+            const auto goBack = [&] { byKey ? world.pressBack() : world.tap(kBackButton); };
+            page.goThere(world);
+            if (world.shows("categories.png")) world.tap("categories.png");
+            goBack();
+            if (page.question) {
+                EXPECT_TRUE(world.shows(page.question));
+                world.tap("No");
+                EXPECT_TRUE(world.shows(page.title));
+                EXPECT_NE(world.house().person().table, "");
+                goBack();
+                world.tap("Yes");
+            }
+            expectGameSelection(world);
+            EXPECT_EQ(world.house().person().table, "");
+            EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+        }
+    }
+}
+
+TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
+    LobbyWorld world;
+    world.tap(kPartyButton);
+    world.pressBack();
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Party));
+    world.run(5);
+
+    for (const float pause : {5.0f, 2.0f}) {
+        world.pressBack();
+        EXPECT_TRUE(world.shows("Press Back Button again to Exit"));
+        world.run(pause);
+        EXPECT_FALSE(director().hasEnded());
+    }
+    world.stage().releaseKey(kBackKey);
+    world.step();
+    EXPECT_TRUE(director().hasEnded());
+}
+
+TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
+    LobbyWorld world({.config = {{"public_energy", "0"}}});
+    std::map<int, sight::Counts> first;
+    for (int trip = 0; trip < 20; ++trip) {
+        const Page& page = kPages[trip % 3];
+        world.house().setEnergy(10);
+        page.goThere(world);
+        world.tap(kBackButton);
+        if (page.question) world.tap("Yes");
+        world.run(5);
+        const sight::Counts now = world.counts();
+        const sight::Counts& then = first.emplace(trip % 3, now).first->second;
+        EXPECT_LE(now.nodes, then.nodes) << "trip " << trip;
+        EXPECT_LE(now.timers, then.timers) << "trip " << trip;
+        EXPECT_LE(now.listeners, then.listeners) << "trip " << trip;
+    }
+}
+
+TEST(CutLine, AtTheGameSelectionAlsoWhileTheEnergyFliesNothingIsLeftBlocked) {
+    LobbyWorld world;
+    world.cutLineAndLogInAgain();
+    expectGameSelection(world);
+
+    world.tap(kPlayButton);
+    world.server().closeDoor();
+    world.house().cutLine();
+    world.run(3);
+    world.server().openDoor();
+    world.setNetwork(true);
+    ASSERT_TRUE(world.runUntil([&] { return world.game().isLoggedIn(); }));
+    world.run(4);
+    expectGameSelection(world);
+    world.goToMatchMaking();
+}
+
+TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
+    for (const Page& page : kPages) {
+        SCOPED_TRACE(page.title);
+        LobbyWorld world;
+        page.goThere(world);
+        if (world.shows("categories.png")) world.tap("categories.png");
+        world.cutLineAndLogInAgain();
+        world.savePicture(std::string("cut-") + page.title);
+        EXPECT_TRUE(world.shows(page.title)) << testing::PrintToString(world.texts());
+        EXPECT_FALSE(world.shows(kPlayButton));
+        EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+        expectCloudsAndThenTheQuestion(world);
+    }
+}
+
+TEST(CutLine, ARestartDuringTheBiddingLeadsBackIntoIt) {
+    LobbyWorld world;
+    world.goToBidding();
+    world.restart();
+    world.start();
+    ASSERT_TRUE(world.waitFor("BID NOW", 5));
+    world.run(0.5f);
+    world.savePicture("restart-bidding");
+    world.tap("categories.png");
+    EXPECT_TRUE(world.shows("4,950"));
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
+    EXPECT_EQ(world.asked("bid"), 1);
+}
+
+}  // namespace

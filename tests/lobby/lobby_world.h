@@ -1,0 +1,76 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <string>
+
+#include "controller/game_controller.h"
+#include "lobby/parallax_scene.h"
+#include "platform/settings_keys.h"
+#include "practice/server.h"
+#include "screens/screen_world.h"
+#include "table/yarvel_game.h"
+
+inline constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
+inline constexpr char kPartyButton[] = "yq_ui_main_playparty_text.png";
+inline constexpr char kBackButton[] = "backtolobbybtn.png";
+
+inline std::string tag(const std::string& name, const std::string& content) {
+    return "<" + name + ">" + content + "</" + name + ">";
+}
+
+// A player who stands at the game selection, once its buttons have come in, and the ways on from there.
+class LobbyWorld : public ScreenWorld {
+public:
+    // Its tables wait for people, so that the test says what happens at them.
+    static practice::GameOptions withoutRobots() { return {.shape = {.robots = 0}}; }
+
+    explicit LobbyWorld(const practice::GameOptions& house = {}) : ScreenWorld({.house = house}) {
+        start();
+        game().removePopupDialogsIfAny();
+        run(1.2f);
+    }
+
+    static ParallaxScene& lobby() { return *engine::mainLayer<ParallaxScene>(); }
+    static int countOf(const char* picture) { return static_cast<int>(sight::findPictures(picture).size()); }
+    int countOfText(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
+    int asked(const char* topic) { return static_cast<int>(house().heard(topic).size()); }
+    std::int64_t coinsShown() { return game().getMoneyInInt(); }
+
+    void goToMatchMaking() {
+        tap(kPlayButton);
+        ASSERT_TRUE(waitFor("FINDING PLAYERS"));
+        run(0.6f);
+    }
+    void goToBidding() {
+        tap(kPlayButton);
+        ASSERT_TRUE(waitFor("BID NOW"));
+        run(0.4f);
+    }
+    // Without a code, a new one.
+    void goToParty(const std::string& code = "") {
+        game().joinPublicTable("party", code);
+        ASSERT_TRUE(waitFor("FINDING FRIENDS"));
+        run(0.4f);
+    }
+
+    // From the player's table.
+    void say(const std::string& topic, const std::string& fields) {
+        house().push("yarvel:iq:" + topic, fields);
+        settle();
+    }
+    static std::string idOf(const std::string& name) { return name + "@elsewhere.test"; }
+    void arrives(const std::string& name) {
+        say("playeradd", tag("playerid", idOf(name)) + tag("playername", name) + tag("playermoney", "1200") +
+                             tag("player_state", "playing"));
+    }
+    void leaves(const std::string& name) { say("updateseat", tag("leave", idOf(name))); }
+
+    void cutLineAndLogInAgain() {
+        house().cutLine();
+        ASSERT_TRUE(runUntil([&] { return !game().isLoggedIn(); }));
+        ASSERT_TRUE(runUntil([&] { return game().isLoggedIn(); }));
+        run(1);
+    }
+};

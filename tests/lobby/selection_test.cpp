@@ -1,0 +1,230 @@
+#include "lobby_world.h"
+#include "support/web_server.h"
+#include "widgets/web/web_view_layer.h"
+
+using namespace engine;
+using testing::HasSubstr;
+
+namespace {
+
+TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
+    LobbyWorld world({.coins = 12500, .energy = 7, .config = {{"public_energy", "3"}}});
+    world.savePicture("selection");
+    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 10 Energy"}));
+    EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 1);
+    EXPECT_FALSE(world.shows("leaderboard.png"));
+    EXPECT_FALSE(world.shows(kBackButton));
+    EXPECT_THAT(world.sounds.music(), HasSubstr("Questionnaire_Music"));
+
+    world.house().setCoins(900);
+    world.house().setEnergy(2);
+    world.settle();
+    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
+}
+
+TEST(Selection, APartyThatCostsEnergySaysSo) {
+    LobbyWorld world({.config = {{"party_energy", "4"}}});
+    EXPECT_EQ(world.countOfText("4"), 1);
+    EXPECT_EQ(world.countOfText("FREE"), 0);
+    EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 2);
+}
+
+TEST(Selection, AGuestIsAskedForANameOnlyOnce) {
+    ScreenWorld world;
+    world.start();
+    EXPECT_TRUE(world.game().findDialog(DialogSlot::EditGuestName));
+    world.restart();
+    world.start();
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::EditGuestName));
+}
+
+TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
+    LobbyWorld world({.energy = 1});
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.shows("0/10"));
+    world.run(0.8f);
+    world.savePicture("selection-energy");
+    world.tap(kPartyButton);
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Party));
+    EXPECT_EQ(world.asked("jointable"), 0);
+
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 2));
+    EXPECT_EQ(world.asked("jointable"), 1);
+}
+
+TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
+    LobbyWorld world;
+    world.tap(kPlayButton);
+    world.game().setGameType("party");
+    world.run(2);
+    EXPECT_EQ(world.asked("jointable"), 0);
+    world.tap(kPartyButton);
+    EXPECT_TRUE(world.game().findDialog(DialogSlot::Party));
+}
+
+TEST(Selection, TooLittleEnergyLeadsToItsStore) {
+    LobbyWorld world({.energy = 2, .config = {{"public_energy", "3"}}});
+    world.tap(kPlayButton);
+    world.run(2);
+    EXPECT_EQ(world.game().getEnergyStoreSource(), "low energy popup");
+    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_TRUE(world.shows("2/10"));
+}
+
+TEST(Selection, EachButtonLeadsWhereItSays) {
+    const auto hasDialog = [](DialogSlot slot) {
+        return [slot](LobbyWorld& world) { return world.game().findDialog(slot) != nullptr; };
+    };
+    const auto asks = [](const char* topic) { return [topic](LobbyWorld& world) { return world.asked(topic) > 0; }; };
+    const auto opensPage = [](LobbyWorld&) { return WebViewLayer::current() != nullptr; };
+    const std::pair<const char*, std::function<bool(LobbyWorld&)>> cases[] = {
+        {"5,000", [](LobbyWorld& world) { return world.game().getCoinStoreSource() == "home screen"; }},
+        {"10/10", [](LobbyWorld& world) { return world.game().getEnergyStoreSource() == "home screen"; }},
+        {"setting.png", [](LobbyWorld& world) { return world.game().isPanelOpen(PanelKind::Settings); }},
+        {"Get + ", hasDialog(DialogSlot::Login)},
+        {"loginbtn.png", hasDialog(DialogSlot::Login)},
+        {kPartyButton, hasDialog(DialogSlot::Party)},
+        {"player_gl.png", hasDialog(DialogSlot::Info)},
+        {"achievement.png", asks("achievement")},
+        {"yq_rl_icon.png", asks("relearning")},
+        {"yq_tournament_frame.png", opensPage},
+    };
+    for (const auto& [button, hasHappened] : cases) {
+        SCOPED_TRACE(button);
+        LobbyWorld world;
+        ASSERT_FALSE(hasHappened(world));
+        world.tap(button);
+        EXPECT_TRUE(hasHappened(world));
+    }
+}
+
+TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
+    LobbyWorld world;
+    world.server().closeDoor();
+    world.setNetwork(false);
+    world.run(1);
+    for (const char* button : {kPlayButton, kPartyButton, "5,000", "achievement.png", "alert.png", "player_gl.png",
+                               "yq_tournament_frame.png"}) {
+        SCOPED_TRACE(button);
+        world.game().removePopupDialogsIfAny();
+        world.tap(button);
+        EXPECT_TRUE(world.shows("Check your internet connection"));
+    }
+    EXPECT_TRUE(world.shows("10/10"));
+    EXPECT_FALSE(WebViewLayer::current());
+}
+
+TEST(Selection, TheOwnPortraitMakesWayForTheProfileAndComesBack) {
+    LobbyWorld world;
+    const Ref<Node> portrait = sight::find("player_gl.png");
+    const Ref<Node> trophy = sight::find("yq_mainscreen_trophy.png");
+    world.tap(*portrait);
+    world.game().refreshMineAvatar();
+    EXPECT_FALSE(portrait->isShown() || trophy->isShown());
+    world.game().removeInfoDialog();
+    EXPECT_TRUE(portrait->isShown() && trophy->isShown());
+}
+
+TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
+    LobbyWorld world;
+    EXPECT_FALSE(world.shows("chatalert.png"));
+    world.house().send(practice::Surprise::Alerts);
+    world.settle();
+    EXPECT_TRUE(world.shows("chatalert.png"));
+    world.tap("alert.png");
+    EXPECT_FALSE(world.shows("chatalert.png"));
+}
+
+TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
+    {
+        LobbyWorld world({.config = {{"enable_tournament", "false"}, {"show_relearning_button", "false"}}});
+        EXPECT_FALSE(world.shows("yq_tournament_frame.png"));
+        EXPECT_FALSE(world.shows("yq_rl_icon.png"));
+    }
+    LobbyWorld world({.config = {{"tournament_url", ""}}});
+    world.tap("yq_tournament_frame.png");
+    EXPECT_TRUE(world.shows("NO TOURNAMENT AT THE MOMENT"));
+}
+
+TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
+    LobbyWorld world({.config = {{"shake_tournament", "true"}}});
+    const auto height = [] { return Stage::middleOf(*sight::find("yq_tournament_frame.png")).y; };
+    const float resting = height();
+    for (int update = 0; update < 3; ++update) {
+        world.lobby().updateTournamentButton();
+        world.run(0.2f);
+        EXPECT_NEAR(height(), resting + 30, 6);
+    }
+}
+
+TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {
+    LobbyWorld world;
+    ASSERT_TRUE(world.waitFor("ONLINE", 5));
+    world.run(1);
+    world.tap("headtoheadbtn.png");
+    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+
+    world.game().clearOnlinePlayers();
+    world.game().animateHTHBUtton();
+    EXPECT_FALSE(world.shows("headtoheadbtn.png"));
+}
+
+TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsThere) {
+    for (const bool hasButton : {false, true}) {
+        const WebServer sponsor([](WebServer::Connection& connection) { connection.answer("thanks"); });
+        LobbyWorld world({.config = {{"brand_impressions_url", sponsor.url("/seen?")},
+                                     {"show_tournament_promo_button", hasButton ? "true" : "false"}}});
+        const auto heard = [&](std::size_t times) { return world.until([&] { return sponsor.targets().size() >= times; }); };
+        ASSERT_TRUE(heard(hasButton ? 1 : 0));
+        world.goToMatchMaking();
+        world.tap(kBackButton);
+        ASSERT_TRUE(heard(hasButton ? 2 : 0));
+        EXPECT_EQ(sponsor.targets().size(), hasButton ? 2u : 0u);
+        EXPECT_THAT(sponsor.targets(), testing::Each(HasSubstr("/seen?userid=" + world.game().myBareJid())));
+    }
+}
+
+TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
+    ScreenWorld world;
+    world.start();
+    settings().setText(keys::kNextLaunchPage, world.house().address("/help"));
+    settings().setBool(keys::kNextLaunchPageShown, false);
+    showScene(ParallaxScene::createScene());
+    world.settle();
+    const Ref<WebViewLayer> first = WebViewLayer::current();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(settings().getText(keys::kNextLaunchPage), "");
+
+    LobbyWorld::lobby().showWebView(world.house().address("/terms"));
+    EXPECT_FALSE(first->isOnStage());
+    EXPECT_TRUE(WebViewLayer::current());
+}
+
+TEST(Selection, AnAchievementComesDownAndGoesAgain) {
+    LobbyWorld world;
+    world.house().send(practice::Surprise::Achievement);
+    world.run(1);
+    world.savePicture("selection-achievement");
+    EXPECT_TRUE(world.shows("ACHIEVEMENT UNLOCKED"));
+    world.run(2.5f);
+    EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
+}
+
+// A tournament is waited for at the game selection, which is then built a second time.
+TEST(Selection, ARebuiltPageReplacesTheOldOneWholly) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToMatchMaking();
+    world.tap(kBackButton);
+    world.run(5);
+    const sight::Counts before = world.counts();
+
+    world.lobby().scrollToMenu(MenuType::Bidding);
+    world.lobby().scrollToMenu(MenuType::GameSelection);
+    world.run(5);
+    EXPECT_EQ(world.counts().listeners, before.listeners);
+    EXPECT_EQ(world.countOf(kPlayButton), 1);
+    EXPECT_EQ(world.countOf("yq_mainscreen_trophy.png"), 1);
+    EXPECT_FALSE(world.shows(kBackButton));
+}
+
+}  // namespace

@@ -1,0 +1,114 @@
+#include "engine/device/protected_store.h"
+#include "lobby/selection/rewards_strip.h"
+#include "lobby/spare/configurable_button.h"
+#include "lobby/spare/match_making_layer.h"
+#include "lobby/spare/sideshows.h"
+#include "lobby/spare/unbound_actions.h"
+#include "lobby_world.h"
+#include "widgets/panels/tutorial_overlay.h"
+
+using namespace engine;
+using namespace lobby;
+
+namespace {
+
+constexpr char kAskFriends[] = "invitefriendsfreechips_btn.png";
+constexpr char kVideoNotReady[] = "watchvideofreechips_disabled_btn.png";
+
+TEST(RewardsStrip, SlidesInWithWhatIsOnOfferAndATouchElsewhereSendsItBack) {
+    LobbyWorld world;
+    const auto strip = sight::findNode<RewardsStrip>();
+    ASSERT_TRUE(strip);
+    strip->freeRewardsButtonSelector();
+    world.run(0.6f);
+    world.savePicture("rewards");
+    EXPECT_LT(Stage::middleOf(*sight::find(kVideoNotReady)).x, Stage::middleOf(*sight::find(kAskFriends)).x);
+
+    world.lobby().configureRewardsButtons(true, false);
+    world.lobby().enableRewardedVideoButton();
+    EXPECT_FALSE(world.shows(kAskFriends));
+    EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("watchvideofreechips_btn.png")).x, visibleSize().width / 2);
+    world.tap("watchvideofreechips_btn.png");
+    EXPECT_TRUE(world.shows(kVideoNotReady)) << "a second tap must not start a second video";
+
+    world.tap("5,000");
+    EXPECT_EQ(world.game().getCoinStoreSource(), "") << "the strip lies over the coins";
+    world.tapAt({5, 400});
+    world.run(0.6f);
+    EXPECT_FALSE(world.shows(kVideoNotReady));
+}
+
+TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
+    const struct {
+        ConfigurableButtons record;
+        bool promotion, party;
+        std::size_t links;
+    } cases[] = {
+        {{.call_to = "playparty", .promotion = "  ", .type = "internal"}, false, true, 0},
+        {{.call_to = "playparty", .promotion = "http://127.0.0.1:1/a.png", .type = "internal"}, true, false, 0},
+        {{.call_to = "https://quiz.example/", .type = "external"}, false, false, 1},
+        {{.call_to = "file:///etc/passwd", .type = "external"}, false, false, 0},
+        {{.call_to = "playparty", .type = "other"}, false, false, 0},
+    };
+    for (const auto& [record, promotion, party, links] : cases) {
+        SCOPED_TRACE(record.type + " " + record.call_to + " " + record.promotion);
+        LobbyWorld world;
+        const auto menu = world.add(create<Menu>(std::vector<Ref<Node>>{}), 101);
+        menu->setPosition({320, 400});
+        world.tap(*ConfigurableButton::updateWithConfiguration(*menu, {record, {.call_to = "invite"}}));
+        EXPECT_EQ(world.game().findDialog(DialogSlot::Promotions) != nullptr, promotion);
+        EXPECT_EQ(world.game().findDialog(DialogSlot::Party) != nullptr, party);
+        EXPECT_EQ(world.links.opened().size(), links);
+    }
+}
+
+TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
+    ScreenWorld world({.plainLobby = true});
+    world.start();
+    const auto layer = world.add(MatchMakingLayer::createMatchMakingLayer());
+    layer->showMatchMaking();
+    EXPECT_EQ(LobbyWorld::countOf("playersearching.png"), 4);
+    EXPECT_FALSE(world.shows("Searching"));
+
+    layer->shuffleAvatarsWhileSearching();
+    world.run(1.5f);
+    EXPECT_EQ(std::ranges::count_if(sight::pictures(), [](const auto& name) { return name.starts_with("avtar_"); }), 4);
+}
+
+TEST(Spare, TheEntryIsCollectedAndTheMascotHasAllItsFrames) {
+    LobbyWorld world;
+    partyBootAnimation(world.lobby(), 300, {320, 170}, {{64, 75}, {192, 75}}, {320, 600});
+    world.run(1.6f);
+    EXPECT_EQ(world.countOfText("300"), 3);
+    world.run(2);
+    EXPECT_FALSE(world.shows("coins.png"));
+    EXPECT_EQ(world.coinsShown(), 4700);
+    EXPECT_EQ(world.timesPlayed("Collecting_Boot"), 2);
+
+    EXPECT_THAT(createYarvel(world.lobby()).yarvelFrames, testing::Each(testing::IsTrue()));
+}
+
+TEST(Spare, TheServerSwitchForgetsTheAccountOnlyForAnotherAddress) {
+    LobbyWorld world;
+    const auto field = [] { return create<EditBox>(Size{100, 40}, makeNineSlice("party_namebox.png")); };
+    const ServerSwitch fields{field(), field(), create<Node>()};
+    protectedStore().set(keys::kPassword, "secret");
+    fields.serverChangePressed();
+    EXPECT_EQ(protectedStore().get(keys::kPassword), "secret");
+
+    fields.port->setString("1");
+    fields.serverChangePressed();
+    EXPECT_EQ(protectedStore().get(keys::kPassword), "");
+    EXPECT_EQ(fields.port->string(), "");
+}
+
+TEST(Spare, TheBiddingTutorialGoesWithTheChoiceAndCountsAsSeenOnlyAfterATap) {
+    LobbyWorld world;
+    world.goToBidding();
+    world.lobby().showBiddingTutorial();
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
+    EXPECT_FALSE(sight::findNode<TutorialOverlay>());
+    EXPECT_FALSE(settings().getBool(keys::kBiddingTutorialSeen));
+}
+
+}  // namespace
