@@ -31,10 +31,8 @@ std::vector<std::string> bidsHeard(LobbyWorld& world) {
 // A table with 5,000 coins before the player, whose offers the test writes out.
 class WrittenOffer : public testing::Test {
 protected:
-    void SetUp() override {
-        world.goToMatchMaking();
-        world.server().on("yarvel:iq:bid", "<query xmlns='yarvel:iq:bid'/>");
-    }
+    void SetUp() override { world.goToMatchMaking(); }
+
     static std::string category(const std::string& name, const std::string& previousBid = "") {
         return tag("category", tag("name", name) + tag("previous_bid_amt", previousBid));
     }
@@ -59,8 +57,8 @@ TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
     for (const int row : {0, 0, 0, 2, 4}) world.tap(inRow(row, kRow));
     world.tap(inRow(0, "undo.png"));
     world.tap(inRow(2, "undo.png"));
-    world.tap(inRow(0, "undo_disabled.png"));
     world.run(0.5f);
+    world.tap(inRow(0, "undo_disabled.png"));
     world.savePicture("bidding");
     EXPECT_TRUE(world.shows("4,850"));
     EXPECT_THAT(bidsHeard(world), IsEmpty());
@@ -178,7 +176,9 @@ TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
     choose({"A1", "C3", "E5"});
     const std::function<void()> catchUps[] = {
         [&] { world.game().resyncScene(); },
-        [&] { world.game().updateUIOnNetworkEvent({UiEvent::TableShown, {}}); },
+        [&] {
+            world.game().updateUIOnNetworkEvent({UiEvent::TableShown, {}});
+        },
     };
     for (const auto& catchUp : catchUps) {
         showScene(ParallaxScene::createScene());

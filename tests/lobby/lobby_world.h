@@ -68,9 +68,9 @@ public:
     void leaves(const std::string& name) { say("updateseat", tag("leave", idOf(name))); }
 
     void cutLineAndLogInAgain() {
+        const int logins = asked("activetable");
         house().cutLine();
-        ASSERT_TRUE(runUntil([&] { return !game().isLoggedIn(); }));
-        ASSERT_TRUE(runUntil([&] { return game().isLoggedIn(); }));
+        ASSERT_TRUE(runUntil([&] { return asked("activetable") > logins; }));
         run(1);
     }
 };

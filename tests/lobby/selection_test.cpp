@@ -174,7 +174,9 @@ TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsTh
         const WebServer sponsor([](WebServer::Connection& connection) { connection.answer("thanks"); });
         LobbyWorld world({.config = {{"brand_impressions_url", sponsor.url("/seen?")},
                                      {"show_tournament_promo_button", hasButton ? "true" : "false"}}});
-        const auto heard = [&](std::size_t times) { return world.until([&] { return sponsor.targets().size() >= times; }); };
+        const auto heard = [&](std::size_t times) {
+            return world.until([&] { return sponsor.targets().size() >= times; });
+        };
         ASSERT_TRUE(heard(hasButton ? 1 : 0));
         world.goToMatchMaking();
         world.tap(kBackButton);

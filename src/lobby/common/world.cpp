@@ -55,19 +55,20 @@ void World::travel(float seconds) {
 void World::animateInTransitionalClouds() {
     if (controller().isCloudsAnimating()) return;
     controller().setCloudAnimation(true);
+    areCloudsClosed_ = true;
     curtain_->close(kCurtainSeconds);
 }
 
 void World::animateOutTransitionalClouds() { curtain_->open(kCurtainSeconds); }
 
-bool World::releaseClouds() {
-    if (!controller().isCloudsAnimating() || isGameType(game_type::kTournament)) return false;
-    controller().setCloudAnimation(false);
-    return true;
+void World::releaseClouds() {
+    if (!isGameType(game_type::kTournament)) controller().setCloudAnimation(false);
 }
 
 void World::clearClouds() {
-    if (releaseClouds()) animateOutTransitionalClouds();
+    releaseClouds();
+    if (!std::exchange(areCloudsClosed_, false)) return;
+    animateOutTransitionalClouds();
     curtain_->fadeAway(0.1f);
 }
 

@@ -19,10 +19,10 @@ public:
     engine::Node& road() const { return *roadLayer_; }
 
     // Closing does nothing while the controller has the clouds as closed; `releaseClouds` takes that back, except
-    // after a tournament, and tells whether it did.
+    // after a tournament.
     void animateInTransitionalClouds();
     void animateOutTransitionalClouds();
-    bool releaseClouds();
+    void releaseClouds();
     // The game that they were closing for has fallen through.
     void clearClouds();
 
@@ -33,6 +33,7 @@ private:
     engine::Ref<InfiniteParallaxNode> foregroundParallax_;
     engine::Ref<engine::Node> roadLayer_;
     engine::Ref<CloudCurtain> curtain_;
+    bool areCloudsClosed_ = false;
 };
 
 }  // namespace lobby
