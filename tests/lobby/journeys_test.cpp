@@ -178,21 +178,41 @@ TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
     }
 }
 
-TEST(CutLine, AtTheGameSelectionAlsoWhileTheEnergyFliesNothingIsLeftBlocked) {
-    LobbyWorld world;
-    world.cutLineAndLogInAgain();
-    expectGameSelection(world);
+// As when the device changes its network, which it reports at once.
+void loseLineForAMoment(LobbyWorld& world) {
+    const int logins = world.asked("activetable");
+    world.house().cutLine();
+    world.setNetwork(false);
+    world.step();
+    world.setNetwork(true);
+    ASSERT_TRUE(world.runUntil([&] { return world.asked("activetable") > logins; }));
+    world.run(0.7f);
+}
 
+TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
+    LobbyWorld world;
     world.tap(kPlayButton);
     world.server().closeDoor();
-    world.house().cutLine();
+    world.setNetwork(false);
     world.run(3);
+    EXPECT_TRUE(world.shows("Check your internet connection"));
+    EXPECT_FALSE(world.shows("Searching for game"));
+
     world.server().openDoor();
     world.setNetwork(true);
-    ASSERT_TRUE(world.runUntil([&] { return world.game().isLoggedIn(); }));
+    ASSERT_TRUE(world.runUntil([&] { return world.asked("activetable") > 1; }));
     world.run(4);
     expectGameSelection(world);
     world.goToMatchMaking();
+}
+
+TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
+    LobbyWorld world;
+    world.goToBidding();
+    world.tap("categories.png");
+    world.house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return world.game().runningPlay() != nullptr; }));
+    EXPECT_EQ(world.coinsShown(), world.house().person().coins);
 }
 
 TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
@@ -201,7 +221,8 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
         LobbyWorld world;
         page.goThere(world);
         if (world.shows("categories.png")) world.tap("categories.png");
-        world.cutLineAndLogInAgain();
+        loseLineForAMoment(world);
+        EXPECT_TRUE(world.until([&] { return !world.shows("categories_icon.png"); })) << "their own icons never come";
         world.savePicture(std::string("cut-") + page.title);
         EXPECT_TRUE(world.shows(page.title)) << testing::PrintToString(world.texts());
         EXPECT_FALSE(world.shows(kPlayButton));

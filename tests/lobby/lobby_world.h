@@ -66,11 +66,4 @@ public:
                              tag("player_state", "playing"));
     }
     void leaves(const std::string& name) { say("updateseat", tag("leave", idOf(name))); }
-
-    void cutLineAndLogInAgain() {
-        const int logins = asked("activetable");
-        house().cutLine();
-        ASSERT_TRUE(runUntil([&] { return asked("activetable") > logins; }));
-        run(1);
-    }
 };

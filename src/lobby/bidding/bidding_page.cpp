@@ -48,17 +48,17 @@ void BiddingPage::takeClosedOffer(CategoryBids chosen) {
 }
 
 void BiddingPage::showBidding() {
-    if (!coinHolder_) addCoinHolder();
-    if (!categoryTable_) {
-        categoryTable_ = create<CategoryList>(
-            bids_, [this](CategoryRow& row) { tableCellTouched(row); },
-            [this](CategoryRow& row) { substractBidSelector(row); });
-        layer_.addChild(categoryTable_, z::kPage);
-        countdown_ = put(layer_, create<BidCountdown>([this] { sendBids(); }), {}, z::kPage);
-        countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+    if (categoryTable_) {
+        categoryTable_->setVisible(true);
+        return categoryTable_->reload();
     }
-    categoryTable_->setVisible(true);
-    categoryTable_->reload();
+    addCoinHolder();
+    categoryTable_ = create<CategoryList>(
+        bids_, [this](CategoryRow& row) { tableCellTouched(row); },
+        [this](CategoryRow& row) { substractBidSelector(row); });
+    layer_.addChild(categoryTable_, z::kPage);
+    countdown_ = put(layer_, create<BidCountdown>([this] { sendBids(); }), {}, z::kPage);
+    countdown_->resyncBiddingProgressTimer(biddingEndTime_);
 }
 
 void BiddingPage::addCoinHolder() {

@@ -151,7 +151,10 @@ void LobbyPages::showMatchMaking() {
     settings().setText(keys::kOptionPressed, "");
     controller().removeAllLayerPtrs();
     parts_.selection.stopHTHButtonsAvatars();
-    if (!pageView_) initMatchMaking();
+    if (!pageView_) {
+        quobi::Log::getInstance()->writeLog(4, "MATCHMAKING", "showMatchMaking FROM PARALLAX::initMATCHMAKING");
+        initMatchMaking();
+    }
 
     parts_.header.show(waitingTitle());
     if (pageView_) pageView_->setVisible(true);

@@ -33,10 +33,10 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     controller().setMyEnergy(std::to_string(left));
 }
 
-// An invitation or a link may have led to another kind of game in the meantime.
+// An invitation or a link may have led to another kind of game in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
     removeTouchDisableLayer();
-    if (!isGameType(game_type::kPublic)) return;
+    if (!isGameType(game_type::kPublic) || !controller().requireOnline()) return;
     controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
     controller().joinPublicTable(game_type::kPublic, "");
 }
