@@ -15,8 +15,11 @@ def presence(tone):
 
 
 def tab(tone):
-    return Picture(60, 60, rect(0, 0, 60, 60, tone.face) + rect(0, 56, 60, 4, tone.edge))
+    """Round where it meets the corner of the box; the right tab is its mirror image."""
+    return Picture(60, 60, rect(0, 0, 80, 80, tone.face, 14) + rect(0, 56, 60, 4, tone.edge))
 
+
+add("social_foot", cap(96, 60, CREAM, 14, top=False), PARTY)
 
 # Chat
 add("chat_addpdm", icon_button(64, VIOLET, "list"), PARTY)
@@ -37,12 +40,9 @@ add("topbtn_active", tab(CREAM), PARTY)
 add("topbtn_deactive", tab(TEAL._replace(face=TEAL.edge, edge=NIGHT.edge)), PARTY)
 add("invitegobtn", word_button(72, 64, GREEN, "GO"), PARTY)
 add("invitegobtn_disabled", word_button(72, 64, GREY, "GO"), PARTY)
-add("party_invitebtn", word_button(160, 60, GREEN, "INVITE"), PARTY)
 add("searchbar9patch", plate(96, 47, CREAM.light, 15, rim=GOLD.edge, rim_width=2), PARTY)
 add("searchbg_9", plate(39, 39, CREAM.light, 10), PARTY)
 add("magni_icon", square(46, icon("search", 27, ORANGE.edge)), PARTY)
-add("selectallbg", plate(110, 39, TEAL.face, 12), PARTY)
-add("invitecheckbox", check_box(27), PARTY)
 add("invite_overlay", disc(SLOT, BLUE.light, rim=WHITE, rim_width=5), PARTY)
 add("inviteplayerbg",
     Picture(SLOT, SLOT).holding(circle(0, 0, 48, GREEN.face, fill_opacity=.55, stroke=GREEN.edge, stroke_width=6)
@@ -54,12 +54,10 @@ add("party_fb_icon", icon_badge(34, BLUE, "friends", rim=PAPER), PARTY)
 
 # The leaderboard
 add("lb_createparty_ebl", button(96, 62, VIOLET), LOBBY)
-add("lb_createparty_dbl", button(96, 62, GREY), LOBBY)
 add("yq_lb_btn_trophy", square(42, trophy(), scale=.62, dy=-2), PARTY)
 add("yq_lb_trophy", square(48, circle(0, 0, 23.5, TEAL.edge) + at(0, 1, trophy(), scale=.52)), PARTY)
 add("challenge_box", check_box(44), PARTY)
 add("checkbox", ticked_box(44, GREEN), PARTY)
-add("invitebtn", icon_button(44, GREEN, "add_person"), PARTY)
 add("online_patch", plate(33, 98, GREEN.edge, 0), PARTY)
 add("offline_patch", plate(33, 98, GREY.edge, 0), PARTY)
 add("sdf", disc(80, BLUE.light, rim=WHITE, rim_width=5), PARTY)

@@ -11,6 +11,11 @@
 #include "shell/notification_manager.h"
 #include "shell/settings_layer.h"
 #include "shell/splash_scene.h"
+#include "social/chat_layer.h"
+#include "social/head_to_head_challenge_layer.h"
+#include "social/invite_layer.h"
+#include "social/leader_board_layer.h"
+#include "social/nearby_layer.h"
 #include "store/coins_purchase_layer.h"
 #include "store/daily_bonus_layer.h"
 #include "store/energy_purchase_layer.h"
@@ -61,8 +66,12 @@ void addDialogs(ScreenFactory& screens) {
     screens.panels[PanelKind::Achievements] = AchievementsLayer::createAchievements;
 }
 
-void addSocial([[maybe_unused]] ScreenFactory& screens) {
-    // panels[Chat], panels[Invite], panels[LeaderBoard], panels[HeadToHead], panels[Nearby]
+void addSocial(ScreenFactory& screens) {
+    screens.panels[PanelKind::Chat] = ChatLayer::createChatLayer;
+    screens.panels[PanelKind::Invite] = InviteLayer::createInvite;
+    screens.panels[PanelKind::LeaderBoard] = LeaderBoardLayer::createLeaderBoard;
+    screens.panels[PanelKind::HeadToHead] = HeadToHeadChallengeLayer::createHeadToHeadLayer;
+    screens.panels[PanelKind::Nearby] = NearbyLayer::createNearbyLayer;
 }
 
 void addStore(ScreenFactory& screens) {

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "controller/screens/panel.h"
+#include "engine/widgets/edit_box.h"
+#include "social/pre_defined_messages_layer.h"
+#include "social/row_list.h"
+#include "table/call_back_handler.h"
+#include "widgets/panels/slide_panel.h"
+
+// The chat of a party's waiting room: the newest hundred messages over a bar to type in, and the picker of predefined
+// messages (PDMs). The messages last for as long as the panel is on the stage, also while it is hidden.
+class ChatLayer : public SlidePanelOf<ChatPanel>, public CallBackHandler, public engine::EditBoxDelegate {
+public:
+    static engine::Ref<ChatLayer> createChatLayer() { return engine::create<ChatLayer>(); }
+
+    ChatLayer();
+
+    void setList(std::vector<GameMessageStruct> messages) override;
+    void addChatMessage(GameMessageStruct message) override;
+    std::string getChatLayerText() const override { return editBox_->string(); }
+    void clearText() override;
+    void enableChatEditBox(bool enabled) override { editBox_->setEnabled(enabled); }
+    void openKeyboard() override { editBox_->edit(); }
+    void closeKeyboard() override;
+
+    // Of all that a scene is told, only a new picture concerns the chat.
+    void updateAvatarForID(const std::string& playerId) override;
+    void updateUIOnNetworkEvent(const YarvelAnimations&) override {}
+    void activatePlayer(const std::string&) override {}
+    void reSyncGame() override {}
+    void showAchievementUnlocked(const AchievementsInfoStruct&) override {}
+    void showMainPlayerHolder() override {}
+    void settingsStatusChangedFor(const std::string&) override {}
+    void showWebView(const std::string&) override {}
+
+private:
+    struct Line {
+        GameMessageStruct message;
+        float rowHeight;  // measured once
+    };
+
+    void addHeader();
+    void showCloseButton();
+    void addInputBar();
+    void addEditBox();
+    void addMessageList();
+
+    void showing(bool again) override;
+    void hiding() override;
+    void returnPressed(engine::EditBox&) override;
+
+    void keep(GameMessageStruct message);
+    void setContainerOffset();
+    engine::Ref<engine::ListRow> makeRow(const Line& line) const;
+
+    void editBoxButtonSelector();
+    void send(const std::string& text);
+
+    bool isPicking() const { return pdmLayer_ && pdmLayer_->isVisible(); }
+    void showHidePdmLayerButtonCallBack();
+    void addPdmLayer();
+    void compose(const std::string& pdm);
+    void pdmChatToggleButton();
+
+    std::deque<Line> messages_;  // oldest first
+    std::string composedText_;   // of the PDMs chosen since the last send
+
+    engine::Ref<engine::Node> headerBar_;
+    engine::Ref<RowList> tableView_;
+    engine::Ref<engine::Node> inputBar_;
+    engine::Ref<engine::MenuItem> pdmButton_;
+    engine::Ref<engine::MenuItem> pdmCloseButton_;
+    engine::Ref<engine::EditBox> editBox_;
+    engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // made at its first use
+};

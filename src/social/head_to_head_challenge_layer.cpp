@@ -1,0 +1,72 @@
+#include "social/head_to_head_challenge_layer.h"
+
+#include "controller/game_controller.h"
+#include "controller/screens/scenes.h"
+#include "social/head_to_head_row.h"
+#include "social/head_to_head_rules.h"
+#include "social/panel_look.h"
+
+using namespace engine;
+using namespace social_look;
+
+namespace {
+
+constexpr float kRefreshSeconds = 10;
+
+GameController& controller() { return *GameController::getDelegate(); }
+
+void joinInAsButtonSelector(const head_to_head::Way& way) {
+    controller().setJoinPlayerStateHTH(true);
+    controller().joinPublicTable(way.tableType, way.code);
+}
+
+void watchGameButtonSelector(const head_to_head::Way& way) {
+    controller().setWatchingPlayerStateHTH(true);
+    controller().joinPublicTable(way.tableType, way.code);
+}
+
+Ref<ListRow> makeRow(const HeadToHeadLayerInfoStruct& info) {
+    const bool isParty = info.tableType == game_type::kParty;
+    const head_to_head::Way way = head_to_head::wayTo(info);
+    const HeadToHeadRow::Buttons buttons{
+        .energyToJoin = isParty ? controller().getEnergyForParty() : controller().getEnergyForPublic(),
+        .join = [way] { joinInAsButtonSelector(way); },
+        .watch = [way] { watchGameButtonSelector(way); }};
+    return create<HeadToHeadRow>(info, buttons);
+}
+
+void inviteUnlessSeated(const HeadToHeadLayerInfoStruct& info) {
+    if (!head_to_head::isSeated(info)) controller().sendPartyChallenge({info.playerId});
+}
+
+}  // namespace
+
+HeadToHeadChallengeLayer::HeadToHeadChallengeLayer() : SlidePanelOf(kSlidesSilently) {
+    const auto box = putBox(*this, kBoxWidth, kYellow, safeAreaTop());
+    setBox(box, kBoxY);
+    putTitle(*box, "HEAD TO HEAD CHALLENGE");
+    const RowList::Rows rows{.count = [this] { return static_cast<int>(rows_.size()); },
+                             .height = [](int) { return HeadToHeadRow::kHeight; },
+                             .make = [this](int index) { return makeRow(rows_[index]); },
+                             .touched = [this](int index) { inviteUnlessSeated(rows_[index]); }};
+    tableView_ = put(*box, create<RowList>(listSizeIn(*box), rows), {0, kFootHeight});
+    putFoot(*box, kFootHeight);
+}
+
+void HeadToHeadChallengeLayer::setList(std::vector<HeadToHeadLayerInfoStruct> rows) {
+    rows_ = std::move(rows);
+    tableView_->refresh();
+}
+
+void HeadToHeadChallengeLayer::showing(bool /*again*/) {
+    unscheduleAll();
+    schedule(&HeadToHeadChallengeLayer::updateTableViewDataScheduler, kRefreshSeconds);
+}
+
+void HeadToHeadChallengeLayer::hiding() {
+    unscheduleAll();
+    setList({});
+    if (LobbyScreen* lobby = controller().runningLobby()) lobby->disableEnableHTHButton(true);
+}
+
+void HeadToHeadChallengeLayer::updateTableViewDataScheduler() { controller().sendHeadToHeadChallengeList(true); }

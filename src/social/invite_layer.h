@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+
+#include "controller/screens/panel.h"
+#include "engine/widgets/edit_box.h"
+#include "social/invite_choice.h"
+#include "social/row_list.h"
+#include "widgets/panels/slide_panel.h"
+#include "widgets/panels/tab_pair.h"
+#include "widgets/panels/title_bar.h"
+#include "widgets/players/yarvel_page_view.h"
+
+// Where the player picks friends: those with a game account under "CHALLENGE", to be called to the table or to a new
+// party, and other contacts under "INVITE". Every showing begins on the first tab with nobody ticked.
+class InviteLayer : public SlidePanelOf<InvitePanel>, public engine::EditBoxDelegate {
+public:
+    static engine::Ref<InviteLayer> createInvite() { return engine::create<InviteLayer>(); }
+
+    InviteLayer();
+
+    void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override;
+
+    // Nothing calls these.
+    void showCloseButton();
+    void inviteMoreButtonSelector() {}
+
+private:
+    // Each builds below `top`, and gives the height at which it ends.
+    float createTabSwitchButtons(float top);
+    float showSelectedPlaceHolder(float top);
+    float createTextField(float top);
+    void showFriends(float top);
+
+    void showing(bool again) override;
+    void hiding() override;
+    void hidden() override { grid_->reload(); }
+    void textChanged(engine::EditBox&, const std::string& text) override { initFriendListWithText(text); }
+
+    void switchTabToInvite(bool toInvite);
+    void initFriendListWithText(const std::string& text);
+    bool isChallenging() const { return choice_.shownTab() == LIST_TYPE::GameFriends; }
+
+    void friendSelected(const std::string& key);
+    void addToStrip(const std::string& jid);
+    void deselectInvite(const std::string& jid) { strip_->removePlayer(jid); }
+    void removeSelectedFromVector(const std::string& jid);
+    void clearAllPreviouslySelected(LIST_TYPE nextTab);
+    void showSelection();
+    void goButtonPressed();
+
+    InviteChoice choice_;
+
+    engine::Ref<engine::Node> box_;
+    engine::Ref<TitleBar> title_;
+    engine::Ref<TabPair> tabs_;
+    engine::Ref<YarvelPageView> strip_;
+    engine::Ref<engine::Node> energyHint_;
+    engine::Ref<engine::MenuItem> goButton_;
+    engine::Ref<engine::EditBox> searchBox_;
+    engine::Ref<RowList> grid_;
+};

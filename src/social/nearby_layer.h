@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "controller/screens/panel.h"
+#include "controller/social/nearby_parties.h"
+#include "social/row_list.h"
+#include "widgets/panels/slide_panel.h"
+#include "widgets/panels/title_bar.h"
+
+// The parties that the device hears close by; a tap joins one. The controller listens and hands over each new list.
+// Hiding the panel ends the search.
+class NearbyLayer : public SlidePanelOf<NearbyPanel> {
+public:
+    static engine::Ref<NearbyLayer> createNearbyLayer() { return engine::create<NearbyLayer>(); }
+
+    NearbyLayer();
+
+    void setList(std::vector<std::string> heardParties) override;
+    void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) override;
+
+    // Nothing calls these.
+    void showCloseButton();
+    static void scalePLayerImage(engine::Node& picture);
+
+private:
+    void addList(engine::Node& box);
+    void showOrHideLoadingIcon(bool show);
+
+    void showing(bool again) override;
+    void hiding() override;
+    void hidden() override;
+
+    std::vector<NearbyPartyInfoStruct> parties_;
+
+    engine::Ref<TitleBar> title_;
+    engine::Ref<RowList> list_;
+    engine::Ref<engine::Node> searchingLabel_;
+    engine::Ref<engine::Node> spinner_;  // only while it turns
+};

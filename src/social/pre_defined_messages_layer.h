@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/layer.h"
+#include "social/row_list.h"
+
+// The picker of predefined messages (PDMs), which the chat panel owns and lays over its messages: first those stored on
+// the device, then the server's. A new one is typed into the chat's own edit box.
+class PreDefinedMessagesLayer : public engine::Layer {
+public:
+    static engine::Ref<PreDefinedMessagesLayer> createPreDefinedMessagesLayer(engine::Size size) {
+        return engine::create<PreDefinedMessagesLayer>(size);
+    }
+
+    explicit PreDefinedMessagesLayer(engine::Size size);
+
+    void setPDMCallback(std::function<void(const std::string& chosen)> callback) { whenChosen_ = std::move(callback); }
+    void setHiddenCallback(std::function<void()> callback) { whenHidden_ = std::move(callback); }
+    void animateToShow(bool show);
+
+    // From "ADD A MESSAGE" until the message is added or the picker is closed.
+    bool isAdding() const { return adding_; }
+    void addNewPDM(const std::string& text);
+
+    // Nothing calls these.
+    void showCloseButton();
+    void pdmButtonSelector() { backButton(); }
+
+private:
+    void addTitle();
+    engine::Ref<engine::Node> addAddButton();
+    void addList(float bottom);
+    void acceptTouchesOnPopUp();
+
+    engine::Ref<engine::Node> makeMessageBox(const std::string& message) const;
+    engine::Ref<engine::ListRow> makeRow(const std::string& message) const;
+    void setContainerOffset();
+    bool isLongList() const;
+
+    void choose(const std::string& message);
+    void addNewPdmButtonSelector();
+    void backButton();
+
+    std::vector<std::string> messages_;
+    bool adding_ = false;
+    std::function<void(const std::string&)> whenChosen_;
+    std::function<void()> whenHidden_;
+
+    engine::Ref<engine::Node> sidePanel_;
+    engine::Ref<RowList> list_;
+    engine::Ref<engine::MenuItem> closeButton_;
+};

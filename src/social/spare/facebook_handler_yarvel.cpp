@@ -1,0 +1,98 @@
+#include "social/spare/facebook_handler_yarvel.h"
+
+#include "controller/game_controller.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/settings.h"
+#include "java/facebook_agent.h"
+#include "platform/json_helper.h"
+#include "platform/settings_keys.h"
+#include "session/friend.h"
+
+using engine::FacebookAgent;
+using quobi::jsonText;
+
+namespace {
+
+// A null value where there is none, so that a whole path can be followed without a check at each step.
+const rapidjson::Value& member(const rapidjson::Value& value, const char* name) {
+    static const rapidjson::Value none;
+    return value.IsObject() && value.HasMember(name) ? value[name] : none;
+}
+
+std::shared_ptr<CFriend> contactOf(const rapidjson::Value& entry) {
+    auto contact = std::make_shared<CFriend>(jsonText(entry, "name"), jsonText(entry, "id"), "", "offline");
+    contact->setImageLink(jsonText(member(member(entry, "picture"), "data"), "url"));
+    return contact;
+}
+
+// "" on the last page.
+std::string cursorAfter(const rapidjson::Value& page) {
+    const rapidjson::Value& paging = member(page, "paging");
+    return paging.IsObject() && paging.HasMember("next") ? jsonText(member(paging, "cursors"), "after") : "";
+}
+
+void storeAccount(const std::string& accessToken, const std::string& userId) {
+    engine::protectedStore().set(keys::kFacebookToken, accessToken);
+    engine::settings().setText(keys::kFacebookAccountId, userId);
+}
+
+void finishLogin() {
+    const FacebookAgent& agent = FacebookAgent::instance();
+    GameController& controller = *GameController::getDelegate();
+    if (agent.isLoggedIn()) {
+        storeAccount(agent.accessToken(), agent.userId());
+    } else {
+        controller.showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
+    }
+    controller.socialLoginDone(agent.isLoggedIn());
+}
+
+}  // namespace
+
+FacebookHandlerYarvel* FacebookHandlerYarvel::sharedInstance() {
+    static FacebookHandlerYarvel handler;
+    return &handler;
+}
+
+void FacebookHandlerYarvel::doLogin() {
+    FacebookAgent::instance().login("public_profile,email,user_friends",
+                                    [](int, const std::string&) { finishLogin(); });
+}
+
+void FacebookHandlerYarvel::doLogOut() {
+    FacebookAgent::instance().logout();
+    storeAccount("", "");
+}
+
+void FacebookHandlerYarvel::fetchInvitableFriends(WhenFetched whenFetched) {
+    if (!FacebookAgent::instance().isLoggedIn()) return;
+    whenFetched_ = std::move(whenFetched);
+    gathered_.clear();
+    ++latestFetch_;
+    fetchInvitableFriends(std::string());
+}
+
+void FacebookHandlerYarvel::fetchInvitableFriends(const std::string& cursor) {
+    FacebookAgent::Request request{
+        "/me/invitable_friends", "GET", {{"access_token", engine::protectedStore().get(keys::kFacebookToken)}}};
+    if (!cursor.empty()) request.parameters["after"] = cursor;
+    FacebookAgent::instance().callGraph(std::move(request),
+                                        [this, fetch = latestFetch_](int, const std::string& reply) {
+                                            if (fetch == latestFetch_) onInvitableFriendsRetrieved(reply);
+                                        });
+}
+
+void FacebookHandlerYarvel::onInvitableFriendsRetrieved(const std::string& reply) {
+    const rapidjson::Document page = quobi::readJson(reply);
+    if (const rapidjson::Value& entries = member(page, "data"); entries.IsArray()) {
+        for (const rapidjson::Value& entry : entries.GetArray()) {
+            if (!jsonText(entry, "id").empty()) gathered_.push_back(contactOf(entry));
+        }
+    }
+    if (const std::string cursor = cursorAfter(page); !cursor.empty()) return fetchInvitableFriends(cursor);
+
+    // Taken out first, since it may begin the next fetch.
+    const WhenFetched whenFetched = std::exchange(whenFetched_, nullptr);
+    Friends friends = std::exchange(gathered_, {});
+    if (whenFetched) whenFetched(std::move(friends));
+}

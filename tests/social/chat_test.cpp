@@ -1,0 +1,157 @@
+#include "practice/guest.h"
+#include "social/chat_layer.h"
+#include "social_test.h"
+#include "table/yarvel_game.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+class Chat : public SocialTest {
+protected:
+    void SetUp() override {
+        SocialTest::SetUp();
+        joinParty();
+        world.tap("chatbtn.png");
+        ASSERT_TRUE(isOpen(PanelKind::Chat));
+    }
+
+    void type(const std::string& text) {
+        world.tap("chat_inputbox.png");
+        world.type(text);
+    }
+    void say(const std::string& text) {
+        type(text);
+        world.tap("SEND");
+    }
+    std::vector<std::string> sent() {
+        std::vector<std::string> bodies;
+        for (const auto& message : house().heard("message")) bodies.push_back(message["body"].text);
+        return bodies;
+    }
+    static ChatLayer& panel() { return *sight::findNode<ChatLayer>(); }
+};
+
+// Ben reads only when he is told to, so the world cannot settle while he is there.
+TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
+    savePicture("chat-empty");
+    type("Ready, Ben?");
+    Guest ben(house(), "ben");
+    ben.join("party", "1111");
+    ASSERT_TRUE(world.until([&] { return game().currentGame()->getPlayerInfoForId(ben.account().id) != nullptr; }));
+
+    world.stage().tap(engine::Stage::middleOf(*sight::findText("SEND")));
+    ASSERT_TRUE(world.until([this] { return !sent().empty(); }));
+    ben.listen();
+    EXPECT_EQ(ben.stanzas.back()["body"].text, "Ready, Ben?");
+    EXPECT_EQ(game().getChatLayerText(), "");
+
+    ben.say("Always!");
+    ASSERT_TRUE(world.until([this] { return world.shows("Always!"); }));
+    EXPECT_TRUE(inRow("Ready, Ben?", "chat_ybubble.png") && inRow("Always!", "chat_wbubble.png"));
+}
+
+TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
+    const auto hear = [this](const std::string& text) {
+        game().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
+    };
+    say("Hi");
+    hear("Привет! 你好 مرحبا 🎉");
+    hear(std::string(60, 'W'));
+    say("I have been reading the whole atlas since yesterday, so beware of me");
+    savePicture("chat-few");
+    for (const char* text : {"WWW", "I have been"}) {
+        const engine::Node& bubble = *sight::findText(text)->parent();
+        EXPECT_LT(bubble.bounds().right(), rowWith(text)->width());
+        EXPECT_LT(bubble.height(), rowWith(text)->height());
+    }
+
+    world.tap("gp_crossbtn.png");
+    hear("Gone already?");
+    world.tap("chatbtn.png");
+    EXPECT_TRUE(world.shows("Gone already?") && world.shows("Hi"));
+}
+
+TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
+    say("    ");
+    EXPECT_EQ(game().getChatLayerText(), "");
+    say(std::string(78, 'a'));
+    say(std::string(100, 'b'));
+    type("by the key");
+    world.stage().pressReturn();
+    world.settle();
+    type("on leaving");
+    world.pressBack();
+    EXPECT_THAT(sent(), ElementsAre(std::string(78, 'a'), std::string(76, 'b') + "..", "by the key", "on leaving"));
+    EXPECT_FALSE(isOpen(PanelKind::Chat));
+    EXPECT_FALSE(engine::director().input().textTaker()) << "the keyboard is still up";
+}
+
+TEST_F(Chat, KeepsTheNewestHundredAndShowsTheLast) {
+    std::vector<GameMessageStruct> messages;
+    for (int number = 1; number <= 1000; ++number) {
+        messages.push_back({.sender = "pixel@bot.quiz.example", .content = "<" + std::to_string(number) + ">"});
+    }
+    panel().setList(messages);
+    say("mine");
+    savePicture("chat-full");
+    EXPECT_TRUE(world.shows("mine") && world.shows("<1000>"));
+    EXPECT_FALSE(sight::scrollTo("<901>"));
+    EXPECT_TRUE(sight::scrollTo("<902>"));
+}
+
+TEST_F(Chat, PredefinedMessagesComposeTheText) {
+    type("typed before");
+    world.tap("chat_addpdm.png");
+    savePicture("chat-picker");
+    world.tap("Well done!");
+    world.tap("Thanks, bye!");
+    world.tap("SEND");
+    EXPECT_THAT(sent(), ElementsAre(" Well done! Thanks, bye!"));
+    EXPECT_FALSE(world.shows("BUILT IN MESSAGES"));
+
+    world.tap("chat_addpdm.png");
+    world.tap("Thanks, bye!");
+    EXPECT_EQ(game().getChatLayerText(), " Thanks, bye!");
+}
+
+TEST_F(Chat, EveryWayOutOfThePickerGivesTheEditBoxBack) {
+    const std::function<void()> ways[] = {[this] { world.tap("chat_pdmcrossbtn.png"); }, [this] { world.pressBack(); },
+                                          [this] {
+                                              world.tapAt({600, 500});
+                                          }};
+    for (const auto& leave : ways) {
+        world.tap("chat_addpdm.png");
+        world.tap("ADD A MESSAGE");
+        leave();
+        EXPECT_FALSE(world.shows("BUILT IN MESSAGES"));
+        ASSERT_TRUE(isOpen(PanelKind::Chat) && world.shows("chat_addpdm.png"));
+        say("word");
+    }
+    world.tap("chat_addpdm.png");
+    world.tap("Well done!");
+    world.tap("SEND");
+    EXPECT_THAT(sent(), ElementsAre("word", "word", "word", " Well done!")) << "the adding was given up";
+}
+
+TEST_F(Chat, AnAddedMessageIsStoredAndNotSent) {
+    const std::string kept = std::string(76, 'x') + "..";
+    world.tap("chat_addpdm.png");
+    world.tap("ADD A MESSAGE");
+    world.type(std::string(79, 'x'));
+    world.tap("SEND");
+    savePicture("chat-added");
+    EXPECT_TRUE(world.shows(kept));
+    EXPECT_THAT(sent(), IsEmpty());
+
+    game().removeAllLayerPtrs();
+    world.tap("chatbtn.png");
+    world.tap("chat_addpdm.png");
+    EXPECT_TRUE(sight::scrollTo(kept));
+    EXPECT_THAT(game().getPdmList(), Not(Contains("Ready when you are."))) << "the server's are not stored";
+}
+
+}  // namespace

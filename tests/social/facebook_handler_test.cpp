@@ -1,0 +1,84 @@
+#include "engine/device/protected_store.h"
+#include "java/facebook_agent.h"
+#include "session/friend.h"
+#include "social/spare/facebook_handler_yarvel.h"
+#include "social_test.h"
+
+using engine::FacebookAgent;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class FacebookHandler : public SocialTest {
+protected:
+    ~FacebookHandler() override { agent = {}; }
+
+    void logIn() {
+        agent.setAccount({"secret", "1001"});
+        handler.doLogin();
+        world.settle();
+        agent.takeRequests();
+    }
+    void fetch(const std::string& name) {
+        handler.fetchInvitableFriends([this, name](const FacebookHandlerYarvel::Friends& friends) {
+            std::string text = name + ":";
+            for (const auto& one : friends)
+                text += " " + one->GetFriendId() + one->GetFriendName() + one->getImageLink();
+            fetched.push_back(text);
+        });
+    }
+    static std::string stored() {
+        return engine::protectedStore().get(keys::kFacebookToken) + "," +
+               engine::settings().getText(keys::kFacebookAccountId) + "," +
+               engine::settings().getText(keys::kFacebookToken);
+    }
+
+    FacebookAgent& agent = FacebookAgent::instance();
+    FacebookHandlerYarvel& handler = *FacebookHandlerYarvel::sharedInstance();
+    std::vector<std::string> fetched;
+};
+
+TEST_F(FacebookHandler, KeepsTheTokenProtectedFromLoginToLogout) {
+    handler.doLogin();
+    fetch("too early");
+    world.settle();
+    EXPECT_TRUE(world.shows("Error Logging into facebook"));
+    EXPECT_THAT(fetched, IsEmpty());
+
+    logIn();
+    EXPECT_EQ(stored(), "secret,1001,");
+    handler.doLogOut();
+    EXPECT_EQ(stored(), ",,");
+    EXPECT_FALSE(agent.isLoggedIn());
+}
+
+TEST_F(FacebookHandler, GathersPagesUntilTheLastOrOneThatFails) {
+    logIn();
+    const std::string first =
+        R"({"data": [{"id": "1", "name": "A", "picture": {"data": {"url": "u"}}}, 7, {"name": "X"},
+                                           {"id": "2", "name": "B", "picture": []}],
+                                  "paging": {"next": "more", "cursors": {"after": "c1"}}})";
+    agent.setReplies({first, R"({"data": [{"id": "3"}], "paging": {"cursors": {"after": "c2"}}})", first, "<html>"});
+    fetch("whole");
+    world.settle();
+    const auto requests = agent.takeRequests();
+    ASSERT_EQ(requests.size(), 2u);
+    EXPECT_EQ(requests[0].parameters, (engine::TextMap{{"access_token", "secret"}}));
+    EXPECT_EQ(requests[1].parameters.at("after"), "c1");
+
+    fetch("broken");
+    world.settle();
+    EXPECT_THAT(fetched, ElementsAre("whole: 1Au 2B 3", "broken: 1Au 2B"));
+}
+
+TEST_F(FacebookHandler, ASecondFetchIgnoresThePagesOfTheFirst) {
+    logIn();
+    agent.setReplies({R"({"data": [{"id": "old"}]})", R"({"data": [{"id": "new"}]})"});
+    fetch("first");
+    fetch("second");
+    world.settle();
+    EXPECT_THAT(fetched, ElementsAre("second: new"));
+}
+
+}  // namespace

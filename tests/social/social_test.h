@@ -1,0 +1,86 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "controller/game_controller.h"
+#include "engine/device/settings.h"
+#include "engine/engine.h"
+#include "platform/settings_keys.h"
+#include "screens/screen_world.h"
+#include "session/main_app.h"
+
+// A Facebook player in the real lobby, who has the practice server's three robots as friends.
+class SocialTest : public testing::Test {
+protected:
+    // No screen offers that login, so the session is told to make it before the guest's can begin.
+    void SetUp() override {
+        world.setNetwork(false);
+        world.step();
+        engine::settings().setText(keys::kLogin, "Facebook");
+        engine::settings().setText(keys::kGuestLogin, "");
+        engine::settings().setBool(keys::kFirstTimeGuestUser, false);
+        g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+        world.setNetwork(true);
+        world.start();
+        world.run(3);
+        ASSERT_TRUE(game().isLoggedInViaFacebook());
+    }
+
+    GameController& game() { return world.game(); }
+    practice::Game& house() { return world.house(); }
+
+    bool isOpen(PanelKind kind) { return game().isPanelOpen(kind); }
+    void letItSlide() { world.run(0.6f); }
+    // Beside every box, and above the lobby's road.
+    void tapOutside() { world.tapAt({5, 400}); }
+
+    void joinParty() {
+        game().joinPublicTable("party", "1111");
+        ASSERT_TRUE(world.waitFor("chatbtn.png"));
+        world.run(2);
+    }
+
+    std::string portrait(int number) { return house().address("/art/person_" + std::to_string(number % 4) + ".png"); }
+
+    // Short and long ones in several scripts first, then numbered ones.
+    static std::string nameOf(int number) {
+        constexpr const char* kNames[] = {"anna",         "Maximiliane von Hohenstein", "Владимир Иванович", "李小龍",
+                                          "محمد بن راشد", "WWWWWWWWWWWWWWWWWW",         "प्रिया शर्मा"};
+        return number < std::ssize(kNames) ? kNames[number] : "Pal " + std::to_string(number);
+    }
+    static std::string jidOf(int number) { return "pal" + std::to_string(number) + "@quiz.example"; }
+
+    // The front list that has this text in a row.
+    static engine::ListRow* rowWith(std::string_view text) {
+        engine::Node* node = sight::findText(text);
+        while (node && !engine::as<engine::ListRow>(node)) node = node->parent();
+        return engine::as<engine::ListRow>(node);
+    }
+    // Among what is shown in the row with this text.
+    static engine::Node* inRow(std::string_view text, std::string_view what) {
+        engine::ListRow* row = rowWith(text);
+        return row ? below(*row, what) : nullptr;
+    }
+
+    // Real time passes for the downloads, if anybody is going to look.
+    void savePicture(const std::string& name) {
+        if (!std::getenv("QUIZ_PICTURES")) return;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
+        EXPECT_TRUE(world.until([end] { return std::chrono::steady_clock::now() > end; }));
+        world.savePicture(name);
+    }
+
+    ScreenWorld world;
+
+private:
+    static engine::Node* below(engine::Node& node, std::string_view what) {
+        if (!node.isVisible()) return nullptr;
+        if (auto* label = engine::as<engine::Label>(&node); label && label->string() == what) return label;
+        if (auto* sprite = engine::as<engine::Sprite>(&node); sprite && sprite->pictureName() == what) return sprite;
+        for (const auto& child : node.children()) {
+            if (engine::Node* found = below(*child, what)) return found;
+        }
+        return nullptr;
+    }
+};
