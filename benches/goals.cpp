@@ -1,6 +1,7 @@
 #include "goals.h"
 
 #include <algorithm>
+#include <iostream>
 #include <sstream>
 
 namespace bench {
@@ -10,14 +11,13 @@ double median(std::vector<double> figures) {
     return figures.at(figures.size() / 2);
 }
 
-void report(benchmark::State& state, std::string_view what, double figure, Goal kind, double goal,
-            std::string_view unit) {
+void report(std::string_view what, double figure, Goal kind, double goal, std::string_view unit) {
     const bool met = kind == Goal::AtMost ? figure <= goal : figure >= goal;
     std::ostringstream line;
     line.precision(3);
     line << "goal | " << what << " | " << figure << ' ' << unit << " | "
          << (kind == Goal::AtMost ? "at most " : "at least ") << goal << ' ' << unit << (met ? "" : " | MISSED");
-    state.SetLabel(line.str());
+    std::cout << line.str() << std::endl;
 }
 
 }  // namespace bench

@@ -12,8 +12,7 @@ enum class Goal { AtMost, AtLeast };
 double median(std::vector<double> figures);
 
 // Names a figure that the project has promised; ./bench repeats it in its closing lines.
-// Call it once, after the timed loop: `what` may not hold a "|".
-void report(benchmark::State& state, std::string_view what, double figure, Goal kind, double goal,
-            std::string_view unit);
+// Call it after the timed loop: `what` may not hold a "|".
+void report(std::string_view what, double figure, Goal kind, double goal, std::string_view unit);
 
 }  // namespace bench

@@ -53,10 +53,11 @@ endfunction()
 #
 # Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
 # ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start. Tests that
-# use java_device do so anyway, and are left out under the thread sanitizer, where the Java VM cannot run.
+# use java_device or phone_world do so anyway, and are left out under the thread sanitizer, where the Java VM
+# cannot run.
 function(room_tests name)
   cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
-  if("java_device" IN_LIST ARG_USES)
+  if(ARG_USES MATCHES "java_device|phone_world")
     if(SANITIZE MATCHES thread)
       return()
     endif()

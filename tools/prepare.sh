@@ -2,6 +2,9 @@
 # missing or older than packages.txt asks for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
+# The game is native code; its Java side is small, and starts sooner and stays smaller this way.
+java_options="-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Xms8m"
+
 wanted_packages() { grep -v '^#' packages.txt; }
 
 # Prints the names of the packages that are not there in a version that will do.

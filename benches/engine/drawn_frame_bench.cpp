@@ -125,7 +125,7 @@ void drawnFrame(benchmark::State& state) {
     const bool rasterises = !std::getenv("GALLIUM_NOOP");
     const std::string what = "a frame in play, " + std::to_string(state.range()) + " pixels wide, " +
                              (rasterises ? "drawn" : "without rasterising");
-    bench::report(state, what, bench::median(times), bench::Goal::AtMost, rasterises ? 16.5 : 0.3, "ms");
+    bench::report(what, bench::median(times), bench::Goal::AtMost, rasterises ? 16.5 : 0.3, "ms");
 }
 BENCHMARK(drawnFrame)->Arg(640)->Arg(720)->Iterations(200)->Unit(benchmark::kMillisecond);
 
@@ -137,7 +137,7 @@ void drawCalls(benchmark::State& state) {
     stage.show(create<Play>());
     // The first frame, which draws the masks too.
     for (auto _ : state) benchmark::DoNotOptimize(window.drawCalls());
-    bench::report(state, "draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
+    bench::report("draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
 }
 BENCHMARK(drawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);
 

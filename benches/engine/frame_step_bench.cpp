@@ -39,7 +39,7 @@ void frameStep(benchmark::State& state) {
     for (auto _ : state) stage.step(1.0f / 30);
     const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     if (engine::mainLayer()->children()[0]->rotation() == 0) return state.SkipWithError("nothing has moved");
-    bench::report(state, "a frame step with 2,000 nodes and 500 actions, without drawing",
+    bench::report("a frame step with 2,000 nodes and 500 actions, without drawing",
                   1000 * seconds / static_cast<double>(state.iterations()), bench::Goal::AtMost, 1, "ms");
 }
 BENCHMARK(frameStep)->Unit(benchmark::kMicrosecond);

@@ -40,7 +40,7 @@ void changedLabels(benchmark::State& state) {
         stage.step(1.0f / 30);
     }
     const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-    bench::report(state, "a frame step with 2,000 nodes in which 200 labels changed, without drawing",
+    bench::report("a frame step with 2,000 nodes in which 200 labels changed, without drawing",
                   1000 * seconds / static_cast<double>(state.iterations()), bench::Goal::AtMost, 8, "ms");
 }
 BENCHMARK(changedLabels)->Unit(benchmark::kMicrosecond);

@@ -99,8 +99,8 @@ void HundredStores(benchmark::State& state) {
     }
     const auto rounds = static_cast<double>(state.iterations());
     state.counters["ms_until_written"] = untilWritten / rounds * 1000;
-    bench::report(state, "main thread, for a hundred stores of 100 KB", mainThread / rounds * 1000, bench::Goal::AtMost,
-                  2, "ms");
+    bench::report("main thread, for a hundred stores of 100 KB", mainThread / rounds * 1000, bench::Goal::AtMost, 2,
+                  "ms");
 }
 BENCHMARK(HundredStores)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
 

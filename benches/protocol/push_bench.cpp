@@ -171,7 +171,7 @@ void PushesFromServerToMainThread(benchmark::State& state) {
     state.counters["us_whole"] = bench::median(whole_road) / kPushes * 1e6;
     state.counters["us_to_callback"] = bench::median(to_callback) / kPushes * 1e6;
     state.counters["us_parsing"] = bench::median(parsing) / kPushes * 1e6;
-    bench::report(state, std::string("dispatch, record and callback of ") + Shape::kName,
+    bench::report(std::string("dispatch, record and callback of ") + Shape::kName,
                   bench::median(to_callback) / bench::median(parsing) - 1, bench::Goal::AtMost, 1,
                   "of the time it takes to parse");
 }

@@ -150,7 +150,7 @@ static void StanzaParserBesideExpat(benchmark::State& state) {
     state.counters["stanza_KB"] = static_cast<double>(stream.size()) / 1e3 / kStanzas;
     state.counters["expat_MB/s"] = megabytes / expat;
     state.counters["parser_MB/s"] = megabytes / parser;
-    bench::report(state, "speed of the stanza parser beside bare expat", expat / parser, bench::Goal::AtLeast, 1.0 / 3,
+    bench::report("speed of the stanza parser beside bare expat", expat / parser, bench::Goal::AtLeast, 1.0 / 3,
                   "of its speed");
 }
 BENCHMARK(StanzaParserBesideExpat)->Iterations(15)->Unit(benchmark::kMillisecond);

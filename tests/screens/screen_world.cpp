@@ -29,8 +29,8 @@ GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
         if (options.plainPlay) made.play = underBareSky(plain.play);
         return made;
     };
-    return {
-        .screens = screens, .view = [size = options.screen] { return sight::makeView(size); }, .house = options.house};
+    const auto onDemand = [size = options.screen] { return sight::makeView(size); };
+    return {.screens = screens, .view = options.view ? options.view : onDemand, .house = options.house};
 }
 
 }  // namespace

@@ -29,6 +29,7 @@ public:
         bool plainLobby = false;
         bool plainPlay = false;
         engine::Size screen = sight::chosenScreen();
+        std::function<std::unique_ptr<engine::View>()> view;  // in place of one that draws only when asked
     };
 
     ScreenWorld() : ScreenWorld(Options{}) {}

@@ -68,6 +68,7 @@ struct GameWorld::Parts {
     double millisecondsOwed = 0;  // to the session's clock, which knows only whole ones
     bool loginHangs = false;
     bool settling = false;  // a frame in the middle of it could send a request that nobody waits for
+    std::function<void(const std::function<void()>&)> aroundFrames;
     practice::Server server;
     practice::Game house;
     StandIns screens;
@@ -78,7 +79,7 @@ struct GameWorld::Parts {
 GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
     for (const auto& value : house().deployment()) quobi::deployment().set(value.section, value.name, value.value);
     server().meanwhile([this] {
-        if (!parts_->settling) stage().step();
+        if (!parts_->settling) makeFrame();
     });
     boot();
 }
@@ -111,6 +112,15 @@ StandIns& GameWorld::screens() { return parts_->screens; }
 practice::Game& GameWorld::house() { return parts_->house; }
 practice::Server& GameWorld::server() { return parts_->server; }
 
+void GameWorld::aroundFrames(std::function<void(const std::function<void()>&)> around) {
+    parts_->aroundFrames = std::move(around);
+}
+
+void GameWorld::makeFrame(float seconds) {
+    if (!parts_->aroundFrames) return stage().step(seconds);
+    parts_->aroundFrames([&] { stage().step(seconds); });
+}
+
 void GameWorld::start() {
     ASSERT_TRUE(until([this] { return game().isLoggedIn(); })) << "no login";
     ASSERT_TRUE(runUntil([this] { return game().runningLobby() != nullptr; })) << "no lobby";
@@ -128,7 +138,7 @@ void GameWorld::setNetwork(bool online) { quobi::DeviceHelper::getInstance()->On
 void GameWorld::settle() {
     constexpr int kMostRounds = 200;
     for (int round = 0; round < kMostRounds; ++round) {
-        stage().step();
+        makeFrame();
         awaitLogin();
         awaitSessionThread();
         parts_->settling = true;
@@ -154,7 +164,7 @@ bool GameWorld::until(const Condition& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(200))) {
         if (std::chrono::steady_clock::now() > end) return false;
-        stage().step();
+        makeFrame();
     }
     return true;
 }
@@ -165,7 +175,7 @@ void GameWorld::step(float seconds) {
     parts_->millisecondsOwed = std::modf(parts_->millisecondsOwed + seconds * 1000.0, &whole);
     parts_->sessionClock.Advance(static_cast<std::uint64_t>(whole));
     house().advance(seconds);
-    stage().step(seconds);
+    makeFrame(seconds);
 }
 
 void GameWorld::run(float seconds) {

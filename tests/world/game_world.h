@@ -56,8 +56,12 @@ public:
     void run(float seconds);
     [[nodiscard]] bool runUntil(const Condition& condition, float atMostSeconds = 120);
 
+    // For measuring: every frame that the world makes is made by this function, by calling what it is given.
+    void aroundFrames(std::function<void(const std::function<void()>& makeFrame)> around);
+
 private:
     struct Parts;
+    void makeFrame(float seconds = 0);
     void boot();
     void shutDown();
     void awaitLogin();

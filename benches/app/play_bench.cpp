@@ -1,0 +1,145 @@
+#include <GLES2/gl2.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "device/java_device.h"
+#include "engine/desktop/window.h"
+#include "engine/device/settings.h"
+#include "goals.h"
+#include "platform/settings_keys.h"
+#include "screens/screen_world.h"
+
+// Public games, played by taps on the Java device against the practice server, with every frame really drawn.
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using bench::Goal;
+
+double millisecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+}
+
+class Player {
+public:
+    Player() {
+        engine::settings().setBool(keys::kFirstTimeGuestUser, true);
+        world.start();
+        world.run(2);
+    }
+
+    // From the lobby back into the lobby, with `answer` called once for each question when its options are up.
+    bool playGame(const std::function<void(const practice::OpenQuestion&)>& answer) {
+        world.tap("yq_ui_main_playnow_text.png");
+        int answered = 0;
+        const auto isToAnswer = [&] {
+            const auto open = world.house().question();
+            return open && open->number > answered && world.shows(open->text) && world.shows(open->right);
+        };
+        while (world.runUntil([&] { return isToAnswer() || world.shows("home.png"); }) && isToAnswer()) {
+            const practice::OpenQuestion question = *world.house().question();
+            answered = question.number;
+            world.run(1);
+            answer(question);
+        }
+        world.run(6);
+        world.tap("home.png");
+        return answered > 0 && world.waitFor("yq_ui_main_playnow_text.png") && (world.run(2), true);
+    }
+    bool playGame() {
+        return playGame([this](const practice::OpenQuestion& question) { world.tap(question.right); });
+    }
+
+    JavaDevice phone;
+    ScreenWorld world{{.house = {.shape = {.questions = 6}, .energy = 20, .config = {{"max_energy", "20"}}},
+                       .view = [] { return engine::openWindow("bench", sight::kUsualScreen); }}};
+};
+
+void framesOfAGame(benchmark::State& state) {
+    Player player;
+    std::vector<double> times;
+    player.world.aroundFrames([&](const std::function<void()>& makeFrame) {
+        const auto start = Clock::now();
+        makeFrame();
+        glFinish();
+        times.push_back(millisecondsSince(start));
+    });
+    for (auto _ : state) {
+        if (!player.playGame()) state.SkipWithError("the game does not come to its end");
+    }
+    player.world.aroundFrames(nullptr);
+    std::ranges::sort(times);
+    if (std::getenv("GALLIUM_NOOP")) {
+        bench::report("a frame of a public game without rasterising", bench::median(times), Goal::AtMost, 0.5, "ms");
+        bench::report("the longest of them", times.back(), Goal::AtMost, 33, "ms");
+    } else {
+        bench::report("a drawn frame of a public game", bench::median(times), Goal::AtMost, 12, "ms");
+        bench::report("99 of 100 drawn frames", times[times.size() * 99 / 100], Goal::AtMost, 33, "ms");
+    }
+}
+BENCHMARK(framesOfAGame)->Iterations(1)->Unit(benchmark::kSecond);
+
+// With the time it takes to ask the server whether it has heard it.
+double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& question) {
+    const auto answers = [&] { return world.house().heard("yarvel:iq:answer").size(); };
+    const std::size_t before = answers();
+    const engine::Vec2 option = engine::Stage::middleOf(*sight::findText(question.right));
+    world.stage().touch(option);
+    const auto start = Clock::now();
+    world.stage().lift(option);
+    while (answers() == before && millisecondsSince(start) < 1000) std::this_thread::yield();
+    return millisecondsSince(start);
+}
+
+// Counted from when the next question lies in the main thread's queue; 0 when the game ends instead.
+int framesToNextQuestion(ScreenWorld& world, int last) {
+    const auto next = [&] {
+        const auto open = world.house().question();
+        return open && open->number > last ? open : std::nullopt;
+    };
+    const auto state = [&] { return world.house().person().table_state; };
+    if (!world.runUntil([&] { return state() != "handle_answers"; })) return 0;
+    world.run(4.6f);  // the reveal and the rating
+    while (!next() && state() != "results") world.house().advance(0.1);
+    const auto question = next();
+    if (!question) return 0;
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    int frames = 0;
+    do {
+        world.step();
+    } while (++frames < 300 && !world.shows(question->text));
+    return frames;
+}
+
+void roadOfAnAnswer(benchmark::State& state) {
+    Player player;
+    std::vector<double> answers, frames;
+    for (auto _ : state) {
+        player.playGame([&](const practice::OpenQuestion& question) {
+            answers.push_back(millisecondsOfAnswer(player.world, question));
+            if (const int count = framesToNextQuestion(player.world, question.number)) frames.push_back(count);
+        });
+    }
+    if (frames.empty()) return state.SkipWithError("no second question");
+    bench::report("a tap on an option to its stanza at the server", bench::median(answers), Goal::AtMost, 2, "ms");
+    bench::report("a question's arrival to the frame that shows it", bench::median(frames), Goal::AtMost, 1, "frames");
+}
+BENCHMARK(roadOfAnAnswer)->Iterations(1)->Unit(benchmark::kSecond);
+
+// The practice server lives in this process too, and counts.
+void memoryAfterTenGames(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) {
+        if (!player.playGame()) state.SkipWithError("a game does not come to its end");
+    }
+    double pages = 0, residentPages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> residentPages;
+    bench::report("memory in the lobby after ten games, with the Java VM", residentPages * getpagesize() / 1e6,
+                  Goal::AtMost, 400, "MB");
+}
+BENCHMARK(memoryAfterTenGames)->Iterations(10)->Unit(benchmark::kSecond);
+
+}  // namespace

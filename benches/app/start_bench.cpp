@@ -1,0 +1,76 @@
+#include <signal.h>
+
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "fresh_data_folder.h"
+#include "goals.h"
+#include "practice/game.h"
+
+// The real program, started as ./run starts it, by a new player each time.
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+struct Start {
+    double firstFrame = 0;
+    double lobby = 0;
+};
+
+void writeDeployment(const practice::Game& house, const std::string& path) {
+    std::ofstream file(path);
+    for (const auto& [section, name, value] : house.deployment()) {
+        file << '[' << section << "]\n" << name << '=' << value << '\n';
+    }
+}
+
+// False when the output ends before such a line.
+bool readUpTo(std::FILE* output, std::string_view words) {
+    for (char line[1000]; std::fgets(line, sizeof line, output);) {
+        if (std::string_view(line).find(words) != std::string_view::npos) return true;
+    }
+    return false;
+}
+
+std::optional<Start> startOnce() {
+    const FreshDataFolder folder;
+    practice::Game house;
+    writeDeployment(house, folder.path() + "/deployment.ini");
+    setenv("QUIZ_DATA_FOLDER", folder.path().c_str(), 1);
+    setenv("QUIZ_DEPLOYMENT", (folder.path() + "/deployment.ini").c_str(), 1);
+    const auto begun = Clock::now();
+    const auto seconds = [&] { return std::chrono::duration<double>(Clock::now() - begun).count(); };
+    const char* command = "echo $$; SDL_VIDEODRIVER=offscreen exec timeout 30 java -jar '" GAME_JAR "' 2>&1";
+    const std::unique_ptr<std::FILE, decltype(&pclose)> output(popen(command, "r"), pclose);
+    unsetenv("QUIZ_DEPLOYMENT");
+
+    pid_t program = 0;
+    if (std::fscanf(output.get(), "%d", &program) != 1 || !readUpTo(output.get(), "first frame")) return {};
+    Start start{.firstFrame = seconds()};
+    // The lobby asks for them as it opens.
+    while (house.heard("invitations").empty() && seconds() < 30)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    start.lobby = seconds();
+    kill(program, SIGTERM);
+    readUpTo(output.get(), "\n\n");
+    return start;
+}
+
+void startOfTheProgram(benchmark::State& state) {
+    std::vector<double> firstFrames, lobbies;
+    for (auto _ : state) {
+        const auto start = startOnce();
+        if (!start) return state.SkipWithError("the program shows no frame");
+        firstFrames.push_back(start->firstFrame);
+        lobbies.push_back(start->lobby);
+    }
+    bench::report("start of the program to its first frame", bench::median(firstFrames), bench::Goal::AtMost, 1.2, "s");
+    bench::report("start of the program to the lobby", bench::median(lobbies), bench::Goal::AtMost, 5, "s");
+}
+BENCHMARK(startOfTheProgram)->Iterations(5)->Unit(benchmark::kSecond);
+
+}  // namespace
