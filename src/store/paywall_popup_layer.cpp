@@ -6,16 +6,16 @@ using namespace engine;
 
 namespace {
 
-void addHeading(Node& box) {
+// Gives the height of the box that it leaves free.
+float addHeading(Node& box) {
     const auto head = put(box, makeNineSliceOfFile("yq_powerups_popup_head.png"), box.at(0.5f, 1));
     head->setScaleX(box.width() / head->width());
     const auto title =
         makeParagraph("You are running out of power ups", fonts::kBold, 26, colors::white, 0.8f * head->width());
     put(*head, title, head->at(0.5f, 0.25f));
-    putBelow(*head,
-             makeParagraph("Buy power ups from the discounted offers below [limited time only]", fonts::kMedium, 24,
-                           colors::black, 0.9f * head->width()),
-             2);
+    const auto subtitle = makeParagraph("Buy power ups from the discounted offers below [limited time only]",
+                                        fonts::kMedium, 24, colors::black, 0.9f * head->width());
+    return putBelow(*head, subtitle, 4)->bounds().y;
 }
 
 ProductList::Rows offerRows() {
@@ -29,11 +29,12 @@ PaywallPopupLayer::PaywallPopupLayer() : SlidePanelOf({.closing = Closing::Touch
     const Size boxSize{width() * 435 / 505, height() * 465 / 900};
     const auto box = put(*this, makeNineSlice("popopbg.png", boxSize), at(0.5f, 0.7f));
     setBox(box, height() / 2);
-    addHeading(*box);
 
-    const Size listSize{width() * 420 / 506, height() * 280 / 900};
+    const float listTop = addHeading(*box);
+    const float listBottom = height() * 50 / 900;
+    const Size listSize{width() * 420 / 506, listTop - listBottom};
     productTable_ = create<ProductList>(listSize, offerRows());
-    put(*box, productTable_, {(box->width() - listSize.width) / 2, height() * 50 / 900});
+    put(*box, productTable_, {(box->width() - listSize.width) / 2, listBottom});
 
     put(*box, makeNineSliceOfFile("yq_powerups_onlyforyou_tag.png"), box->at(0.5f, 0));
 }

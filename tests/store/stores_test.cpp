@@ -133,7 +133,7 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     const std::string first = kind.goods + std::string(".1");
     game().OnProductIdUrlListReceived({{{first, servedPicture()}, {first, world.house().address("/nothing")}}});
     stock(numbered(kind.goods, 50));
-    const auto expectOnlyShippedPicturesAtTheEnd = [&] {
+    const auto expectOnlyShippedPictures = [&] {
         for (int index = 0; index < 50; ++index) {
             if (!productList().row(index)) continue;
             const std::string price = "$" + std::to_string(index + 1);
@@ -149,12 +149,12 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     game().downloadImage(
         servedPicture(), [&](const auto&) { hasCome = true; }, "", 0);
     ASSERT_TRUE(world.until([&] { return hasCome; }));
-    expectOnlyShippedPicturesAtTheEnd();
+    expectOnlyShippedPictures();
 
     productList().reload();
     ASSERT_TRUE(world.until([&] { return !showsShippedPicture("$1"); }));
     productList().setOffset({});
-    expectOnlyShippedPicturesAtTheEnd();
+    expectOnlyShippedPictures();
 }
 
 TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {

@@ -43,11 +43,15 @@ void InventoryTile::addButton(Vec2 position) {
     acceptTouchesOnMenu(*menu, kButtonScales);
 }
 
-// Counts down at once; the server's next list says what is true.
 void InventoryTile::useButtonCallback() {
+    use_();
+    updateScrollView();
+}
+
+// Counts down at once; the server's next list says what is true.
+void InventoryTile::updateScrollView() {
     --count_;
     showCount();
-    use_();
 }
 
 void InventoryTile::showCount() {

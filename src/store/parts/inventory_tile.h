@@ -30,6 +30,7 @@ public:
 private:
     void addButton(engine::Vec2 position);
     void useButtonCallback();
+    void updateScrollView();
     void showCount();
 
     std::int64_t count_;

@@ -1,5 +1,7 @@
 #include "store/parts/store_box.h"
 
+#include <algorithm>
+
 #include "controller/game_controller.h"
 #include "widgets/kit.h"
 
@@ -9,6 +11,7 @@ namespace {
 
 constexpr Color kHeaderTint{255, 228, 0};
 constexpr Color kBodyTint{253, 255, 209};
+constexpr float kTallestHeader = 350;  // what a tall phone has beyond that goes to the list
 constexpr float kListWidth = 558;
 constexpr float kListBottom = 30;
 constexpr float kMargin = 10;
@@ -34,13 +37,13 @@ StoreBox::StoreBox(const Look& look, Size screen) : goods_(look.goods), restingY
     setContentSize({kShopWidth, 0.84f * screen.height});
     setPosition({(screen.width - kShopWidth) / 2, 0.2f * screen.height});
 
-    headerBackground_ = makeTinted("yq_ui_shop_ui_flip_bg.png", kHeaderTint, look.headerShare * height());
-    put(*this, headerBackground_, {width() / 2, height() - header().height() / 2});
+    const float headerHeight = std::min(look.headerShare * height(), kTallestHeader);
+    headerBackground_ = makeTinted("yq_ui_shop_ui_flip_bg.png", kHeaderTint, headerHeight);
+    put(*this, headerBackground_, {width() / 2, height() - headerHeight / 2});
     title_ = putInMiddle(header(), makeLabel(look.title, fonts::kBold, look.titleSize, palette::kOrangeText));
 
-    bodyBackground_ =
-        putBelow(header(), makeTinted("yq_ui_shop_ui_bg.png", kBodyTint, height() - header().height()), 0);
-    offerButton_ = create<OfferBanner>(look.banner, 0.95f * width(), [this] { buyFeatured(); });
+    bodyBackground_ = putBelow(header(), makeTinted("yq_ui_shop_ui_bg.png", kBodyTint, height() - headerHeight), 0);
+    offerButton_ = create<OfferBanner>(look.banner, 0.95f * width(), [this] { tapJoyButtonSelector(); });
     offerButton_->setPosition({width() / 2, bodyBackground_->height() - kMargin - offerButton_->height() / 2});
     offerButton_->setVisible(false);
     offerMenu_ = put(*bodyBackground_, create<Menu>(offerButton_));
@@ -80,7 +83,7 @@ void StoreBox::setProductList(const ProductAndOfferInfoStruct& record) {
 
 void StoreBox::letBannerGiveWay() { acceptTouchesOnMenu(*offerMenu_); }
 
-void StoreBox::buyFeatured() {
+void StoreBox::tapJoyButtonSelector() {
     if (featured()) GameController::getDelegate()->purchaseProductForSKU(featured()->productId);
 }
 

@@ -41,7 +41,7 @@ public:
     void reloadList() { productTable_->view().reload(); }
 
 private:
-    void buyFeatured();
+    void tapJoyButtonSelector();  // the banner's: it buys the featured product
 
     Goods goods_;
     float restingY_;

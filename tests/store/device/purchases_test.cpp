@@ -16,7 +16,7 @@ namespace {
 // The player has 5000 coins, 4 energy and three of each power-up.
 class Purchases : public testing::Test {
 protected:
-    Purchases() {
+    explicit Purchases(bool plainLobby = true) : world({.house = {.energy = 4}, .plainLobby = plainLobby}) {
         world.start();
         settle();
         EXPECT_TRUE(game().hasProducts());
@@ -52,7 +52,7 @@ protected:
     }
 
     JavaDevice phone;
-    ScreenWorld world{{.house = {.energy = 4}, .plainLobby = true}};
+    ScreenWorld world;
 };
 
 TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
@@ -145,6 +145,25 @@ TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
     world.start();
     settle();
     EXPECT_EQ(game().getMoneyInInt(), 7000);
+}
+
+class PurchasesInTheLobby : public Purchases {
+protected:
+    PurchasesInTheLobby() : Purchases(false) {
+        world.run(1);
+        world.pressBack();  // a new guest is asked for a name
+    }
+};
+
+TEST_F(PurchasesInTheLobby, ChangeTheBalanceAtItsTop) {
+    world.tap("yq_ui_main_coin.png");
+    letItDrop();
+    savePicture("coins-in-lobby");
+    buy("$0.49");
+    world.pressBack();
+    letItDrop();
+    EXPECT_FALSE(world.shows("GET SOME COINS"));
+    EXPECT_THAT(world.texts(), Contains("5,500"));
 }
 
 TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
