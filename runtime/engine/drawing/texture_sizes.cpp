@@ -5,7 +5,11 @@
 namespace engine {
 namespace {
 
-Color multipliedByAlpha(Color color) { return Color{color.a, color.a, color.a, 255} * color; }
+Color multipliedByAlpha(Color color) {
+    // Nearly all pixels are one or the other.
+    if (color.a == 0) return {0, 0, 0, 0};
+    return color.a == 255 ? color : Color{color.a, color.a, color.a, 255} * color;
+}
 
 // Each pixel is the mean of four.
 Pixels halved(const Pixels& from) {
@@ -35,7 +39,7 @@ Pixels pixelsOf(const Image& image, const Texture::Part& part) {
     auto next = pixels.colors.begin();
     for (int y = part.y; y < part.y + part.height; ++y) {
         const Color* row = &image.pixels()[static_cast<std::size_t>(y) * image.width() + part.x];
-        next = std::transform(row, row + part.width, next, multipliedByAlpha);
+        next = std::transform(row, row + part.width, next, [](Color color) { return multipliedByAlpha(color); });
     }
     return pixels;
 }

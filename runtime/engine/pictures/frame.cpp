@@ -9,7 +9,6 @@
 #include "engine/device/missing_files.h"
 #include "engine/pictures/property_list.h"
 #include "engine/pictures/textures.h"
-#include "engine/scene/director.h"
 
 namespace engine {
 namespace {
@@ -43,7 +42,6 @@ void addSheet(std::string_view file) {
     const auto folder = file.substr(0, file.find_last_of('/') + 1);
     const auto texture = textureOf(std::string(folder) + list["texture"].text());
     if (!texture) return noteMissingFile(file);
-    if (View* view = director().view()) view->prepare(*texture);
 
     Sheet sheet{std::string(file), {}};
     for (const auto& [name, frame] : list["frames"].dictionary()) {

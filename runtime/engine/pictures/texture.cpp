@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kRememberedWrites = 64;
+// A new screen writes some hundred letters in its first frame.
+constexpr std::size_t kRememberedWrites = 1024;
 
 }  // namespace
 

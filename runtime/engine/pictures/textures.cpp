@@ -5,6 +5,7 @@
 
 #include "engine/device/files.h"
 #include "engine/device/missing_files.h"
+#include "engine/scene/director.h"
 
 namespace engine {
 namespace {
@@ -34,6 +35,7 @@ Ref<Texture> textureOf(std::string_view file) {
         if (!file.starts_with('/')) noteMissingFile(file);
         return nullptr;
     }
+    if (View* view = director().view()) view->prepare(*texture);
     return textures()[path] = std::move(texture);
 }
 

@@ -12,8 +12,9 @@
 namespace engine {
 namespace {
 
-constexpr int kPageSide = 1024;
-constexpr std::size_t kMostPages = 8;
+// Making a larger page takes a whole frame.
+constexpr int kPageSide = 512;
+constexpr std::size_t kMostPages = 32;
 
 // Pixels around a glyph's place, y down.
 struct Box {
