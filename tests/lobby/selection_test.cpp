@@ -22,6 +22,16 @@ TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
 }
 
+TEST(Selection, ComesOutFromBehindTheClouds) {
+    ScreenWorld world;
+    world.start();
+    world.run(0.15f);
+    world.savePicture("selection-entering");
+    EXPECT_TRUE(world.shows("cloud1.png"));
+    world.run(1);
+    EXPECT_FALSE(world.shows("cloud1.png"));
+}
+
 TEST(Selection, APartyThatCostsEnergySaysSo) {
     LobbyWorld world({.config = {{"party_energy", "4"}}});
     EXPECT_EQ(world.countOfText("4"), 1);
