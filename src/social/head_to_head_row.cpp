@@ -11,7 +11,7 @@ using namespace engine;
 namespace {
 
 constexpr float kMargin = 10;
-constexpr float kSmallButtonScale = 0.7f;
+constexpr float kSmallButtonScale = 0.8f;
 
 // As wide as its parts, which stand side by side.
 Ref<MenuItem> makeButtonOf(const char* frame, const std::vector<Ref<Node>>& parts, std::function<void()> whenTapped) {
@@ -63,7 +63,7 @@ void HeadToHeadRow::addPenaltyWord(const std::string& worstString) {
     const auto holder = makeSprite("yarvel_placeholder.png");
     holder->setScale(0.5f);
     holder->setAnchor({1, 1});
-    put(*this, holder, {width() - kMargin, kHeight - 15});
+    put(*this, holder, {width() - kMargin, kHeight - 12});
 
     const auto fill = putInMiddle(*holder, create<ProgressNode>(makeSprite("yarvel_placeholder.png")));
     fill->setColor({255, 102, 102});
@@ -91,6 +91,6 @@ void HeadToHeadRow::addButtons(const Buttons& buttons, bool canWatch) {
     const auto eye = makeSprite("watchingplayer_icon.png");
     const auto watch = makeButtonOf("red_btn.png", {eye, makeLabel("WATCH", fonts::kBold, 20)}, buttons.watch);
     for (const auto& button : {join, watch}) button->setScale(kSmallButtonScale);
-    put(*menu, join, {0.87f * width(), join->height() / 2});
-    put(*menu, watch, {0.62f * width(), watch->height() / 2});
+    put(*menu, join, {width() - kMargin - join->bounds().width / 2, join->height() / 2});
+    putBeside(*join, watch, Side::Left, kMargin);
 }

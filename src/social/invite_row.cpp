@@ -36,7 +36,9 @@ void InviteRow::addSlot(const CFriend& who, const WhenTapped& whenTapped) {
     const auto button = makeButton("invite_overlay.png", [whenTapped, key] { whenTapped(key); });
     put(*menu_, button, getposForIndex(static_cast<int>(slots_.size())));
 
-    putInMiddle(*button, create<RoundPicture>(47, 100))->load(pictureUrlOf(who));
+    const auto picture = putInMiddle(*button, create<RoundPicture>(47, 100));
+    picture->show(Sprite::fromFile("defaultplayericon.png"));
+    picture->load(pictureUrlOf(who));
     slots_.push_back({key, putInMiddle(*button, makeSprite("inviteplayerbg.png"))});
     if (who.isGameFriend())
         putInMiddle(*button, makeSprite(who.isOnline() ? "invite_online.png" : "invite_offline.png"));

@@ -93,7 +93,7 @@ void LeaderBoardLayer::fillGlobalLeaderboardData() {
 }
 
 void LeaderBoardLayer::updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) {
-    standings_.setPicture(playerId, pictureUrl);
+    if (!pictureUrl.empty()) standings_.setPicture(playerId, pictureUrl);
     for (LeaderRow* row : list_->rowsInView<LeaderRow>()) row->updatePictureOf(playerId, pictureUrl);
 }
 

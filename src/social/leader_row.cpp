@@ -1,8 +1,6 @@
 #include "social/leader_row.h"
 
-#include "controller/game_controller.h"
 #include "social/panel_look.h"
-#include "talk/jid.h"
 
 using namespace engine;
 
@@ -10,6 +8,7 @@ namespace {
 
 constexpr float kLabelXOffset = 20;
 constexpr float kClipperXOffset = 5;
+constexpr Color kOwnRow = palette::kHeader.withAlpha(230);
 constexpr float kTrophiesWidth = 90;
 constexpr float kMiddle = LeaderRow::kHeight / 2 + 1;  // above the line
 
@@ -22,7 +21,7 @@ LeaderRow::LeaderRow(const Standings& standings, int index, bool online) : playe
     setContentSize({social_look::kBoxWidth, kHeight});
     social_look::putRowGround(*this);
     if (standings.isPlayer(leader)) {
-        put(*this, create<ColorLayer>(palette::kHeader.withAlpha(230), contentSize()));
+        put(*this, create<ColorLayer>(kOwnRow, contentSize()));
     }
 
     float left = addRank(standings.rankText(index), online, standings.view() == Standings::View::OwnRanking);
@@ -74,8 +73,5 @@ void LeaderRow::showTick(const SelectedFriends& ticked) {
 }
 
 void LeaderRow::updatePictureOf(const std::string& playerId, const std::string& pictureUrl) {
-    if (playerId != playerId_) return;
-    if (!pictureUrl.empty()) return picture_->load(pictureUrl);
-    const auto stored = GameController::getDelegate()->getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
-    if (stored) picture_->show(stored);
+    if (playerId == playerId_) social_look::renewPicture(*picture_, playerId, pictureUrl);
 }

@@ -16,7 +16,6 @@ public:
     LeaderRow(const Standings& standings, int index, bool online);
 
     void showTick(const SelectedFriends& ticked);
-    // Without an address, the picture is the one that has just been stored on the device.
     void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:

@@ -13,6 +13,7 @@ namespace {
 
 GameController& controller() { return *GameController::getDelegate(); }
 
+// By value: the list that has the code may be emptied meanwhile.
 void join(std::string partyCode) { controller().joinPublicTable(game_type::kParty, partyCode); }
 
 }  // namespace
@@ -46,7 +47,7 @@ void NearbyLayer::setList(std::vector<std::string> heardParties) {
 }
 
 void NearbyLayer::updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) {
-    for (NearbyPartyRow* row : list_->rowsInView<NearbyPartyRow>()) row->loadPictureOf(playerId, pictureUrl);
+    for (NearbyPartyRow* row : list_->rowsInView<NearbyPartyRow>()) row->updatePictureOf(playerId, pictureUrl);
 }
 
 void NearbyLayer::showOrHideLoadingIcon(bool show) {

@@ -30,6 +30,6 @@ NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : 
     putFromLeft(*card, code, {left, card->height() / 2 - 16});
 }
 
-void NearbyPartyRow::loadPictureOf(const std::string& playerId, const std::string& pictureUrl) {
-    if (playerId == admin_) picture_->load(pictureUrl);
+void NearbyPartyRow::updatePictureOf(const std::string& playerId, const std::string& pictureUrl) {
+    if (playerId == admin_) social_look::renewPicture(*picture_, playerId, pictureUrl);
 }

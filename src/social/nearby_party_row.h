@@ -12,7 +12,7 @@ class NearbyPartyRow : public CustomTableViewCell {
 public:
     NearbyPartyRow(const NearbyPartyInfoStruct& party, engine::Size size);
 
-    void loadPictureOf(const std::string& playerId, const std::string& pictureUrl);
+    void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:
     std::string admin_;

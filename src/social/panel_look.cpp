@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "controller/game_controller.h"
 #include "platform/game_helper.h"
+#include "talk/jid.h"
 
 using namespace engine;
 
@@ -42,6 +44,12 @@ Ref<QuobiLabel> makeName(const std::string& name, int characters, float width, c
     auto label = makeLabel(line, font, size, color);
     shrinkToWidth(*label, width);
     return label;
+}
+
+void renewPicture(RoundPicture& picture, const std::string& playerId, const std::string& pictureUrl) {
+    if (!pictureUrl.empty()) return picture.load(pictureUrl);
+    const auto stored = GameController::getDelegate()->getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
+    if (stored) picture.show(stored);
 }
 
 }  // namespace social_look

@@ -33,7 +33,9 @@ TEST_F(Nearby, APartyThatIsHeardIsJoinedByATap) {
 
     game().nearbyMessageRecvd(party("Bolt's bash", "2222", "bolt@bot.quiz.example"));
     game().nearbyMessageRecvd(party("Fish|Chips", "1111"));
+    world.settle();
     savePicture("nearby-few");
+    EXPECT_FALSE(inRow("Bolt's bash", "defaultplayericon.png")) << "the picture on the admin's card";
     world.tap("Fish Chips");
     EXPECT_EQ(house().person().party_code, "1111");
     EXPECT_TRUE(world.waitFor("chatbtn.png"));

@@ -51,7 +51,7 @@ protected:
     }
     static std::string jidOf(int number) { return "pal" + std::to_string(number) + "@quiz.example"; }
 
-    // The front list that has this text in a row.
+    // The row of a list that shows this text.
     static engine::ListRow* rowWith(std::string_view text) {
         engine::Node* node = sight::findText(text);
         while (node && !engine::as<engine::ListRow>(node)) node = node->parent();

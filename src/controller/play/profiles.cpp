@@ -76,6 +76,8 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
         if (me_.isMe(id)) play->refreshPlayerAvatar();
         play->updateGamePlayPageView(id, card.avatar_path, "");
     }
+    if (auto* nearby = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) nearby->updatePlayerAvatars(id, "");
+    if (auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) board->updateAvatarForID(id, "");
 
     if (card.fb_id == g_mainApp->GetClientSettings().user) {
         takeOwnCard(card);
