@@ -17,7 +17,7 @@ constexpr int robot_guests = 2;
 PartyTable::PartyTable(House& house, std::string code) : PotTable(house, "party"), code_(std::move(code)) {}
 
 void PartyTable::furnish(Account& host, bool playing) {
-    name_ = host.name + "'s party";
+    name_ = "Team " + host.name;  // the chat adds "'s Party" to it
     admit(host);
     for (int guest = 0; guest < robot_guests; ++guest) admitRobot();
     if (playing) beginInTheMiddle();

@@ -142,7 +142,7 @@ TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
     const char* const controls[] = {"START NOW", "+1 MIN", "PUBLISH FOR NEARBY", "party_editicon.png"};
     for (const char* control : controls) EXPECT_FALSE(world.shows(control)) << control;
     EXPECT_TRUE(world.shows(kAdminsWait));
-    EXPECT_TRUE(world.shows("Pixel's party"));
+    EXPECT_TRUE(world.shows("Team Pixel"));
     EXPECT_FALSE(world.shows("yq_mainscreen_trophy.png"));
 
     world.say("broadcast:setpartyconfig", tag("party_name", "Renamed"));
