@@ -61,6 +61,7 @@ void AnswerFlow::optionPressed(std::size_t slot) {
     reportAdClick(text);
     if (question.extraQuestionType == "false" && !isInTheGame()) return;
 
+    forgetEarlyReveal();
     kickOutCountdown_ = kKickOutCounter;
     secondChanceActive_ = false;
     playEffect("sounds/YQ_SD_Questionnaire_AnswerButton_Tap_v3.mp3");
@@ -167,7 +168,7 @@ void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult&
 
 void AnswerFlow::reveal(Verdict verdict, const std::string& correctAnswer) {
     notAnswered_ = verdict == Verdict::NotAnswered;
-    parts_.options.findCorrectOption(correctAnswer);
+    parts_.options.getCorrectOptionButton(correctAnswer);
     if (!playerIsYarvel_) parts_.options.recolourOthers();
     parts_.options.animateAnswerFeedback(verdict);
 }

@@ -17,7 +17,7 @@ public:
     void beginQuestion();
     void showOptions(const std::vector<YarvelOption>& options);
     void stopTimer();
-    // After a resynchronisation, no result will come for what was revealed early.
+    // After a resynchronisation, or once a later question is answered, no result will come for what was revealed early.
     void forgetEarlyReveal() { earlyAnswerStatusShown_ = false; }
     void endGame() { playerIsYarvel_ = false; }
 

@@ -11,6 +11,9 @@ class ChatEmotionsLayer : public engine::Layer {
 public:
     using Notifier = std::function<void(ChatEmotionsLayer& picker, int emoticon)>;
 
+    static engine::Ref<ChatEmotionsLayer> createChatEmotionsLayer(engine::Size size) {
+        return engine::create<ChatEmotionsLayer>(size);
+    }
     explicit ChatEmotionsLayer(engine::Size size);
 
     // The picker stays open after a choice; its owner decides.

@@ -148,10 +148,10 @@ void GamePlayScene::goToGameSelectionScheduler() { controller().goBackToGameSele
 
 void GamePlayScene::updateUIOnNetworkEvent(const YarvelAnimations& event) {
     pendingAnimations_.push_back(event);
-    scheduleGameUpdate();
+    updateGame();
 }
 
-void GamePlayScene::scheduleGameUpdate() {
+void GamePlayScene::updateGame() {
     if (pendingAnimations_.empty() || secondsNow() < animationsBlockedUntil_) return;
     const YarvelAnimations event = std::move(pendingAnimations_.front());
     pendingAnimations_.pop_front();
@@ -188,7 +188,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             controller().goBackToGameSelectionAndPlayAgain(false);
             break;
         case UiEvent::PlayerJoined:
-            if (const auto player = payload.as<YarvelPlayer>()) play_->parts.players.updateUIWithPlayer(*player);
+            if (const auto player = payload.as<YarvelPlayer>()) play_->parts.players.handleNewPlayerJoined(*player);
             break;
         case UiEvent::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>())
@@ -262,7 +262,6 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     header_->setVisible(false);
     parts.board.hideWaiting();
     parts.board.node().setVisible(false);
-    parts.powerUpLayer->setVisible(false);
     parts.options.hideNotice();
     parts.modeStrip.hide();
     parts.players.giveWayToResult();

@@ -65,7 +65,8 @@ private:
     void quit();
     void goToGameSelectionScheduler();
 
-    void scheduleGameUpdate();
+    void scheduleGameUpdate() { updateGame(); }
+    void updateGame();
     void applyAnimatedMoves(const YarvelAnimations& event);
     void handleRoundResult(const YarvelRoundResults& rows);
     void handleTableShown();

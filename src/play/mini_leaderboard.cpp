@@ -13,6 +13,7 @@ namespace {
 constexpr float kRowHeight = 85;
 constexpr float kTextY = 35;
 constexpr float kTrophyScale = 0.4f;
+constexpr Size kSponsorBox{264, 88};  // as high as the icons
 constexpr Color kNameColor{91, 77, 10};
 
 std::string trimmed(const std::string& name, int length) {
@@ -62,7 +63,9 @@ void MiniLeaderboard::showTitles() {
 
 void MiniLeaderboard::showKindIcon() {
     for (const std::string kind : {"yourRank", "friendsRank", "superfast", "topPlayer"}) {
-        if (list_.title == kind) kindIcon_->setFrame("ts_" + kind + "_icon.png");
+        if (list_.title != kind) continue;
+        kindIcon_->setFrame("ts_" + kind + "_icon.png");
+        kindIcon_->setScale(1);
     }
 }
 
@@ -71,9 +74,11 @@ void MiniLeaderboard::showSponsor() {
     const std::string& url = list_.titleImageUrl;
     if (url.empty()) return;
     const bool wasFetched = quobi::WebManager::getInstance()->isFileExist(url);
-    const auto show = [this, wasFetched, kind = list_.title](Ref<Texture> picture) {
+    const auto show = [this, wasFetched, kind = list_.title](const Ref<Texture>& picture) {
         if (!wasFetched) return;
-        kindIcon_->setTexture(std::move(picture));
+        kindIcon_->setTexture(picture);
+        kindIcon_->setTextureRect({{}, picture->size()});
+        fitInto(*kindIcon_, kSponsorBox);
         reportImpression("miniLeaderBoard_" + kind);
     };
     loads_.load(url, show, lifetimes::kTwoMonths);

@@ -13,6 +13,9 @@
 // are, or under the sponsor's picture.
 class MiniLeaderboard : public engine::Layer, public engine::ListSource {
 public:
+    static engine::Ref<MiniLeaderboard> createMiniLeaderboard(engine::Size size) {
+        return engine::create<MiniLeaderboard>(size);
+    }
     explicit MiniLeaderboard(engine::Size size);
 
     void setList(const YarvelMiniLeaderBoardInfo& info);

@@ -199,7 +199,7 @@ void OptionList::takePressBack() {
     setEnabled(true);
 }
 
-void OptionList::findCorrectOption(const std::string& correctAnswer) {
+void OptionList::getCorrectOptionButton(const std::string& correctAnswer) {
     correctOption_ = getOptionWithText(correctAnswer);
 }
 

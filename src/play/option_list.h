@@ -47,7 +47,8 @@ public:
     void markPolled(const std::string& text);
     void takePressBack();
 
-    void findCorrectOption(const std::string& correctAnswer);
+    // For the reveal, which does nothing when no option is the right one.
+    void getCorrectOptionButton(const std::string& correctAnswer);
     // All but the pressed one, or but the right one when none was pressed.
     void recolourOthers();
     void animateAnswerFeedback(Verdict verdict);

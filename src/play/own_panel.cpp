@@ -20,24 +20,27 @@ constexpr float kEmoticonFrameSeconds = 0.1f;
 }  // namespace
 
 OwnPanel::OwnPanel(Node& layer, const PlayLayout& layout) : layer_(layer), layout_(layout) {
-    statusHolder_ = put(layer, create<PenaltyWordFrame>(), layout.ownHolder(), play_z::kPenaltyWord);
+    showMinePlayerInfoHolder();
+    updateMyPicture();
+    setPlayersVisible(true);
+}
+
+void OwnPanel::showMinePlayerInfoHolder() {
+    statusHolder_ = put(layer_, create<PenaltyWordFrame>(), layout_.ownHolder(), play_z::kPenaltyWord);
     statusHolder_->setScale(kStatusHolderScale);
 
-    picker_ = create<ChatEmotionsLayer>(statusHolder_->contentSize());
-    put(layer, picker_, layout.ownHolder() - picker_->at(0.5f, 0.5f), play_z::kEmoticonPicker);
+    picker_ = ChatEmotionsLayer::createChatEmotionsLayer(statusHolder_->contentSize());
+    put(layer_, picker_, layout_.ownHolder() - picker_->at(0.5f, 0.5f), play_z::kEmoticonPicker);
     picker_->animateToShow(false);
     picker_->setNotifierCallback([this](ChatEmotionsLayer&, int emoticon) { sendEmoticon(emoticon); });
     addButtons();
 
-    const Vec2 namePlace{layout.centreX(), pictureButton_->bounds().y - 20};
-    nameLabel_ = put(layer, makeLabel("", fonts::kBold, 20, kCaption), namePlace, play_z::kPlayers);
-    trophyLabel_ = put(layer, makeLabel("", fonts::kBold, 20, kCaption), namePlace - Vec2{0, 27}, play_z::kPlayers);
-    trophyIcon_ = put(layer, Sprite::fromFile("yq_mainscreen_trophy.png"), {}, play_z::kPlayers);
+    const Vec2 namePlace{layout_.centreX(), pictureButton_->bounds().y - 20};
+    nameLabel_ = put(layer_, makeLabel("", fonts::kBold, 20, kCaption), namePlace, play_z::kPlayers);
+    trophyLabel_ = put(layer_, makeLabel("", fonts::kBold, 20, kCaption), namePlace - Vec2{0, 27}, play_z::kPlayers);
+    trophyIcon_ = put(layer_, Sprite::fromFile("yq_mainscreen_trophy.png"), {}, play_z::kPlayers);
     trophyIcon_->setScale(0.9f);
     placeBeside(*trophyLabel_, *trophyIcon_, Side::Left, 1);
-
-    updateMyPicture();
-    setPlayersVisible(true);
 }
 
 void OwnPanel::addButtons() {
@@ -67,7 +70,7 @@ void OwnPanel::updateMyPicture() {
     if (const std::string me = ownAddress(); !me.empty()) picture_->showPlayer(me);
 }
 
-void OwnPanel::resetPlayerHolder() {
+void OwnPanel::resetPlayerHolderFor() {
     if (Sprite* face = picture_->picture()) face->run(fadeOut(0.25f));
     nameLabel_->setString("");
     showLetters("");

@@ -20,7 +20,7 @@ public:
     void showPlayer(const YarvelPlayer& me);
     void updateMyPicture();
     // When the own player has left the table.
-    void resetPlayerHolder();
+    void resetPlayerHolderFor();
 
     const std::string& penaltyLetters() const { return penaltyLetters_; }
     void showLetters(const std::string& letters);
@@ -31,6 +31,7 @@ public:
     void setPlayersVisible(bool visible);
 
 private:
+    void showMinePlayerInfoHolder();
     void addButtons();
     void profilePressed();
     void chatPressed();

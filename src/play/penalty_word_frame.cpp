@@ -45,7 +45,7 @@ void PenaltyWordFrame::showLetters(std::string_view earned) {
     for (const char letter : earned) {
         if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);
     }
-    fillBars(earned.size());
+    updateMainPlayerYarvel(earned.size());
 }
 
 void PenaltyWordFrame::blinkLetter(char letter) {
@@ -55,7 +55,7 @@ void PenaltyWordFrame::blinkLetter(char letter) {
     letters_[*place]->run(blink(1, 5));
 }
 
-void PenaltyWordFrame::fillBars(std::size_t letterCount) {
+void PenaltyWordFrame::updateMainPlayerYarvel(std::size_t letterCount) {
     const float percentage = kYarvelThresholds[std::min(letterCount, kPenaltyWord.size())];
     lightBar_->stopActions();
     lightBar_->run(progressTo(0.5f, percentage));

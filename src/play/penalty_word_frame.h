@@ -19,7 +19,7 @@ public:
 private:
     engine::Ref<engine::ProgressNode> addBar(engine::Color color);
     // The dark bar follows the light one.
-    void fillBars(std::size_t letterCount);
+    void updateMainPlayerYarvel(std::size_t letterCount);
 
     engine::Ref<engine::ProgressNode> lightBar_;
     engine::Ref<engine::ProgressNode> darkBar_;

@@ -9,7 +9,8 @@ PlayParts::PlayParts(Node& layer, const PlayLayout& layout, Node& road, PlayHead
     : layer(layer),
       header(header),
       sound(sound),
-      powerUpLayer(put(layer, create<PowerUPLayer>(), {0, layout.boardBottom() - layout.powerUpLayerYOffsetFromBoard})),
+      powerUpLayer(put(layer, PowerUPLayer::createPowerUPLayer(),
+                       {0, layout.boardBottom() - layout.powerUpLayerYOffsetFromBoard})),
       board(layer, layout),
       timer(layer, board.node()),
       modeStrip(layer, layout),
@@ -17,8 +18,8 @@ PlayParts::PlayParts(Node& layer, const PlayLayout& layout, Node& road, PlayHead
       feedback(layer, layout),
       players(layer, road, layout) {
     const Size screen = layout.visibleSize;
-    miniLeaderboard =
-        put(layer, create<MiniLeaderboard>(Size{screen.width, 0.3f * screen.height}), {0, 0.25f * screen.height - 20});
+    miniLeaderboard = MiniLeaderboard::createMiniLeaderboard({screen.width, 0.3f * screen.height});
+    put(layer, miniLeaderboard, {0, 0.25f * screen.height - 20});
     miniLeaderboard->setVisible(false);
     powerUpLayer->setVisible(false);
     board.showSoundSwitchedOn(sound.isSwitchedOn());

@@ -1,31 +1,44 @@
 #include "play/players_at_table.h"
 
 #include "controller/game_controller.h"
+#include "platform/log.h"
 #include "play/rules/answers.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 
 using namespace engine;
 
+namespace {
+
+constexpr char kLogTag[] = "YARVELQUIZ";
+
+}  // namespace
+
 PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout) : layer_(layer), own_(layer, layout) {
+    showTotalPlayerCount(road);
+}
+
+void PlayersAtTable::showTotalPlayerCount(Node& road) {
     countBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
     countBadge_->setScale(0.85f);  // the own name stands over it
     updatePlayerCountLabel();
 }
 
-void PlayersAtTable::addPageView() {
+void PlayersAtTable::showPlayerInfoHolder() {
     gamePlayPageView_ = put(layer_, YarvelPageView::createYarvelPageView(), {}, play_z::kPlayers);
     gamePlayPageView_->setShowPlayerProfileNotifierCallback([this](bool show) { own_.setPlayersVisible(show); });
 }
 
 void PlayersAtTable::seat(const YarvelGame& game) {
-    if (!gamePlayPageView_ && hasOpponents() && !resultShown_) addPageView();
-    if (gamePlayPageView_) {
-        for (const std::string& playerId : gamePlayPageView_->getVectorOfPlayerIDs()) {
-            if (!game.getPlayerInfoForId(playerId)) gamePlayPageView_->removePlayer(playerId);
-        }
+    if (!gamePlayPageView_ && hasOpponents() && !resultShown_) showPlayerInfoHolder();
+    for (const std::string& playerId : getVectorOfPageViewPlayerIDs()) {
+        if (!game.getPlayerInfoForId(playerId)) gamePlayPageView_->removePlayer(playerId);
     }
     for (const auto& player : game.getPlayers()) updateUIWithPlayer(*player);
+}
+
+std::vector<std::string> PlayersAtTable::getVectorOfPageViewPlayerIDs() const {
+    return gamePlayPageView_ ? gamePlayPageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
 }
 
 void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
@@ -44,7 +57,7 @@ void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
 
 void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
     if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId, true);
-    if (isOwnPlayer(playerId)) own_.resetPlayerHolder();
+    if (isOwnPlayer(playerId)) own_.resetPlayerHolderFor();
 }
 
 void PlayersAtTable::activatePlayer(const std::string& playerId) {
@@ -75,6 +88,10 @@ void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
 }
 
 void PlayersAtTable::updateYarvel(const std::string& letters) {
+    auto* log = quobi::Log::getInstance();
+    log->writeLog(4, kLogTag, "player id matched");
+    log->writeLog(4, kLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
+    log->writeLog(4, kLogTag, "round result yarvel status %s", letters.c_str());
     if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
     own_.updateYarvelStatus(letters);
     if (letters.size() == kPenaltyWord.size()) controller().showNotificationMessage("YOU ARE ELIMINATED", 3, false);

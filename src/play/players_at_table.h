@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "play/own_panel.h"
 #include "protocol/results.h"
@@ -22,7 +23,7 @@ public:
 
     // Makes what is shown agree with the model.
     void seat(const YarvelGame& game);
-    void updateUIWithPlayer(const YarvelPlayer& player);
+    void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
     void showRoundResult(const YarvelRoundResult& row);
@@ -37,7 +38,10 @@ public:
     YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
 
 private:
-    void addPageView();
+    void showTotalPlayerCount(engine::Node& road);
+    void showPlayerInfoHolder();
+    std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
+    void updateUIWithPlayer(const YarvelPlayer& player);
     void showOwnPlayer(const YarvelPlayer& me);
     void activateMainPlayer();
     void updateYarvel(const std::string& letters);

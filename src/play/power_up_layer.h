@@ -12,6 +12,7 @@
 // and tells its owner; what a power-up does is not its business.
 class PowerUPLayer : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
 public:
+    static engine::Ref<PowerUPLayer> createPowerUPLayer() { return engine::create<PowerUPLayer>(); }
     PowerUPLayer();
 
     void setList(const std::vector<PowerUPStruct>& powerUps);

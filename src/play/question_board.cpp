@@ -31,10 +31,14 @@ int captionFontSize(int lines) { return lines <= 1 ? 32 : lines == 2 ? 25 : 20; 
 
 QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(layout) {
     waitingLabel_ = putInMiddle(layer, makeLabel("Loading ...", fonts::kBold, 52), play_z::kBoard);
+    showBoard(layer);
+    reset();
+}
 
-    // It waits beside the screen for the first question.
-    const Size size{layout.boardWidth, PlayLayout::boardHeight};
-    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout.boardCentre().y}, play_z::kBoard);
+// It waits beside the screen for the first question.
+void QuestionBoard::showBoard(Node& layer) {
+    const Size size{layout_.boardWidth, PlayLayout::boardHeight};
+    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCentre().y}, play_z::kBoard);
     board_->setOpacity(kBoardOpacity);
 
     questionImageHolder_ = putInMiddle(*addBoardShapedLayer(kMediaZ), makeBand(colors::white.withAlpha(150), size));
@@ -45,10 +49,10 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     placeText(size.height / 2);
     createTimeOutLayer();
 
-    legendButton_ = makeButton("yq_legend_0-25.png", nullptr);
+    const auto classButtonPressed = [] {};  // the legend is only there to be seen
+    legendButton_ = makeButton("yq_legend_0-25.png", classButtonPressed);
     putButton(*board_, legendButton_, upperRightCorner(), kLegendZ);
     legendButton_->setAnchor({1, 1});
-    reset();
 }
 
 QuestionBoard::~QuestionBoard() {

@@ -47,6 +47,7 @@ public:
 private:
     using Show = std::function<void(engine::Ref<engine::Sprite>)>;
 
+    void showBoard(engine::Node& layer);
     engine::Ref<engine::Node> addBoardShapedLayer(int z);
     engine::Vec2 upperRightCorner() const;
     void addAudioPanel();

@@ -66,8 +66,6 @@ void QuestionFlow::showQuestion() {
     if (status_.resultShown) return;
     status_.currentMenu = PlayMenu::Question;
     parts_.sound.beginQuestion();
-    parts_.powerUpLayer->setVisible(true);
-    parts_.powerUpLayer->resetPowerUpUsedMap();
     if (StoredPress::load().questionId != status_.question.questionId) StoredPress::forget();
     reportThemeImpressions();
     showQuestionNumber();
@@ -76,6 +74,8 @@ void QuestionFlow::showQuestion() {
     parts_.layer.stopActions();
     resetButtons();
     GameHelper::getInstance()->playVibration();
+    parts_.powerUpLayer->setVisible(true);
+    parts_.powerUpLayer->resetPowerUpUsedMap();
     parts_.board.hideWaiting();
     parts_.board.popIn();
     showContent();
@@ -144,6 +144,7 @@ void QuestionFlow::resetButtons() {
     parts_.board.reset();
     parts_.header.setTitle("LOADING ...");
     parts_.miniLeaderboard->setVisible(false);
+    parts_.powerUpLayer->setVisible(false);  // without a question a tap would spend one for nothing
     parts_.timer.reset();
     parts_.options.reset();
     parts_.feedback.reset();

@@ -1,8 +1,8 @@
 #include "play/question_timer.h"
 
 #include <algorithm>
-#include <cinttypes>
 
+#include "controller/game_controller.h"
 #include "platform/log.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
@@ -62,8 +62,10 @@ void QuestionTimer::showSeconds(std::int64_t seconds) {
 
 void QuestionTimer::startTimer() {
     const std::int64_t left = secondsLeft();
-    quobi::Log::getInstance()->writeLog(4, kLogTag, "Question timeout : %" PRId64 " :: Remaining Time : %" PRId64,
-                                        questionEndTime_, left);
+    quobi::Log::getInstance()->writeLog(
+        4, kLogTag, "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
+        static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().getTimeDiff()),
+        static_cast<int>(left), static_cast<unsigned long>(secondsNow()));
     showSeconds(left);
     if (left <= 0) {
         questionTimerBar_->setPercentage(100);
@@ -94,9 +96,11 @@ void QuestionTimer::updateTimerLabel() {
     if (shownSeconds_ < 1) return timeUp();
     const std::int64_t left = secondsLeft();
     if (shownSeconds_ - left >= kLostSeconds) {
-        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %" PRId64, shownSeconds_ - left);
+        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %d",
+                                            static_cast<int>(shownSeconds_ - left));
         questionTimerBarActions();
     }
+    quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME : %d", static_cast<int>(left));
     showSeconds(left);
 }
 

@@ -165,7 +165,7 @@ TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
     engine::director().toBackground();
     world->run(6);
     engine::director().toForeground();
-    ASSERT_TRUE(world->runUntil([this] { return world->game().isLoggedIn(); }, 5));
+    ASSERT_TRUE(world->until([this] { return world->game().isLoggedIn(); }));
     ASSERT_TRUE(waitForOptions(1));
     const int seconds = std::stoi(engine::as<engine::Label>(sight::find("timerpop.png")->children().front())->string());
     EXPECT_GT(seconds, 4);
@@ -201,6 +201,8 @@ TEST_F(Game, FindsBackAfterALineThatDiedWithoutAWord) {
     world->house().cutLine();
     ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 0; }, 1));
     ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 1; }, 70));
+    ASSERT_TRUE(world->until([this] { return world->game().isLoggedIn(); }));
+    ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
     ASSERT_TRUE(waitForOptions(question().number + 1));
     world->tap(question().right);
     EXPECT_THAT(answersHeard(), ElementsAre(question().right));

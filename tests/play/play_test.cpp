@@ -92,12 +92,12 @@ void ScriptedTable::seat(const std::string& player, const std::string& state, co
 void ScriptedTable::ask(const Question& question) {
     const std::string number = std::to_string(++asked_);
     const auto end = static_cast<long>(engine::currentTime()) + question.seconds;
-    std::string fields = field("id", "q" + number) + field("questionNumber", number) + field("topic", "Geography") +
-                         field("question", question.text) + field("type", question.type) +
-                         field("link", question.link) + field("extraques_type", question.extra) +
-                         field("correct_ans", question.right) + field("polled_ans", question.right) +
-                         field("timeout", std::to_string(question.seconds * 1000)) +
-                         field("utc_timeout", std::to_string(end));
+    std::string fields =
+        field("id", "q" + number) + field("questionNumber", number) + field("topic", "Geography") +
+        field("question", question.text) + field("type", question.type) + field("link", question.link) +
+        field("video_link", question.video) + field("extraques_type", question.extra) +
+        field("correct_ans", question.right) + field("polled_ans", question.right) +
+        field("timeout", std::to_string(question.seconds * 1000)) + field("utc_timeout", std::to_string(end));
     for (const std::string& option : question.options) fields += "<option>" + field("text", option) + "</option>";
     push("question", fields);
 }

@@ -50,6 +50,7 @@ protected:
         std::string right = "Danube";
         std::string type = "text";
         std::string link;
+        std::string video;
         std::string extra = "false";
         int seconds = 15;
     };

@@ -1,10 +1,14 @@
 #include <future>
 
 #include "engine/engine.h"
+#include "platform/web_manager.h"
 #include "play/feedback_panel.h"
 #include "play_test.h"
+#include "protocol/content.h"
 #include "sdk/facebook_native_ad.h"
+#include "sdk/quobi_video_ads_handler.h"
 #include "support/web_server.h"
+#include "widgets/scenery/scenery.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -160,6 +164,16 @@ TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) 
     EXPECT_TRUE(world->waitFor("Four", 3));
 }
 
+TEST_F(Questions, AreRevealedAlthoughTheLastOneRanOutWithoutAResult) {
+    sitDown({"Anna"}, {.seconds = 3});
+    ASSERT_TRUE(world->waitFor(kTimeUp, 5));
+    askAndWait({});
+    world->tap("Danube");
+    tellResult({{kMe, "true", ""}});
+    EXPECT_TRUE(world->waitFor("checkmark.png", 1));
+    EXPECT_TRUE(world->waitFor("Like", 3));
+}
+
 TEST_F(Questions, AreJudgedWithoutRegardToCase) {
     sitDown({"Anna"}, {.right = "DANUBE", .seconds = 3});
     world->tap("Danube");
@@ -286,6 +300,76 @@ TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
     EXPECT_THAT(web.targets().back(), testing::EndsWith("&page_title=backGroundTheme"));
 }
 
+TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
+    WebServer web([near = pictureBytes(640, 250, {90, 40, 40}), far = pictureBytes(640, 330, {150, 110, 90}),
+                   clouds = pictureBytes(700, 120, {255, 190, 230})](WebServer::Connection& asked) {
+        asked.answer(asked.target() == "/near" ? near : asked.target() == "/far" ? far : clouds);
+    });
+    start({.shape = {.robots = 0},
+           .config = {{"brand_impressions_url", web.url("/seen?")},
+                      {"tournaments_cloud_image_url", web.url("/clouds")}}});
+    ASSERT_TRUE(world->until([&] { return world->game().tournamentAssetReady(web.url("/clouds")) == true; }));
+    join("public");
+    push("tableinfo", field("type", "public") + field("tablestate", "ask_question") +
+                          field("housing1_url", web.url("/near")) + field("housing2_url", web.url("/far")) +
+                          field("theme_cloud_url", web.url("/clouds")));
+    world->game().showGamePlayScene();
+    for (const Size pixels : {Size{640, 250}, Size{640, 330}, Size{700, 120}}) {
+        ASSERT_TRUE(world->until([pixels] { return showsDownload(pixels); }));
+    }
+    const Node& clouds = *sight::findNode<DriftingClouds>();
+    const float before = clouds.x();
+    world->run(3);
+    EXPECT_LT(clouds.x(), before);
+    world->savePicture("houses-and-clouds");
+    ask({});
+    EXPECT_TRUE(world->until([&] { return web.targets().back().ends_with("&page_title=cloudsTheme"); }));
+}
+
+TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
+    WebServer web([still = pictureBytes(64, 36)](WebServer::Connection& asked) { asked.answer(still); });
+    sitDown();
+    const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
+    const auto fetchAhead = [&] {
+        world->game().onQuestionURLReceieved({.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
+        ASSERT_TRUE(world->until([&] { return world->game().findVideoInMapAndStauts(film.video); }));
+    };
+    // The player lets go of a video that it has shown.
+    const auto waitsToBePlayed = [&] { return quobi::QuobiVideoAdsHandler::getInstance()->isAdLoaded(film.video); };
+
+    askAndWait(film);
+    EXPECT_TRUE(world->until([] { return showsDownload({64, 36}); }));
+    world->savePicture("video");
+    fetchAhead();
+    ASSERT_TRUE(waitsToBePlayed());
+    askAndWait(film);
+    EXPECT_FALSE(waitsToBePlayed());
+    fetchAhead();
+    askAndWait(film);
+    EXPECT_TRUE(waitsToBePlayed());
+}
+
+TEST_F(Questions, OfATournamentShowItsSponsorFromTheSecondListOn) {
+    WebServer web([logo = pictureBytes(300, 100)](WebServer::Connection& asked) { asked.answer(logo); });
+    start({.shape = {.kinds = {"text"}}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
+    join("tournament", "open");
+    enterGame();
+    world->tap(question().right);
+    ASSERT_TRUE(world->waitFor("PLAYER NAME"));
+    const std::string list = "<mini_leaderboard>" + field("title1", "a&b") +
+                             field("title_image_url", web.url("/logo")) + "</mini_leaderboard>";
+    push("broadcast:tourroundresult", list);
+    ASSERT_TRUE(world->until([&] { return quobi::WebManager::getInstance()->isFileExist(web.url("/logo")); }));
+    world->settle();
+    EXPECT_FALSE(showsDownload({300, 100}));
+
+    push("broadcast:tourroundresult", list);
+    ASSERT_TRUE(world->until([] { return showsDownload({300, 100}); }));
+    world->savePicture("sponsor");
+    EXPECT_TRUE(world->until([&] { return web.targets().back().ends_with("&page_title=miniLeaderBoard_a%26b"); }));
+    EXPECT_THAT(web.targets().back(), testing::HasSubstr("userid=" + idOf(kMe)));
+}
+
 TEST_F(Questions, MayBeSharedUntilOneMayNot) {
     start();
     const PlayLayout layout(visibleSize(), 0);
@@ -326,6 +410,21 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
     EXPECT_THAT(heard("message", "body"), ElementsAre("//50-50", "//public poll"));
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
+}
+
+TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
+    sitDown();
+    world->house().answerOnce("joinactivetable", "");
+    world->game().joinActiveTable(world->game().currentTableId(), true);
+    world->settle();
+    push("tableinfo", field("type", "public") + field("tablestate", "ask_question") + "<powerup>" +
+                          field("id", "50-50") + field("enable", "true") + field("count", "3") + "</powerup>");
+    world->run(0.5f);
+    ASSERT_TRUE(world->shows("Loading"));
+    world->savePicture("back-between");
+    EXPECT_FALSE(world->shows("50-50"));
+    askAndWait({});
+    EXPECT_TRUE(world->shows("50-50"));
 }
 
 TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {

@@ -27,9 +27,13 @@ AnswerMarks::AnswerMarks() : fill_(put(*this, makeSprite("fill_bg.png"))), mark_
     clear();
 }
 
-void AnswerMarks::show(ANSWER_OVERLAY kind) {
+void AnswerMarks::hidingOtherOVerlays(ANSWER_OVERLAY kind) {
     mark_->stopActions();
     mark_->setFrame(lookOf(kind).mark);
+}
+
+void AnswerMarks::show(ANSWER_OVERLAY kind) {
+    hidingOtherOVerlays(kind);
     fill_->setColor(lookOf(kind).fill);
     setVisible(true);
     if (kind == ANSWER_OVERLAY_ANSWERED) {

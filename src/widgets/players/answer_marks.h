@@ -13,6 +13,8 @@ public:
     void clear();
 
 private:
+    void hidingOtherOVerlays(ANSWER_OVERLAY kind);
+
     engine::Ref<engine::Sprite> fill_;
     engine::Ref<engine::Sprite> mark_;
 };

@@ -16,19 +16,13 @@ constexpr float kPictureBox = 75;
 constexpr Size kDownloadedPictureBox{70, 70};
 constexpr int kNameLength = 10;
 constexpr float kNameWidth = 124;  // two neighbours are 128 apart
+constexpr int kFaintLetters = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 
 const char* powerUpPicture(const std::string& name) {
     if (name == "50-50") return "5050_75x75.png";
     if (name == "2nd chance") return "2ndChance_75x75.png";
     return "audiencePoll_75x75.png";
-}
-
-// Null for somebody who is not greyed.
-const char* statusIcon(PLAYER_STATUS status) {
-    if (status == STATUS_LEFT) return "cross.png";
-    if (status == STATUS_WATCHING || status == STATUS_NOT_PLAYING) return "watchingplayer_icon.png";
-    return nullptr;
 }
 
 }  // namespace
@@ -76,14 +70,21 @@ void HolderItem::updateGuestAvatars() {
 
 void HolderItem::showStatus(PLAYER_STATUS status) {
     if (statusOverlay_) std::exchange(statusOverlay_, nullptr)->removeFromParent();
-    const char* icon = statusIcon(status);
-    if (letterRing_) letterRing_->setFaint(icon != nullptr);
-    if (!icon) return;
+    if (status == STATUS_LEFT) disablingPlayer();
+    if (status == STATUS_WATCHING || status == STATUS_NOT_PLAYING) watchingPlayer();
+    if (letterRing_) letterRing_->PlayerYarvelMapOpacity(statusOverlay_ ? kFaintLetters : 255);
+}
+
+void HolderItem::disablingPlayer() { greyOver("cross.png"); }
+
+void HolderItem::watchingPlayer() { greyOver("watchingplayer_icon.png"); }
+
+void HolderItem::greyOver(const char* icon) {
     statusOverlay_ = putInMiddle(*this, makeSprite("playerleft_overlay.png"), kStatusZ);
     putInMiddle(*statusOverlay_, makeSprite(icon));
 }
 
-void HolderItem::showLetters(const std::string& letters) {
+void HolderItem::updatingYarvelLevelSprites(const std::string& letters) {
     if (letterRing_) letterRing_->showLetters(letters);
 }
 

@@ -26,7 +26,7 @@ public:
 
     // Greys somebody who watches or has left.
     void showStatus(PLAYER_STATUS status);
-    void showLetters(const std::string& letters);
+    void updatingYarvelLevelSprites(const std::string& letters);
     void showingPlayersOverlays(ANSWER_OVERLAY kind);
     void clearAnswer();
     void showEmoticon(int number);
@@ -35,6 +35,10 @@ public:
     void growIn();
 
 private:
+    void disablingPlayer();
+    void watchingPlayer();
+    void greyOver(const char* icon);
+
     engine::Ref<RoundPicture> picture_;
     bool hasOwnPicture_ = false;
     PictureLoads loads_;

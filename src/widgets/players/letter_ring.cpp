@@ -7,7 +7,6 @@ using namespace engine;
 namespace {
 
 constexpr Color kEarnedBefore{255, 44, 0};
-constexpr int kFaint = 90;
 
 }  // namespace
 
@@ -36,5 +35,3 @@ void LetterRing::showLetters(std::string_view earned) {
         piece.run(blink(1, 5));
     }
 }
-
-void LetterRing::setFaint(bool faint) { setOpacity(faint ? kFaint : 255); }

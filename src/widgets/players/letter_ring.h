@@ -16,8 +16,7 @@ public:
 
     // All that are earned blink, not only the newest.
     void showLetters(std::string_view earned);
-    // For somebody who is not playing.
-    void setFaint(bool faint);
+    void PlayerYarvelMapOpacity(int opacity) { setOpacity(opacity); }
 
 private:
     std::array<engine::Ref<engine::Sprite>, kPenaltyWord.size()> pieces_;

@@ -37,6 +37,13 @@ Ref<Sprite> arrowPicture(const char* frame, bool flipped) {
 Ref<YarvelPageView> YarvelPageView::createYarvelPageView() { return create<YarvelPageView>(); }
 
 YarvelPageView::YarvelPageView() {
+    CreatePageView();
+    CreateMockView();
+    ShowAndPostitonBtn();
+}
+
+// It hears no touches: only the arrows turn its pages.
+void YarvelPageView::CreatePageView() {
     pageView_ = put(*this, create<PageView>());
     pageView_->setContentSize({width(), height() * kHeightShare});
     pageView_->setPageTurned([this](PageView&) { pageViewEvent(); });
@@ -44,9 +51,10 @@ YarvelPageView::YarvelPageView() {
     previousArrow_ = makeButton(arrowPicture("playerlist_arrow.png", false), [this] { pageViewBtnEvent(-1); });
     nextArrow_ = makeButton(arrowPicture("playerlist_arrow.png", true), [this] { pageViewBtnEvent(+1); });
     addChild(create<Menu>(previousArrow_, nextArrow_));
+}
 
+void YarvelPageView::CreateMockView() {
     emptySeats_ = put(*pageView_, controller().getGameType() == game_type::kPublic ? makeEmptySeats() : create<Node>());
-    ShowAndPostitonBtn();
 }
 
 void YarvelPageView::leave() {
@@ -142,11 +150,13 @@ Ref<HolderItem> YarvelPageView::makeHolderItem(const PlayerInfoHolderStruct& hol
 }
 
 void YarvelPageView::removePlayer(const std::string& playerId) {
-    const auto* holder = find(playerId);
-    if (!holder) return;
-    const std::string removedId = holder->playerId;
-    holder->menuItem->removeFromParent();
-    holders_.erase(holders_.begin() + (holder - holders_.data()));
+    if (const auto* holder = find(playerId)) deletePlayer(holder - holders_.data());
+}
+
+void YarvelPageView::deletePlayer(std::size_t index) {
+    const std::string removedId = holders_[index].playerId;
+    holders_[index].menuItem->removeFromParent();
+    holders_.erase(holders_.begin() + index);
     layOut();
     if (Node* mock = mockView(); mock && holders_.empty()) mock->setVisible(true);
     if (removeCallback_) removeCallback_(removedId);
@@ -218,6 +228,13 @@ void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
     addingNewPlayer({.playerId = playerId});
 }
 
+int YarvelPageView::numberOfPlayersToBeAdded(int page, int index) {
+    const int slot = index - page * kPlayersPerPage;
+    return slot >= 0 && slot < kPlayersPerPage ? kPlayersPerPage - slot : 0;
+}
+
+Ref<Node> YarvelPageView::generateClipper() { return create<ClippingNode>(makeSprite("playersearching.png")); }
+
 Node* YarvelPageView::addAndGetPlayerPic() {
     if (!pageView_) return nullptr;
     changeButtonAsset();
@@ -232,9 +249,9 @@ Node* YarvelPageView::addAndGetPlayerPic() {
 void YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
     auto* holder = find(playerId);
     if (!holder) return;
-    if (letters.size() > kPenaltyWord.size()) return holder->menuItem->showLetters("");
+    if (letters.size() > kPenaltyWord.size()) return holder->menuItem->updatingYarvelLevelSprites("");
     holder->penaltyLetters = inCapitals(letters);
-    holder->menuItem->showLetters(letters);
+    holder->menuItem->updatingYarvelLevelSprites(letters);
 }
 
 void YarvelPageView::sortAndReposition() {
@@ -275,6 +292,10 @@ std::vector<std::string> YarvelPageView::getVectorOfPlayerIDs() const {
 
 const PlayerInfoHolderStruct* YarvelPageView::getPlayerAtPageViewIdx(int index) const {
     return index >= 0 && index < getPlayerCount() ? &holders_[index] : nullptr;
+}
+
+Node* YarvelPageView::getPageAtIdx(int index) const {
+    return index >= 0 && index < std::ssize(holderMenus_) ? holderMenus_[index]->parent() : nullptr;
 }
 
 Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
@@ -320,9 +341,14 @@ void YarvelPageView::layOut() {
     pageViewEvent();
 }
 
-void YarvelPageView::addPage() {
+Ref<Node> YarvelPageView::createPageLayout() const {
     auto page = create<Node>();
     page->setContentSize(pageView_->contentSize());
+    return page;
+}
+
+void YarvelPageView::addPage() {
+    const auto page = createPageLayout();
     if (isInviteView_) {
         page->addChild(makeInvitePlaces());
     } else if (!controller().currentGame() || controller().getGameType() == game_type::kPublic) {

@@ -65,25 +65,36 @@ public:
     std::vector<std::string> getVectorOfPlayerIDs() const;
     // Null out of range. Good until the strip changes.
     const PlayerInfoHolderStruct* getPlayerAtPageViewIdx(int index) const;
+    engine::Node* getPageAtIdx(int index) const;
     // On the player's page; (0, 0) for somebody who has no holder.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 
     engine::Vec2 getHolderPosFor(int slot) const;
     engine::Vec2 getInviteHolderpos(int slot) const;
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
-    // Nothing calls it: a holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
+
+    // Nothing calls these three. The slots from this holder's to the end of the page; 0 when it is on another.
+    static int numberOfPlayersToBeAdded(int page, int index);
+    // Cuts its children to the shape of an empty seat.
+    static engine::Ref<engine::Node> generateClipper();
+    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
     engine::Node* addAndGetPlayerPic();
 
 private:
+    void CreatePageView();
+    void CreateMockView();
+
     PlayerInfoHolderStruct* find(const std::string& playerId);
     void addingNewPlayer(PlayerInfoHolderStruct holder);
     engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
     void updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
+    void deletePlayer(std::size_t index);
     void cancelPictureLoads();
     void animatePlayersWithScaleUp(int index);
 
     // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes.
     void layOut();
+    engine::Ref<engine::Node> createPageLayout() const;
     void addPage();
     engine::Vec2 slotPosition(int slot) const;
     engine::Ref<engine::Node> makeEmptySeats();
