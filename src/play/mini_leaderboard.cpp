@@ -79,7 +79,7 @@ void MiniLeaderboard::showSponsor() {
         kindIcon_->setTexture(picture);
         kindIcon_->setTextureRect({{}, picture->size()});
         fitInto(*kindIcon_, kSponsorBox);
-        reportImpression("miniLeaderBoard_" + kind);
+        reportImpression("miniLeaderBoard_" + asQueryValue(kind));
     };
     loads_.load(url, show, lifetimes::kTwoMonths);
 }

@@ -5,12 +5,20 @@
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
 #include "platform/web_manager.h"
+#include "talk/url_encode.h"
+
+std::string asQueryValue(std::string_view text) {
+    std::string value;
+    for (const char& c : text) value += c == '@' || c == '/' ? std::string{c} : talk_base::UrlEncodeString({&c, 1});
+    return value;
+}
 
 std::string impressionAddress(std::string_view pageTitle) {
     const GameController& game = *GameController::getDelegate();
     const std::string& sponsor = game.configValues().brandImpressionsUrl;
     if (sponsor.empty() || !game.getMineInfo()) return "";
-    return sponsor + "userid=" + game.myJid() + "&source_campaign=" + quobi::deployment().text("sponsor", "campaign") +
+    return sponsor + "userid=" + asQueryValue(game.myJid()) +
+           "&source_campaign=" + quobi::deployment().text("sponsor", "campaign") +
            "&page_title=" + std::string(pageTitle);
 }
 
