@@ -138,7 +138,7 @@ void ResultLayer::playAgain() {
         autoReplay_->switchOn();
     } else if (lacksEnergy()) {
         controller().getIAPListForEnergy();
-    } else {
+    } else if (controller().requireOnline()) {
         controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
         controller().joinPublicTable(game_type::kPublic, "");
     }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "practice/server.h"
 #include "screens/screen_world.h"
 
 namespace {
@@ -75,6 +76,19 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_NE(world.house().person().table, table);
+}
+
+TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
+    playUntil("public", "GAME STATS");
+    world.tap("yq_win_autoreplay_checked.png");
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().currentGame(); }));
+    world.server().closeDoor();
+    world.setNetwork(false);
+    ASSERT_TRUE(world.until([this] { return world.shows("YOU ARE OFFLINE!!!!"); }));
+
+    world.tap("AGAIN");
+    world.step(0.5f);
+    EXPECT_FALSE(world.shows("Searching for game"));
 }
 
 TEST_F(AfterTheGame, TheMeterStartsTheNextRelearningGame) {
