@@ -95,6 +95,11 @@ void sendAlerts(House& house, Account& person) {
 
 void considerDailyBonus(House& house, Account& person) {
     if (!house.options.notices) return;
+    // A newcomer's first lobby asks for a name, only once, and the panel would close that dialog.
+    if (person.bonus_day == 0) {
+        person.bonus_day = today(house) - 1;
+        return;
+    }
     house.agenda.after(bonus_delay, [&house, &person] {
         if (person.bonus_day < today(house) && house.post.isOnline(person)) payDailyBonus(house, person);
     });

@@ -160,6 +160,10 @@ TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
 }
 
 TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
+    anna.ask("yarvel:iq:invitations");
+    game.advance(60);
+    EXPECT_EQ(anna.account().coins, 5000) << "the first lobby is left to the question for a name";
+
     for (const auto& [days_later, coins] : {std::pair(0, 5100), {0, 5100}, {1, 5250}, {1, 5450}, {2, 5550}}) {
         game.advance(days_later * day);
         anna.ask("yarvel:iq:invitations");
