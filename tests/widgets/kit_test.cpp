@@ -4,6 +4,7 @@
 
 #include <numeric>
 
+#include "engine/desktop/window.h"
 #include "engine/device/missing_files.h"
 #include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
@@ -151,6 +152,8 @@ TEST(Texts, SecondsAreSplitAndOnlyAsciiIsRaised) {
 
 TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
     const FreshDataFolder folder;
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const auto window = openWindow("blur", {64, 64});
     Image line(41, 3, colors::black);
     for (int y = 0; y < 3; ++y) line.at(20, y) = colors::white;
     const auto texture = create<Texture>(line);
@@ -170,6 +173,9 @@ TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
     EXPECT_EQ(row.at(15), row.at(25));
     EXPECT_EQ(blurredRow(15, 0).at(20), 255);
     EXPECT_EQ(blurredRow(1000, 1), blurredRow(64, 1));
+
+    const auto after = create<ColorLayer>(colors::red, Size{64, 64});
+    EXPECT_EQ(window->picture(*after).at(1, 62), colors::red);
 }
 
 }  // namespace

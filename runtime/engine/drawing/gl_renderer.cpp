@@ -6,7 +6,7 @@
 #include <cstring>
 #include <string>
 
-#include "engine/device/device_log.h"
+#include "engine/drawing/gl_program.h"
 
 namespace engine {
 namespace {
@@ -66,54 +66,30 @@ void main() {
 }
 )";
 
-GLuint compile(GLenum kind, const std::string& source) {
-    const GLuint shader = glCreateShader(kind);
-    const char* text = source.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint isGood = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
-    if (!isGood) {
-        char message[1000] = {};
-        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        writeDeviceLog(LogPriority::Error, "engine", message);
-    }
-    return shader;
+std::string fragmentShaderFor(std::size_t features) {
+    std::string defines;
+    if (features & kPictured) defines += "#define PICTURED\n";
+    if (features & kMasked) defines += "#define MASKED\n";
+    if (features & kThreshold) defines += "#define THRESHOLD\n";
+    if (features & kTinted) defines += "#define TINTED\n";
+    return defines + kFragmentShader;
 }
 
 }  // namespace
 
 class GlRenderer::Program {
 public:
-    explicit Program(std::size_t features) : name_(glCreateProgram()) {
-        std::string defines;
-        if (features & kPictured) defines += "#define PICTURED\n";
-        if (features & kMasked) defines += "#define MASKED\n";
-        if (features & kThreshold) defines += "#define THRESHOLD\n";
-        if (features & kTinted) defines += "#define TINTED\n";
-        const GLuint shaders[] = {compile(GL_VERTEX_SHADER, kVertexShader),
-                                  compile(GL_FRAGMENT_SHADER, defines + kFragmentShader)};
-        for (const GLuint shader : shaders) {
-            glAttachShader(name_, shader);
-            glDeleteShader(shader);
-        }
-        glBindAttribLocation(name_, GlVertices::kPosition, "position");
-        glBindAttribLocation(name_, GlVertices::kTexturePoint, "texturePoint");
-        glBindAttribLocation(name_, GlVertices::kColor, "color");
-        glLinkProgram(name_);
-        glUseProgram(name_);
-        glUniform1i(uniform("picture"), kPictureUnit);
-        glUniform1i(uniform("mask"), kMaskUnit);
-        frameSize_ = uniform("frameSize");
-        textureSize_ = uniform("textureSize");
-        threshold_ = uniform("threshold");
+    explicit Program(std::size_t features) : program_(kVertexShader, fragmentShaderFor(features)) {
+        program_.use();
+        glUniform1i(program_.uniform("picture"), kPictureUnit);
+        glUniform1i(program_.uniform("mask"), kMaskUnit);
+        frameSize_ = program_.uniform("frameSize");
+        textureSize_ = program_.uniform("textureSize");
+        threshold_ = program_.uniform("threshold");
     }
-    ~Program() { glDeleteProgram(name_); }
-    Program(const Program&) = delete;
-    Program& operator=(const Program&) = delete;
 
     void use(const BatchKind& kind, Size frame) const {
-        glUseProgram(name_);
+        program_.use();
         glUniform2f(frameSize_, frame.width, frame.height);
         const Size size = kind.texture ? kind.texture->size() : Size{1, 1};
         glUniform2f(textureSize_, size.width, size.height);
@@ -121,9 +97,7 @@ public:
     }
 
 private:
-    GLint uniform(const char* name) const { return glGetUniformLocation(name_, name); }
-
-    GLuint name_;
+    GlProgram program_;
     GLint frameSize_;
     GLint textureSize_;
     GLint threshold_;

@@ -9,42 +9,28 @@
 
 using namespace engine;
 
-namespace {
-
-// Along (dx, dy), which is also the distance between samples. The picture's edge goes on beyond it.
-Image blurred(const Image& source, int dx, int dy, std::span<const float> weights) {
-    const int reach = static_cast<int>(weights.size()) - 1;
-    const auto channel = [](float sum) { return static_cast<std::uint8_t>(std::clamp(sum + 0.5f, 0.0f, 255.0f)); };
-    Image result(source.width(), source.height());
-    for (int y = 0; y < source.height(); ++y) {
-        for (int x = 0; x < source.width(); ++x) {
-            float r = 0, g = 0, b = 0, a = 0;
-            for (int i = -reach; i <= reach; ++i) {
-                const Color sample = source.at(std::clamp(x + i * dx, 0, source.width() - 1),
-                                               std::clamp(y + i * dy, 0, source.height() - 1));
-                const float weight = weights[std::abs(i)];
-                r += weight * sample.r;
-                g += weight * sample.g;
-                b += weight * sample.b;
-                a += weight * sample.a;
-            }
-            result.at(x, y) = {channel(r), channel(g), channel(b), channel(a)};
-        }
-    }
-    return result;
-}
-
-}  // namespace
-
 void TextureBlur::create(const Texture& texture, int radius, const std::string& fileName,
                          const std::function<void()>& callback, int step) {
     std::vector<float> weights(std::clamp(step > 0 ? radius / step : 0, 1, kMostSamples));
     calculateGaussianWeights(weights);
-    const Image result = blurred(blurred(texture.image(), step, 0, weights), 0, step, weights);
-    if (!result.save(writableFolder() + fileName)) {
+    std::optional<Image> picture = texture.image();
+    const Vec2 pixelSize{static_cast<float>(step) / static_cast<float>(picture->width()),
+                         static_cast<float>(step) / static_cast<float>(picture->height())};
+    for (const Vec2 direction : {Vec2{1, 0}, Vec2{0, 1}}) {
+        if (picture) picture = getBlurShader(pixelSize, direction, weights).apply(*picture);
+    }
+    if (!picture || !picture->save(writableFolder() + fileName)) {
         quobi::Log::getInstance()->writeLog(1, "TextureBlur", "could not save %s", fileName.c_str());
     }
     if (callback) callback();
+}
+
+PictureFilter TextureBlur::getBlurShader(Vec2 pixelSize, Vec2 direction, const std::vector<float>& weights) {
+    return {readFile("Shaders/TextureBlur.fsh"),
+            {{"pixelSize", pixelSize},
+             {"direction", direction},
+             {"radius", static_cast<int>(weights.size())},
+             {"weights", weights}}};
 }
 
 void TextureBlur::calculateGaussianWeights(std::span<float> weights) {
