@@ -63,7 +63,7 @@ void AchievementsLayer::buttonPressed(const std::string& id) {
     game.claimAchievement(id);
     achievement.lock = "claimed";
     const std::int64_t owned = game.getMoneyInInt();
-    const std::int64_t room = std::numeric_limits<std::int64_t>::max() - owned;
+    const std::int64_t room = std::numeric_limits<std::int64_t>::max() - std::max<std::int64_t>(owned, 0);
     game.setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
     playTapSound();
     sortAchievements();

@@ -84,6 +84,10 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
     if (wasMissing) reloadKeepingOffset(*tableView_);
 }
 
+void AlertLayer::setContentOffset(Vec2 offset) {
+    if (tableView_->innerSize().height > tableView_->height()) tableView_->setOffset(offset);
+}
+
 void AlertLayer::showWebView(const std::string& url) { openWebView(orDefaultWebAddress(url), "ALERTS"); }
 
 void AlertLayer::hiding() {

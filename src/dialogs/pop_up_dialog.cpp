@@ -15,6 +15,8 @@
 #include "platform/game_helper.h"
 #include "platform/log.h"
 #include "widgets/kit.h"
+#include "widgets/kit/touch_log.h"
+#include "widgets/spare/texture_blur.h"
 
 using namespace engine;
 
@@ -170,6 +172,8 @@ void PopUpDialog::cancelDownloads() {
     if (content_) content_->cancelDownloads();
 }
 
+void PopUpDialog::afterCaptured(const Texture& screen) { TextureBlur::create(screen, 15, "blurbg.png", nullptr); }
+
 void PopUpDialog::leave() {
     cancelDownloads();
     Layer::leave();
@@ -193,6 +197,7 @@ void PopUpDialog::removeDialog() {
 void PopUpDialog::acceptTouchesOnPopUp() {
     swallowTouches(*dimLayer_)->began = [this](Touch& touch) {
         touch.stop();
+        logTouchOn(*background_, touch);
         if (!background_->covers(touch.location())) touchedOutside();
         return true;
     };

@@ -40,6 +40,9 @@ public:
     void removeDialog() override;
     void removeDialogWithAnimation() override;
 
+    // Blurs a captured screen, to lie behind a dialog. Nothing captures one at present.
+    static void afterCaptured(const engine::Texture& screen);
+
     void setTag(int tag) override { dimLayer_->setTag(tag); }
     void leave() override;
 

@@ -7,22 +7,32 @@
 
 using namespace engine;
 
-bool ApplicationRatingLayer::showApplicationRatingLayer(const std::string& message, const std::string& storeUrl) {
+bool ApplicationRatingLayer::showApplicationRatingLayer(const std::string& title, const std::string& message,
+                                                        const std::string& storeUrl) {
     Node* screen = mainLayer();
-    if (screen) screen->addChild(create<ApplicationRatingLayer>(message, storeUrl));
-    return screen != nullptr;
+    if (!screen) return false;
+    const auto layer = create<ApplicationRatingLayer>();
+    layer->setRateAndReviewInformation(title, message, storeUrl);
+    screen->addChild(layer);
+    return true;
 }
 
-ApplicationRatingLayer::ApplicationRatingLayer(std::string ratingMessage, std::string storeUrl)
-    : ratingMessage_(std::move(ratingMessage)), storeUrl_(std::move(storeUrl)) {
+ApplicationRatingLayer::ApplicationRatingLayer() {
     const auto keys = create<KeyListener>();
     keys->released = [this](Key& key) {
         // A question that was closed without an answer has told nobody.
         const bool isAsking = dialog_ && dialog_->node().parent();
         if (isAsking) key.stop();
+        if (key.code() == kBackKey) debugLine("Android %s ApplicationRatingLayer", "onKeyReleased");
         if (!isAsking || key.code() == kBackKey) removeFromParent();
     };
     addListener(keys);
+}
+
+void ApplicationRatingLayer::setRateAndReviewInformation(std::string title, std::string message, std::string storeUrl) {
+    appTitle_ = std::move(title);
+    ratingMessage_ = std::move(message);
+    storeUrl_ = std::move(storeUrl);
 }
 
 void ApplicationRatingLayer::enter() {

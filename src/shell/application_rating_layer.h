@@ -10,15 +10,21 @@
 class ApplicationRatingLayer : public engine::Layer {
 public:
     // False while no scene runs.
-    static bool showApplicationRatingLayer(const std::string& message, const std::string& storeUrl);
+    static bool showApplicationRatingLayer(const std::string& title, const std::string& message,
+                                           const std::string& storeUrl);
 
-    ApplicationRatingLayer(std::string ratingMessage, std::string storeUrl);
+    ApplicationRatingLayer();
+
+    // Before it enters the stage. The title is not shown.
+    void setRateAndReviewInformation(std::string title, std::string message, std::string storeUrl);
+    void animateToShow(bool show) { setVisible(show); }
 
     void enter() override;
 
 private:
     void constructDialog();
 
+    std::string appTitle_;
     std::string ratingMessage_;
     std::string storeUrl_;
     engine::Weak<Dialog> dialog_;

@@ -32,7 +32,8 @@ ApplicationRatingManager* ApplicationRatingManager::getInstance() {
     return &instance;
 }
 
-void ApplicationRatingManager::userTapOnRateButton(const std::string& message, const std::string& /*detail*/) {
+void ApplicationRatingManager::userTapOnRateButton(const std::string& message, const std::string& detail) {
+    ratingDetail_ = detail;
     ratingMessage_ = message;
     openRatingDialog();
 }
@@ -42,7 +43,8 @@ void ApplicationRatingManager::userAgreeToRate() { settings().setBool(kRated, tr
 void ApplicationRatingManager::openRatingDialog() {
     const std::string storeUrl = quobi::deployment().text("pages", "store");
     if (storeUrl.empty()) return;
-    if (ApplicationRatingLayer::showApplicationRatingLayer(ratingMessage_, storeUrl)) incrementAndUpdateValues();
+    const std::string title = quobi::DeviceHelper::getInstance()->getAppName();
+    if (ApplicationRatingLayer::showApplicationRatingLayer(title, ratingMessage_, storeUrl)) incrementAndUpdateValues();
 }
 
 void ApplicationRatingManager::incrementAndUpdateValues() {

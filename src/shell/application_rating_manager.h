@@ -25,4 +25,5 @@ private:
     void performCalculations();
 
     std::string ratingMessage_;
+    std::string ratingDetail_;  // not shown
 };

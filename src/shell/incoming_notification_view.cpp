@@ -37,12 +37,16 @@ void IncomingNotificationView::showChallengeNotification(const std::string& play
     playerId_ = playerId;
     subject_ = challengeId;
     answer_ = std::move(callback);
+    respondToChallenge(message, place);
+}
+
+void IncomingNotificationView::respondToChallenge(const std::string& message, Place place) {
     createAndShowPopUp(message, {0.45f, 0.6f}, -1, place);
 
     const auto circle = put(*banner_, makeSprite("circle.png"), banner_->at(0.08f, 0.5f));
     fitInto(*circle, {72, 72});
     challenger_ = put(*banner_, create<RoundPicture>(30, 64), circle->position());
-    challenger_->showPlayer(playerId);
+    challenger_->showPlayer(playerId_);
     showPositiveNegativeButtons();
 }
 
@@ -50,6 +54,10 @@ void IncomingNotificationView::showTournamentNotification(const std::string& mes
                                                           Place place, Answer callback) {
     subject_ = entryKey;
     answer_ = std::move(callback);
+    respondToTournamentNotification(message, place);
+}
+
+void IncomingNotificationView::respondToTournamentNotification(const std::string& message, Place place) {
     createAndShowPopUp(message, {0.4f, 0.72f}, kTournamentSeconds, place);
     showPositiveNegativeButtons();
 }
@@ -148,15 +156,16 @@ void IncomingNotificationView::removeDialog() {
     unschedule(&IncomingNotificationView::removeDialog);
     banner_->stopActions();
     banner_->run(sequence(moveTo(kSlideSeconds, at(0.5f, 1)), call([this] { removeFromParent(); })));
-    tellManager(false);
+    tellManager();
 }
 
 void IncomingNotificationView::leave() {
     loads_.cancelAll();
-    tellManager(true);
+    setPersistance(true);
+    tellManager();
     Layer::leave();
 }
 
-void IncomingNotificationView::tellManager(bool persisted) {
-    if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr)) callback(*this, persisted);
+void IncomingNotificationView::tellManager() {
+    if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr)) callback(*this, persistance_);
 }

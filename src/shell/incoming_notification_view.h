@@ -44,6 +44,8 @@ public:
     void setTimeToLive(int ttl);
     void acceptTouchesOnIncomingMessage();
 
+    // Then it is shown again in the next scene, however it goes.
+    void setPersistance(bool persists) { persistance_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
     // Tells the manager, once, and slides out.
     void removeDialog();
@@ -51,6 +53,8 @@ public:
     // What tells it from the others of its kind: the challenge's table, the tournament's entry key, or else its text.
     const std::string& key() const { return subject_ ? *subject_ : message_; }
     const std::string& getMessage() const { return message_; }
+    std::string getChallengeID() const { return type_ == NOTIFICATION_TYPE_STANDARD ? subject_.value_or("") : ""; }
+    std::string getEntryKey() const { return type_ == NOTIFICATION_TYPE_TOURNAMENT ? subject_.value_or("") : ""; }
     const std::string& getPlayerID() const { return playerId_; }
     float getNotificationHeight() const { return banner_->height(); }
     std::int64_t getRemainingTime() const;
@@ -64,6 +68,8 @@ private:
         float middle;
         float width;
     };
+    void respondToChallenge(const std::string& message, Place place);
+    void respondToTournamentNotification(const std::string& message, Place place);
     void createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place);
     void fitBannerToText();
     void addPicture(const std::string& imageUrl);
@@ -71,7 +77,7 @@ private:
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
     void buttonPressed();
-    void tellManager(bool persisted);
+    void tellManager();
 
     INCOMING_NOTIFICATION_TYPE type_;
     std::string message_;
@@ -84,5 +90,6 @@ private:
     engine::Ref<QuobiLabel> label_;
     engine::Ref<RoundPicture> challenger_;
     PictureLoads loads_;
+    bool persistance_ = false;
     bool going_ = false;
 };

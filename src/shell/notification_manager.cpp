@@ -61,7 +61,7 @@ void NotificationManager::showNotificationMessageWithCallBack(const std::string&
     if (persist) messageViews_.remember(message, showAgain);
     if (isNotificationsMessageWithCallbackOnDisplay(message)) return;
     messageViews_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
-        place.yOffset += textViews_.getTargetHeight();
+        place.yOffset += getTargetHeight();
         view.showIncomingNotificationWithCallBack(message, seconds, place, imageUrl, onAnswer);
     });
 }

@@ -41,6 +41,12 @@ public:
     bool isTournamentNotificationCurrentlyOnDisplay(const std::string& key) const { return tournamentViews_.find(key); }
     bool pendingChallengeNotifications() const override { return !challengeViews_.views().empty(); }
 
+    // How far down each stack reaches.
+    float getTargetHeight() const { return textViews_.getTargetHeight(); }
+    float getTargetHeightForMessagesWithCallBack() const { return messageViews_.getTargetHeight(); }
+    float getTargetHeightForChallenge() const { return challengeViews_.getTargetHeight(); }
+    float getTargetHeightForTournamentNotification() const { return tournamentViews_.getTargetHeight(); }
+
 private:
     // "Ada is offline" takes the place of "Ada is online", and the other way round. True when it needs a banner.
     bool filterForOnlineOfflineRepeatedMessages(const std::string& text);

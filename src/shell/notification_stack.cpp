@@ -36,11 +36,7 @@ void NotificationStack::removeAll() {
 }
 
 void NotificationStack::autoAdjustNotifications() const {
-    float above = 0;
-    for (const auto& view : views_) {
-        view->adjustPosition(above);
-        above += view->getNotificationHeight();
-    }
+    for (const auto& view : views_) view->adjustPosition(getTargetHeightFor(view.get()));
 }
 
 NotificationStack::View* NotificationStack::find(const std::string& key) const {
@@ -48,9 +44,12 @@ NotificationStack::View* NotificationStack::find(const std::string& key) const {
     return found == views_.end() ? nullptr : found->get();
 }
 
-float NotificationStack::getTargetHeight() const {
+float NotificationStack::getTargetHeightFor(const View* view) const {
     float height = 0;
-    for (const auto& view : views_) height += view->getNotificationHeight();
+    for (const auto& above : views_) {
+        if (above.get() == view) break;
+        height += above->getNotificationHeight();
+    }
     return height;
 }
 

@@ -27,7 +27,9 @@ public:
     const std::vector<engine::Ref<View>>& views() const { return views_; }
     // Null when no such banner is on the screen.
     View* find(const std::string& key) const;
-    float getTargetHeight() const;
+    // Of the banners above this one; of all, when it is none of them.
+    float getTargetHeightFor(const View* view) const;
+    float getTargetHeight() const { return getTargetHeightFor(nullptr); }
 
 private:
     struct Persisted {

@@ -39,6 +39,13 @@ void SettingsLayer::addBars(float listHeight) {
     put(*bottom, version, bottom->at(0.925f, 0.5f));
 }
 
+void SettingsLayer::showCloseButton() {
+    if (closeButton_) return;
+    const auto cross = makeButton("cross_btn.png", [this] { backButton(); });
+    const Vec2 place{panel_->width() - cross->width() / 2, tableView_->height() + cross->height() - 14};
+    closeButton_ = putButton(*panel_, cross, place);
+}
+
 void SettingsLayer::listRows(bool soundGroupOpen) {
     isVolumeExpanded_ = soundGroupOpen;
     rows_ = settingsRows(soundGroupOpen);
@@ -72,14 +79,13 @@ Ref<ListRow> SettingsLayer::makeRow(ListView& list, int index) {
     return row;
 }
 
-void SettingsLayer::rowTouched(ListView& list, ListRow& row) {
+void SettingsLayer::allButtonCallback(int index) {
     const Ref<SettingsLayer> kept = this;  // a logout removes all panels
-    const int index = row.index();
     const SettingsRow setting = rows_[index];
     if (setting.kind == SettingsRow::Kind::Group) {
         playEffect(isVolumeExpanded_ ? sounds::kPanelClose : sounds::kPanelOpen);
         return listRows(!isVolumeExpanded_);
     }
     setting.act(setting.label);
-    if (setting.kind == SettingsRow::Kind::Switch) list.updateRow(index);
+    if (setting.kind == SettingsRow::Kind::Switch) tableView_->updateRow(index);
 }

@@ -15,9 +15,13 @@ public:
 
     SettingsLayer();
 
+    // Asking again adds no second one.
+    void showCloseButton();
+
 private:
     void addBars(float listHeight);
     void listRows(bool soundGroupOpen);
+    void allButtonCallback(int index);
 
     void showing(bool again) override;
     void hidden() override;
@@ -25,10 +29,11 @@ private:
     int rowCount(engine::ListView&) override { return static_cast<int>(rows_.size()); }
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+    void rowTouched(engine::ListView&, engine::ListRow& row) override { allButtonCallback(row.index()); }
 
     engine::Ref<engine::Node> panel_;
     engine::Ref<engine::ListView> tableView_;
+    engine::Ref<engine::Node> closeButton_;
     std::vector<SettingsRow> rows_;
     bool isVolumeExpanded_ = false;
 };

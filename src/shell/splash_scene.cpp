@@ -11,6 +11,7 @@
 #include "shell/preloading.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
+#include "widgets/pictures/numbered_frames.h"
 #include "widgets/scenery/scenery.h"
 
 using namespace engine;
@@ -20,14 +21,6 @@ namespace {
 constexpr char kLogoSheet[] = "spritesheets/Yarvel_Splash_Animation.plist";
 constexpr int kLogoFrames = 70;
 constexpr float kSecondsPerLogoFrame = 0.035f;
-
-Ref<Frame> logoFrame(int number) { return frame("quobi_logo_" + std::to_string(number) + ".png"); }
-
-Action logoAnimation() {
-    std::vector<Ref<Frame>> frames;
-    for (int number = 2; number <= kLogoFrames; ++number) frames.push_back(logoFrame(number));
-    return animate(create<FrameAnimation>(std::move(frames), kSecondsPerLogoFrame));
-}
 
 void askToQuit() {
     GameController::getDelegate()->confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
@@ -93,7 +86,7 @@ void SplashScene::playIntro() {
     maker->setAnchorCounts(true);
     maker->setScale(1.5f);
     const auto logo = putInMiddle(*maker, create<Sprite>());
-    logo->setFrame(logoFrame(1));
+    logo->setFrame(frame("quobi_logo_1.png"));
     const auto presents = putBelow(*logo, makeLabel("PRESENTS", fonts::kBold, 30), -12);
     presents->setX(0.62f * width());
     presents->setOpacity(0);
@@ -108,7 +101,7 @@ void SplashScene::playIntro() {
         maker->run(together(scaleTo(0.3f, 0.5f), moveTo(0.4f, {width() / 2, aboveTitle})));
         title->run(together(fadeIn(0.2f), scaleTo(0.3f, 1), moveTo(0.4f, at(0.5f, 0.5f))));
     };
-    logo->run(logoAnimation());
+    logo->run(playFrames("quobi_logo_", 2, kLogoFrames, kSecondsPerLogoFrame));
     run(sequence(wait((kLogoFrames - 1) * kSecondsPerLogoFrame), call(bringInTitle), wait(0.7f),
                  call([this] { finishIntro(); })));
 }
@@ -121,8 +114,9 @@ void SplashScene::addLoadingBar() {
 }
 
 void SplashScene::addFact() {
-    const auto fact = makeParagraph(pickFact(), fonts::kBold, 24, colors::white, 0.85f * width());
-    if (fact->lineCount() >= 3) fact->setLocalFontSize(22);
+    const std::string text = pickFact();
+    auto fact = makeParagraph(text, fonts::kBold, 24, colors::white, 0.85f * width());
+    if (fact->lineCount() >= 3) fact = makeParagraph(text, fonts::kBold, 22, colors::white, 0.85f * width());
 
     const auto box = makeNineSlice("dyk_bg.png", {0.95f * width(), fact->lineCount() == 1 ? 110.0f : 160.0f});
     putBeside(*loadingBar_, box, Side::Above, 12);

@@ -3,14 +3,20 @@
 #include "controller/game_controller.h"
 #include "shell/preloading.h"
 #include "widgets/kit.h"
+#include "widgets/pictures/numbered_frames.h"
 #include "widgets/scenery/cloud_curtain.h"
 #include "widgets/scenery/scenery.h"
 
 using namespace engine;
 
 namespace {
+
 constexpr char kCharacterSheet[] = "spritesheets/Yarvel_Character_Loading.plist";
-}
+constexpr int kPoses = 7;
+
+Action poses(int first, int last) { return playFrames("yarvel_loading", first, last, 0.142f); }
+
+}  // namespace
 
 Ref<Scene> LoadingScene::createScene() { return create<Scene>(create<LoadingScene>()); }
 
@@ -33,19 +39,19 @@ void LoadingScene::enter() {
     const auto clouds = create<DriftingClouds>(6.7f);
     const auto band = put(*this, create<Node>(), {0, clouds->children().front()->height() - height() / 2});
     put(*band, clouds)->setDrifting(true);
+
+    addSheet(kCharacterSheet);
+    character_ = putInMiddle(*this, Sprite::fromFrame(frame("yarvel_loading1.png")));
+    putBelow(*character_, makeLabel("LOADING...", fonts::kMedium, 25, colors::black), 15);
     animateCharacter();
 }
 
 void LoadingScene::animateCharacter() {
-    addSheet(kCharacterSheet);
-    std::vector<Ref<Frame>> thereAndBack;
-    for (const int pose : {1, 2, 3, 4, 5, 6, 7, 7, 6, 5, 4, 3, 2, 1}) {
-        thereAndBack.push_back(frame("yarvel_loading" + std::to_string(pose) + ".png"));
-    }
-    const auto character = putInMiddle(*this, create<Sprite>());
-    character->setFrame(thereAndBack.front());
-    character->run(forever(animate(create<FrameAnimation>(std::move(thereAndBack), 0.142f))));
-    putBelow(*character, makeLabel("LOADING...", fonts::kMedium, 25, colors::black), 15);
+    character_->run(sequence(poses(1, kPoses), call([this] { animateInReverse(); })));
+}
+
+void LoadingScene::animateInReverse() {
+    character_->run(sequence(poses(kPoses, 1), call([this] { animateCharacter(); })));
 }
 
 void LoadingScene::leave() {

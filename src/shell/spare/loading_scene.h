@@ -17,4 +17,7 @@ public:
 
 private:
     void animateCharacter();
+    void animateInReverse();
+
+    engine::Ref<engine::Node> character_;
 };

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/main_thread.h"
+#include "widgets/kit/touch_log.h"
 
 using namespace engine;
 
@@ -79,7 +80,10 @@ void acceptTouchesOnMenu(Menu& menu, std::function<PressScales(const MenuItem&)>
 Ref<TouchListener> swallowTouches(Node& node) {
     auto touches = create<TouchListener>();
     touches->swallows = true;
-    touches->began = [](Touch&) { return true; };
+    touches->began = [](Touch& touch) {
+        logTouchOn(touch.target(), touch);
+        return true;
+    };
     node.addListener(touches);
     return touches;
 }

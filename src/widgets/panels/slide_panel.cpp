@@ -1,6 +1,7 @@
 #include "widgets/panels/slide_panel.h"
 
 #include "widgets/kit.h"
+#include "widgets/kit/touch_log.h"
 
 using namespace engine;
 
@@ -62,6 +63,7 @@ void SlidePanel::acceptTouchesOnPopUp() {
         if (!open_) return false;
         touch.stop();
         if (box_ && box_->covers(touch.location())) {
+            logTouchOn(*box_, touch);
             touchedInside();
         } else if (manner_.closing == Closing::TouchOutside) {
             animateToShow(false);

@@ -51,6 +51,11 @@ void TutorialOverlay::setBtnImgs(std::string next, std::string skipAll) {
     buttonTwoImage_ = std::move(skipAll);
 }
 
+void TutorialOverlay::setBtnImgs(const std::vector<char>& next, const std::vector<char>& skipAll) {
+    tutorialHelper_.buttonOneBytes.assign(next.begin(), next.end());
+    tutorialHelper_.buttonTwoBytes.assign(skipAll.begin(), skipAll.end());
+}
+
 void TutorialOverlay::enter() {
     if (isOnStage()) return;
     Layer::enter();

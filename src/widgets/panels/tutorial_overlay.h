@@ -38,6 +38,8 @@ public:
     void setTutHelper(TutorialHelper pageSet);
     // Loose files.
     void setBtnImgs(std::string next, std::string skipAll);
+    // The bytes of two picture files, which go before names. After the pages.
+    void setBtnImgs(const std::vector<char>& next, const std::vector<char>& skipAll);
 
     // True until the player has pressed either button.
     bool awaitingButton() const { return awaitingButton_; }

@@ -6,6 +6,9 @@ using namespace engine;
 
 Action playFrames(const std::string& stem, int first, int last, float secondsPerFrame) {
     std::vector<Ref<Frame>> frames;
-    for (int number = first; number <= last; ++number) frames.push_back(frame(stem + std::to_string(number) + ".png"));
+    const int step = first <= last ? 1 : -1;
+    for (int number = first; number != last + step; number += step) {
+        frames.push_back(frame(stem + std::to_string(number) + ".png"));
+    }
     return animate(create<FrameAnimation>(std::move(frames), secondsPerFrame));
 }

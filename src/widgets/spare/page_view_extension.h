@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "engine/engine.h"
 
-// Pages that stay where their owner puts them: it lays nothing out, and no touch turns them.
+// Pages that stay where their owner puts them. It has the steps by which a page view lays its pages out and turns them,
+// with all their movement switched off.
 class PageViewExtension : public engine::Node {
 public:
     static engine::Ref<PageViewExtension> createExtension() { return engine::create<PageViewExtension>(); }
@@ -12,4 +13,20 @@ public:
     void movePages(float delta) {
         for (const auto& page : children()) page->setY(page->y() + delta);
     }
+
+    void handleMoveLogic(const engine::Touch& touch) { scrollPages(touch.location().y - touch.previous().y); }
+    void handleReleaseLogic(const engine::Touch&) {}
+    bool scrollPages(float /*delta*/) { return true; }
+    void scrollToPage(int /*index*/) {}
+    void doLayout() {}
+    void updateAllPagesPosition() {}
+    void updateBoundaryPages() {}
+
+    void setContentSize(engine::Size size) override {
+        Node::setContentSize(size);
+        onSizeChanged();
+    }
+
+private:
+    void onSizeChanged() { doLayout(); }
 };

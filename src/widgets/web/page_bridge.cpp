@@ -6,6 +6,7 @@
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
+#include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "protocol/content.h"
 #include "widgets/web/web_texts.h"
@@ -90,6 +91,7 @@ void PageBridge::answer(std::string_view function, std::string_view text) {
 
 // Google's address carries the sign-in token.
 std::string PageBridge::ownPicture() const {
+    quobi::Log::getInstance()->writeLog(4, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (!isOwnPage()) return "";
     if (game().isLoggedInViaGoogle()) return game().getGoogleInfoForMainPlayer();
     return game().isLoggedInViaFacebook() ? game().getFbImageLinkForMainPlayer() : "";

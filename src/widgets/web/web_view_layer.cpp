@@ -3,6 +3,7 @@
 #include "controller/game_controller.h"
 #include "platform/deployment.h"
 #include "platform/game_helper.h"
+#include "platform/log.h"
 #include "platform/web_address.h"
 #include "widgets/kit.h"
 #include "widgets/panels/title_bar.h"
@@ -44,6 +45,23 @@ void WebViewLayer::addHeader() {
     spinner_ = makeSpinner();
     fitInto(*spinner_, header_->contentSize() * 0.7f);
     put(*header_, spinner_, {spinner_->bounds().width, header_->height() / 2});
+    showCloseButton();
+}
+
+void WebViewLayer::showCloseButton() {
+    const auto cross = makeSprite("cross_btn.png");
+    addHiddenButton(cross, width() - cross->width());
+}
+
+void WebViewLayer::showBackButton() {
+    const auto arrow = Sprite::fromFile("back_btn.png");
+    addHiddenButton(arrow, arrow->width());
+}
+
+// The device's back key is the way back at present.
+void WebViewLayer::addHiddenButton(Ref<Sprite> picture, float x) {
+    const auto button = makeButton(std::move(picture), [this] { backButton(); });
+    putButton(*header_, button, {x, header_->height() / 2})->setVisible(false);
 }
 
 void WebViewLayer::addPage() {
@@ -87,7 +105,12 @@ bool WebViewLayer::shouldStartLoading(const std::string& address) {
 }
 
 void WebViewLayer::loadEnded() {
-    run(sequence(wait(2), call([this] { spinner_->removeFromParent(); })));
+    const auto replaceSpinner = [this] {
+        if (!spinner_->parent()) return;
+        spinner_->removeFromParent();
+        showBackButton();
+    };
+    run(sequence(wait(2), call(replaceSpinner)));
 }
 
 // Not from inside the page's own call. The errand says whether to close.
@@ -112,6 +135,7 @@ void WebViewLayer::closeWebView() {
 }
 
 void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
+    quobi::Log::getInstance()->writeLog(4, "WEB_VIEW::notifyTournamentRegistration ", "%s", text.c_str());
     bridge_->answer("notifyTournamentRegistration", text);
 }
 

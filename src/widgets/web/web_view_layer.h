@@ -47,6 +47,9 @@ private:
     void addPage();
     bool shouldStartLoading(const std::string& address);
     void loadEnded();
+    void showCloseButton();
+    void showBackButton();
+    void addHiddenButton(engine::Ref<engine::Sprite> picture, float x);
     void closeAfter(std::function<bool()> errand);
 
     std::string url_;
