@@ -91,7 +91,7 @@ void GamePlayScene::beginPlay() {
 
 void GamePlayScene::addOfflineLayer() {
     const Size size{width(), 125};
-    offlineLayer_ = put(*this, create<ColorLayer>(colors::black, size), {0, height() - size.height}, play_z::kNotices);
+    offlineLayer_ = put(*this, create<ColorLayer>(colors::black, size), {0, height() - size.height}, play_z::kOffline);
     const float underNotch = size.height - safeAreaTop();
     put(*offlineLayer_, makeLabel("YOU ARE OFFLINE!!!!", fonts::kBold, 22), {width() / 2, underNotch / 2});
     offlineLayer_->setVisible(false);

@@ -42,6 +42,7 @@ inline constexpr int kOptionMarks = 2;
 inline constexpr int kPlayers = 100;  // with the road they stand on
 inline constexpr int kNotices = 100;
 inline constexpr int kResult = 100;
+inline constexpr int kOffline = 101;  // or the result's counters would cover its words
 inline constexpr int kPenaltyWord = 101;
 inline constexpr int kEmoticonPicker = 101;
 inline constexpr int kOwnButtons = 102;

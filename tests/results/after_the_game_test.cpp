@@ -85,6 +85,7 @@ TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     world.server().closeDoor();
     world.setNetwork(false);
     ASSERT_TRUE(world.until([this] { return world.shows("YOU ARE OFFLINE!!!!"); }));
+    world.savePicture("game-offline");
 
     world.tap("AGAIN");
     world.step(0.5f);
