@@ -56,7 +56,7 @@ def meter_categories():
 
 def reading_owl():
     """On the meter's banner, which shows as much of its height as it has room for."""
-    return centred(560, 440, rays(270, 16, BLUE.light)
+    return centred(560, 440, at(0, 0, rays(270, 16, BLUE.light), scale=(1, .8))
                    + at(0, 8, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=1.15)
                    + at(-180, 10, bulb(), turn=-14, scale=1.3) + at(180, 10, star(36), turn=12))
 

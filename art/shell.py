@@ -7,7 +7,7 @@ INTRO = Sheet("Yarvel_Splash_Animation")
 LOADING = Sheet("Yarvel_Character_Loading")
 
 # Letters as strokes of a round pen: where each stands, and its path.
-TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-29 36L0-36L29 36M-17 17h34"),
+TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-31 36L0-36L31 36M-22 23h44"),
          (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"), (41, "M-28-36L0 36L28-36"),
          (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
 MAKER = ((-92, round_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"),
@@ -19,8 +19,10 @@ def title():
         return "".join(at(x + dx, dy + (x / 208) ** 2 * 12, line(strokes, colour, width), turn=x / 42)
                        for x, strokes in TITLE)
 
-    letters = (word(INK, 46, dy=9) + word(INK, 46) + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25)
-               + word(YELLOW.light, 5, -4, -5))
+    # Or slivers of sky and of the owl's feet show between the letters.
+    backing = line("M-170 22Q0 4 170 24", INK, 76) + rect(-104, 20, 212, 58, INK) + rect(-40, -54, 56, 50, INK)
+    outline = backing + word(INK, 46, dy=9) + word(INK, 46, dy=4.5) + word(INK, 46)
+    letters = outline + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
     quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).centred()
     sparkles = at(-150, -78, sparkle(15)) + at(-118, -104, sparkle(8)) + at(160, -80, sparkle(11))
     mascot = at(0, -78, owl(wings=(20, 135)), scale=.92)

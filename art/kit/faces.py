@@ -8,6 +8,7 @@ SIDE = 126
 PALE, FAIR, TAN, BRONZE, DARK, DEEP = "#ffe0c7", "#f6c79f", "#dfa271", "#bd7c4c", "#96603a", "#74462b"
 JET, CHESTNUT, AUBURN, GINGER, BLOND, SILVER = "#26202b", "#4a2c1a", "#8a3f1f", "#e0661f", "#f2c14e", "#e3e6ea"
 
+_LIPS = "#8c2f2f"
 _PARTED = "M-30-2q-2-38 32-36q30 2 28 36q-22-6-30-22q-8 16-30 22z"
 _CROPPED = "M-29-4q-3-34 29-34t29 34q-4-6-6-16q-23-7-46 0q-2 10-6 16z"
 
@@ -81,23 +82,25 @@ class Person(NamedTuple):
 def face(person):
     shade = mix(person.skin, "#a8481c", .26) if person.skin in (PALE, FAIR) else mix(person.skin, "#5a2a12", .26)
     behind, on_top = _hair(person.style, person.hair)
-    shirt = ellipse(0, 68, 46, 31, person.shirt.face) + ellipse(0, 39, 16, 11, person.shirt.edge)
-    body = shirt + rect(-9, 20, 18, 25, shade, 9)
+    neckline = "M-12 37q1 11 12 11t12-11"
+    neck = path(neckline + "q-3-2-3-17h-18q0 15-3 17z", shade)
+    body = ellipse(0, 68, 46, 31, person.shirt.face) + neck + line(neckline, person.shirt.edge, 4)
     head = ellipse(0, 0, 27, 31, person.skin)
     if person.style == "scarf":
         figure = body + behind + head
     else:
         figure = behind + body + both_sides(circle(27, 4, 6, shade)) + head
     beard = _extra("beard", JET if person.style == "turban" else person.hair) if "beard" in person.extras else ""
-    eye = ellipse(11, 1, 3.3, 3.9, "#1d2426") + circle(10.2, -.4, 1.1, WHITE)
+    eye = ellipse(11, 1, 5.2, 4.7, WHITE) + ellipse(10.6, 1, 3.3, 3.9, "#1d2426") + circle(9.8, -.4, 1.1, WHITE)
     brow = line("M7-7.5q4-2.5 9 0", mix(person.skin, "#000000", .6), 2)
     cheek = ellipse(18, 11, 5, 3.2, RED.face, opacity=.22)
-    features = both_sides(eye + brow + cheek) + line("M-2 8q2 2 4 0", shade, 2.2)
-    mouth = (path("M-8 16h16q-1 8-8 8t-8-8z", WHITE, soft=1) if person.laughs
-             else line("M-7 18q7 6 14 0", "#8c2f2f", 2.6))
+    features = both_sides(eye + brow) + line("M-2 8q2 2 4 0", shade, 2.2)
+    mouth = (path("M-8 16h16q-1 9-8 9t-8-9z", _LIPS, soft=1) + path("M-7.4 16h14.8l-1.2 4h-12.4z", WHITE)
+             if person.laughs else line("M-7 18q7 6 14 0", _LIPS, 2.6))
     extras = "".join(_extra(name, person.hair) for name in person.extras if name != "beard")
+    portrait = figure + both_sides(cheek) + beard + features + mouth + on_top + extras
     ground = rect(0, 0, SIDE, SIDE, person.ground) + circle(SIDE / 2, SIDE / 2, 50, WHITE, opacity=.2)
-    return Picture(SIDE, SIDE, ground).holding(figure + beard + features + mouth + on_top + extras, dy=1, scale=1.06)
+    return Picture(SIDE, SIDE, ground).holding(portrait, dy=1, scale=1.06)
 
 
 def silhouette(ground="#bfe6e2", figure="#6db5ae"):
