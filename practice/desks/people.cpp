@@ -1,6 +1,7 @@
 #include "practice/desks/people.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "practice/text.h"
 
@@ -10,6 +11,7 @@ namespace {
 constexpr int leaders_at_the_top = 10;
 constexpr int neighbours = 2;  // on each side
 constexpr std::size_t categories_on_the_meter = 6;
+constexpr Millis time_to_read_contacts = seconds(1);
 constexpr std::string_view unknown_player = "We do not know this player.";
 
 Xml describeContact(const Account& account, bool online) {
@@ -18,6 +20,14 @@ Xml describeContact(const Account& account, bool online) {
                             {"jabber_id", account.id},
                             {"status", online ? "online" : "offline"},
                             {"money", account.coins}});
+}
+
+// After a login with Google the client takes the last entry for its own player.
+void tellPresence(House& house, const Account& person, const std::vector<Account*>& friends) {
+    const auto restless = house.robots.friends().back();
+    auto list = query("quobi:game:contacts");
+    for (const auto robot : friends) list.add({describeContact(*robot, robot != restless || !person.friend_away)});
+    house.post.push(person, list.add({describeContact(person, true), group("end")}));
 }
 
 // --- Cards and pictures
@@ -166,6 +176,13 @@ void tellLeaders(House& house, const Request& request) {
     request.answer(reply);
 }
 
+// The client takes a frame longer over contacts than over a reply. Friends whom it met on the leaderboard first would
+// each be greeted with a banner, as if they had just come online.
+void tellLeadersAfterContacts(House& house, const Request& request) {
+    if (!std::exchange(request.person().contacts_are_fresh, false)) return tellLeaders(house, request);
+    house.agenda.after(time_to_read_contacts, [&house, request] { tellLeaders(house, request); });
+}
+
 }  // namespace
 
 void routePeople(House& house, Routes& routes) {
@@ -174,17 +191,19 @@ void routePeople(House& house, Routes& routes) {
     routes["game:iq:getimageurl_for_web"] = std::bind_front(tellPictureAddressesForPage, std::ref(house));
     routes["yarvel:iq:playerinfo"] = std::bind_front(tellProfile, std::ref(house));
     routes["yarvel:iq:relearning"] = std::bind_front(tellKnowledge, std::ref(house));
-    routes["yarvel:iq:leaderboard"] = std::bind_front(tellLeaders, std::ref(house));
+    routes["yarvel:iq:leaderboard"] = std::bind_front(tellLeadersAfterContacts, std::ref(house));
     routes["yarvel:iq:globalleaderboard"] = std::bind_front(tellWorldLeaders, std::ref(house));
 }
 
-// After a login with Google the client takes the last entry for its own player.
-void tellContacts(House& house, const Account& person) {
-    const auto friends = house.robots.friends();
-    auto list = query("quobi:game:contacts");
-    for (const auto robot : friends)
-        list.add({describeContact(*robot, robot != friends.back() || !person.friend_away)});
-    house.post.push(person, list.add({describeContact(person, true), group("end")}));
+void tellContacts(House& house, Account& person) {
+    tellPresence(house, person, house.robots.friends());
+    person.contacts_are_fresh = true;
+}
+
+// The others are left out, since the client announces everybody who is named.
+void letFriendComeOrGo(House& house, Account& person) {
+    person.friend_away = !person.friend_away;
+    tellPresence(house, person, {house.robots.friends().back()});
 }
 
 }  // namespace practice

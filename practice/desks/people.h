@@ -8,6 +8,7 @@ namespace practice {
 
 void routePeople(House& house, Routes& routes);
 
-void tellContacts(House& house, const Account& person);
+void tellContacts(House& house, Account& person);
+void letFriendComeOrGo(House& house, Account& person);
 
 }  // namespace practice

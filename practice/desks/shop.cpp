@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "practice/desks/notices.h"
 #include "practice/house/catalogue.h"
 #include "practice/text.h"
 #include "practice/web/downloads.h"
@@ -75,7 +76,7 @@ void takeReceipt(House& house, const Request& request) {
     deliver(house, request.person(), *product);
 }
 
-void registerForTournament(const House& house, const Request& request) {
+void registerForTournament(House& house, const Request& request) {
     const auto tournament = findTournament(request.text("tour_id"));
     if (!tournament) return request.refuse("There is no such tournament.");
     auto& registered = request.person().tournaments;
@@ -83,6 +84,9 @@ void registerForTournament(const House& house, const Request& request) {
     if (!registered.contains(tournament->id)) return request.refuse("This tournament needs a ticket.");
     const auto reply = request.reply({{"tour_id", tournament->id}, {"reply", "registered"}, {"registration", true}});
     request.answer(describeTournamentMedia(reply, house, tournament->id));
+    // Our page has no script that could show the answer, so it is opened anew.
+    sendAdminMessage(house, request.person(), "internalweb",
+                     {{"url", pageFor(house, "/tournaments", request.person())}});
 }
 
 // --- Energy

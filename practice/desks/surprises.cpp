@@ -77,8 +77,7 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
         case BuyCoins:
             return sendAdminMessage(house, person, "buy_chips", {{"message", "Fancy a few more coins?"}});
         case FriendComesOrGoes:
-            person.friend_away = !person.friend_away;
-            return tellContacts(house, person);
+            return letFriendComeOrGo(house, person);
         case AccountDeletion:
             scheduleDeletion(house, person);
             return remindOfDeletion(house, person);

@@ -56,6 +56,19 @@ TEST_F(Lobby, ALoginBringsFriendsWithOneselfLastAndThenAllThatOneOwns) {
     EXPECT_THAT(texts(contacts, "fb_id"), ElementsAre("pixel", "bolt", "sprocket", "anna"));
     EXPECT_EQ(contacts.back()["jabber_id"].text, anna.id());
     EXPECT_THAT(texts(anna.last("updatemoney").children, ""), ElementsAre("5000", "1", "10", "0", "0", "false"));
+}
+
+TEST_F(Lobby, FriendsAreAnnouncedOnlyWhenTheyComeOrGo) {
+    anna.forget();
+    anna.send("yarvel:iq:leaderboard");
+    EXPECT_THAT(anna.order(), IsEmpty()) << "the login's leaderboard must not overtake the contacts";
+    game.advance(1);
+    game.send(Surprise::FriendComesOrGoes);
+    anna.listen();
+    ASSERT_THAT(anna.order(), ElementsAre("reply", "contacts"));
+    const auto contacts = each(anna.last("contacts"), "friend");
+    EXPECT_THAT(texts(contacts, "fb_id"), ElementsAre("sprocket", "anna"));
+    EXPECT_EQ(contacts.front()["status"].text, "offline");
 
     const auto board = anna.ask("yarvel:iq:leaderboard")["query"];
     EXPECT_THAT(texts(each(board, "leader"), "name"), ElementsAre("Pixel", "Bolt", "Sprocket", "Guest anna"));
@@ -70,8 +83,11 @@ TEST_F(Lobby, ASecondLoginEndsTheFirst) {
 
 TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
     anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"));
-    for (const auto space : {"game:iq:getgameconfig", "yarvel:iq:achievement", "yarvel:iq:leaderboard"})
-        anna.ask(space);
+    for (const auto space : {"game:iq:getgameconfig", "yarvel:iq:achievement", "yarvel:iq:leaderboard"}) {
+        anna.send(space);
+    }
+    game.advance(1);
+    anna.listen();
     std::set<std::string> addresses;
     for (const auto& stanza : anna.stanzas) collectAddresses(stanza, addresses);
     for (const auto& line : split(trimmed(fetch(game.address("/legends.txt")).body), '\n')) {
@@ -124,6 +140,10 @@ TEST_F(Lobby, AReceiptIsHonouredOnce) {
 TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
     const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
     EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));
+    anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"));
+    EXPECT_EQ(anna.last("adminmessage")["type"].text, "internalweb");
+    EXPECT_THAT(fetch(anna.last("adminmessage")["url"].text).body, HasSubstr("You are registered."));
+
     EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold"));
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:notifyregistration", field("tour_id", "gold"))), "");
     buy(anna, "com.quobi.ticket.gold");
