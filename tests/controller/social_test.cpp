@@ -18,6 +18,8 @@ protected:
 
     void start() {
         world.start();
+        EXPECT_TRUE(world.runUntil([this] { return !game().leaderBoardInfo().leaders.empty(); }));
+        EXPECT_FALSE(screens().heard("banners.show(Pixel is online)")) << "nobody has just come";
         screens().forget();
     }
     // The leaderboard is for Facebook players, of whom it knows only the settings.
