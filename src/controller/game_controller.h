@@ -46,7 +46,7 @@
 class CMainApp;
 class SessionRelay;
 
-// The hub of the game, as the screens call it: GameController::getDelegate()->joinPublicTable("public", ""). Every
+// The hub of the game, as the screens call it: controller().joinPublicTable("public", ""). Every
 // operation belongs to one of the roles, which stand below by their floors; a role knows only those before it. The
 // entry point makes the one instance, which outlives every screen. Main thread only.
 class GameController final : public engine::Application,
@@ -118,3 +118,5 @@ private:
     std::unique_ptr<SessionRelay> sessionRelay_;
     std::unique_ptr<CMainApp> mainApp_;
 };
+
+inline GameController& controller() { return *GameController::getDelegate(); }

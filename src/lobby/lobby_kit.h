@@ -19,7 +19,6 @@ namespace lobby {
 // Where the reports say that a store or a login was opened from.
 inline constexpr char kHomeScreen[] = "home screen";
 
-inline GameController& controller() { return *GameController::getDelegate(); }
 inline const ConfigValues& config() { return controller().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 

@@ -3,8 +3,6 @@
 #include "controller/game_controller.h"
 #include "session/main_app.h"
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 YarvelGame* currentGame() { return controller().currentGame(); }
 
 PLAYER_STATUS myStatus() {

@@ -7,11 +7,8 @@
 #include "sdk/facebook_native_ad.h"
 #include "table/yarvel_game.h"
 
-class GameController;
-
 // What the parts of the game scene keep asking the controller.
 
-GameController& controller();
 // Null when the player has left the table; the scene stays a second longer.
 YarvelGame* currentGame();
 PLAYER_STATUS myStatus();

@@ -25,8 +25,6 @@ namespace {
 // The treasure dims the ranking, and leaves the card, the counters and the ways on as they are.
 enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 bool isAtTableOf(const char* gameType) { return controller().currentGame() && controller().getGameType() == gameType; }
 
 bool lacksEnergy() { return EnergyReading::ofPlayer().energy < controller().getEnergyForPublic(); }

@@ -31,16 +31,15 @@ void TopBar::updateChips() {
 }
 
 void TopBar::shopButtonSelector(const MenuItem& sender) {
-    GameController& controller = *GameController::getDelegate();
-    if (!controller.requireOnline()) return;
+    if (!controller().requireOnline()) return;
     playTapSound();
     if (&sender == energy_.get()) {
-        controller.setEnergyStoreSource(kStoreSource);
-        controller.getIAPListForEnergy();
+        controller().setEnergyStoreSource(kStoreSource);
+        controller().getIAPListForEnergy();
         settings().setBool(keys::kEnergyStoreClicked, true);
     } else {
-        controller.setCoinStoreSource(kStoreSource);
-        controller.getIAPListForChips();
+        controller().setCoinStoreSource(kStoreSource);
+        controller().getIAPListForChips();
         settings().setBool(keys::kCoinStoreClicked, true);
     }
 }

@@ -49,7 +49,7 @@ constexpr const char* kSounds[] = {
     sounds::kMusic,
 };
 
-void reportNetwork(bool online) { GameController::getDelegate()->OnNetworkConnectivityChanged(online); }
+void reportNetwork(bool online) { controller().OnNetworkConnectivityChanged(online); }
 
 }  // namespace
 

@@ -14,8 +14,6 @@ namespace {
 
 constexpr float kMusicVolume = 0.8f;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 void flip(const std::string& key) { settings().setBool(key, !settings().getBool(key)); }
 
 void switchMusic(const std::string& key) {
@@ -41,25 +39,25 @@ void showTerms(const std::string& title) {
 }
 
 void askForHelp(const std::string&) {
-    const std::string& page = game().getHelpSupportUrl();
-    if (page.empty()) return game().shareViaMail("");
-    game().executeInternalWebViewRequest(page);
+    const std::string& page = controller().getHelpSupportUrl();
+    if (page.empty()) return controller().shareViaMail("");
+    controller().executeInternalWebViewRequest(page);
 }
 
-void rate(const std::string&) { game().showRateUsLayer("", ""); }
+void rate(const std::string&) { controller().showRateUsLayer("", ""); }
 
 void changeName(const std::string&) {
-    if (game().isLoggedInViaFacebook()) {
-        return game().showMessageDialogWithTimeout(
+    if (controller().isLoggedInViaFacebook()) {
+        return controller().showMessageDialogWithTimeout(
             POPUP_TYPE::Message, "Please log out of Facebook/Google before trying to change your user name..", 3);
     }
     settings().setBool(keys::kSetNameClicked, true);
-    game().showEditGuestNameDialog();
+    controller().showEditGuestNameDialog();
 }
 
 void logInOrOut(const std::string&) {
-    if (game().isLoggedInViaGoogle()) return game().logoutFromGoogle();
-    game().showloginDialog(false, "");
+    if (controller().isLoggedInViaGoogle()) return controller().logoutFromGoogle();
+    controller().showloginDialog(false, "");
 }
 
 }  // namespace
@@ -78,8 +76,8 @@ std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
     rows.push_back({"TERMS & CONDITIONS", Link, showTerms});
     rows.push_back({"HELP & SUPPORT", Link, askForHelp});
     rows.push_back({"RATE US", Link, rate});
-    if (game().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
-    const bool hasAccount = game().isLoggedInViaGoogle() || game().isLoggedInViaFacebook();
+    if (controller().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
+    const bool hasAccount = controller().isLoggedInViaGoogle() || controller().isLoggedInViaFacebook();
     rows.push_back({hasAccount ? "LOGOUT" : "LOGIN", Link, logInOrOut});
     return rows;
 }

@@ -18,8 +18,6 @@ constexpr float kGapAboveInput = 50;
 constexpr int kPickerZ = 1099;
 constexpr int kInputBarZ = kPickerZ + 1;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 }  // namespace
 
 ChatLayer::ChatLayer()

@@ -13,8 +13,6 @@ namespace {
 
 constexpr float kRefreshSeconds = 10;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 void joinInAsButtonSelector(const head_to_head::Way& way) {
     controller().setJoinPlayerStateHTH(true);
     controller().joinPublicTable(way.tableType, way.code);

@@ -14,8 +14,6 @@ constexpr int kStripHeight = 70;
 constexpr float kSearchBarWidth = 520;
 constexpr int kLongestSearch = 20;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 void challenge(const std::vector<std::string>& friends) {
     const std::string tableId = controller().currentTableId();
     if (tableId.empty()) {

@@ -15,8 +15,6 @@ constexpr float kBarY = 70;
 constexpr float kBarHeight = 100;
 constexpr float kListY = kBarY + kBarHeight;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 bool isOnline(const std::string& playerId) {
     const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(playerId);
     return known && known->isOnline();

@@ -11,8 +11,6 @@ using namespace social_look;
 
 namespace {
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 // By value: the list that has the code may be emptied meanwhile.
 void join(std::string partyCode) { controller().joinPublicTable(game_type::kParty, partyCode); }
 

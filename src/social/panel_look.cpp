@@ -48,7 +48,7 @@ Ref<QuobiLabel> makeName(const std::string& name, int characters, float width, c
 
 void renewPicture(RoundPicture& picture, const std::string& playerId, const std::string& pictureUrl) {
     if (!pictureUrl.empty()) return picture.load(pictureUrl);
-    const auto stored = GameController::getDelegate()->getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
+    const auto stored = controller().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
     if (stored) picture.show(stored);
 }
 

@@ -13,8 +13,6 @@ namespace {
 constexpr float kTextPadding = 20;  // of both sides together
 constexpr float kRowGap = 20;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 Ref<QuobiLabel> makeText(const std::string& message, float fontSize, float lineWidth) {
     auto label = makeParagraph(message, fonts::kMedium, fontSize, {104, 48, 20}, lineWidth);
     label->setLineBreakWithoutSpace(true);

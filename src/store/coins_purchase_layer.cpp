@@ -31,7 +31,7 @@ CoinsPurchaseLayer::CoinsPurchaseLayer() : SlidePanelOf({}), panel_(create<Store
     setBox(panel_, panel_->restingY());
     panel_->letBannerGiveWay();
     panel_->addFreeButton(makeSprite("coinstack.png"),
-                          [] { GameController::getDelegate()->getChipsForFreePressed(roles::Store::kFreeCoins); });
+                          [] { controller().getChipsForFreePressed(roles::Store::kFreeCoins); });
 }
 
 void CoinsPurchaseLayer::setProductList(SharedProducts products) {

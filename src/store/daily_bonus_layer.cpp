@@ -72,15 +72,12 @@ void DailyBonusLayer::setTapJoyStatus(bool offerWall) {
     buyButton_->setX(width() / 2 + (offerWall ? kButtonOffset : 0));
 }
 
-void DailyBonusLayer::freeChipsButtonSelector() {
-    GameController::getDelegate()->getChipsForFreePressed(roles::Store::kFreeCoins);
-}
+void DailyBonusLayer::freeChipsButtonSelector() { controller().getChipsForFreePressed(roles::Store::kFreeCoins); }
 
 void DailyBonusLayer::buyChipsButtonSelector() {
-    GameController& controller = *GameController::getDelegate();
-    controller.setProductStoreSource("Daily Bonus");
-    controller.setCoinStoreSource("daily bonus");
-    controller.getIAPListForChips();
+    controller().setProductStoreSource("Daily Bonus");
+    controller().setCoinStoreSource("daily bonus");
+    controller().getIAPListForChips();
 }
 
 void DailyBonusLayer::showing(bool again) {

@@ -16,8 +16,6 @@ constexpr std::pair<const char*, const char*> kSnackFrames[] = {{"CARROT", "yq_e
                                                                 {"SPINACH", "yq_energy_spinach.png"},
                                                                 {"BROCCOLI", "yq_energy_brokai.png"}};
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 StoreBox::Look energyStoreLook() {
     const auto putCarrot = [](ProductRow& row) { row.setPicture(makeSprite("yq_energy_carrot.png"), 0.9f); };
     return {.goods = Goods::Energy,

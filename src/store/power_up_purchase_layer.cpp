@@ -12,8 +12,6 @@ constexpr char kChancePicture[] = "yq_power_chance.png";
 constexpr std::pair<const char*, const char*> kKindPictures[] = {
     {"50-50", "yq_power_50.png"}, {"2ND CHANCE", kChancePicture}, {"PUBLIC POLL", "yq_power_poll.png"}};
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 StoreBox::Look powerUpStoreLook() {
     const auto putPack = [](ProductRow& row) {
         row.setPicture(Sprite::fromFile("yq_power_offer.png"), 0.85f,

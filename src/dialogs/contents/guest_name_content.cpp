@@ -11,8 +11,6 @@ namespace {
 
 constexpr int kAvatars = 20;  // numbered from 1
 
-GameController& game() { return *GameController::getDelegate(); }
-
 }  // namespace
 
 GuestNameContent::GuestNameContent(DialogFrame& frame) {
@@ -50,7 +48,7 @@ void GuestNameContent::addAvatarChooser(Node& panel) {
     put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
     const auto ring = put(panel, makeSprite("yq_ui_guest_profile_mask.png"), top);
     picture_ = putInMiddle(*ring, create<RoundPicture>(60, 125));
-    picture_->showPlayer(game().myJid());
+    picture_->showPlayer(controller().myJid());
 }
 
 void GuestNameContent::changeAvatarButtonSelector(int step) {
@@ -62,10 +60,10 @@ void GuestNameContent::changeAvatarButtonSelector(int step) {
 
 void GuestNameContent::editGuestNameGoButtonSelector() {
     if (!GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string())) return handOver();
-    game().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
+    controller().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
 }
 
 void GuestNameContent::handOver() {
     const Ref<GuestNameContent> kept = this;
-    game().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
+    controller().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
 }

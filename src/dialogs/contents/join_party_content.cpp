@@ -15,8 +15,6 @@ constexpr float kCardStep = kCardSize.height + 19;
 constexpr float kTitleY = 162;
 constexpr float kButtonWidth = 238;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 Ref<IconButton> makeCardButton(IconButton::Look look, const std::string& caption, MenuItem::Handler whenTapped = {}) {
     look.width = kButtonWidth;
     look.iconGap = 16;
@@ -25,22 +23,22 @@ Ref<IconButton> makeCardButton(IconButton::Look look, const std::string& caption
 }
 
 bool acceptPress() {
-    if (!game().requireOnline()) return false;
+    if (!controller().requireOnline()) return false;
     playTapSound();
     return true;
 }
 
 void createPartyButtonSelector() {
     if (!acceptPress()) return;
-    game().removePartyDialog();
-    game().createAPartyTable();
+    controller().removePartyDialog();
+    controller().createAPartyTable();
 }
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptPress()) return;
     // First, because a search that fails at once gives the card back.
-    game().disableOrEnableSearchNearbyBtn(false);
-    game().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    controller().disableOrEnableSearchNearbyBtn(false);
+    controller().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }
 
 }  // namespace
@@ -112,7 +110,7 @@ void JoinPartyContent::addNearbyCard(Vec2 position) {
 }
 
 void JoinPartyContent::joinPartyButtonSelector() {
-    if (acceptPress() && joinByCode(3)) game().setJoinPartyStatus(true);
+    if (acceptPress() && joinByCode(3)) controller().setJoinPartyStatus(true);
 }
 
 void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
@@ -120,10 +118,10 @@ void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
 bool JoinPartyContent::joinByCode(int secondsOfNotice) {
     const std::string enteredPartyCode = partyCodeBox_->string();
     if (enteredPartyCode.empty()) {
-        game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);
+        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);
         return false;
     }
     partyCodeBox_->setString("");
-    game().joinPublicTable(game_type::kParty, enteredPartyCode);
+    controller().joinPublicTable(game_type::kParty, enteredPartyCode);
     return true;
 }

@@ -14,19 +14,17 @@ namespace {
 constexpr float kHeightOfContents = 300;
 constexpr int kGaps = 8;
 
-GameController& game() { return *GameController::getDelegate(); }
+std::string partyName() { return controller().currentGame() ? controller().currentGame()->getPartyName() : ""; }
+std::string partyCode() { return controller().currentGame() ? controller().currentGame()->getPartyCode() : ""; }
 
-std::string partyName() { return game().currentGame() ? game().currentGame()->getPartyName() : ""; }
-std::string partyCode() { return game().currentGame() ? game().currentGame()->getPartyCode() : ""; }
+void closePartyInfoDialog() { controller().removePartyInfoDialog(); }
 
-void closePartyInfoDialog() { game().removePartyInfoDialog(); }
-
-void whatsappButtonCallback() { game().callShareViaWhatsApp("source_result", "message=" + partyCode(), ""); }
+void whatsappButtonCallback() { controller().callShareViaWhatsApp("source_result", "message=" + partyCode(), ""); }
 
 void facebookButtonCallback() {
     closePartyInfoDialog();
-    if (settings().getText(keys::kLogin) == "Facebook") return game().showInviteLayer(game_type::kPrivate);
-    game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.", 2);
+    if (settings().getText(keys::kLogin) == "Facebook") return controller().showInviteLayer(game_type::kPrivate);
+    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.", 2);
 }
 
 Ref<Node> makeHeading(const std::string& text) {
@@ -85,5 +83,5 @@ PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
 // The box changes only when the service has confirmed it.
 void PartyInfoContent::nearByCheckbox(bool ticked) {
     nearbyRow_->setChecked(!ticked);
-    game().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
+    controller().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
 }

@@ -12,8 +12,6 @@ namespace {
 constexpr float kMargin = 27;
 constexpr float kCountsY = 120;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 ShownFriend copyOf(const CFriend& known) {
     const bool isLocal = known.isLocalFriend();
     return {isLocal ? known.GetFriendId() : known.GetJid().Str(), known.GetFriendName(), known.getImageLink(), isLocal};
@@ -21,7 +19,7 @@ ShownFriend copyOf(const CFriend& known) {
 
 std::vector<ShownFriend> friendsToAsk() {
     std::vector<ShownFriend> friends;
-    for (const auto& known : game().getFriendList()) friends.push_back(copyOf(*known));
+    for (const auto& known : controller().getFriendList()) friends.push_back(copyOf(*known));
     for (const auto& known : g_mainApp->GetFriendStore().GetFriendList()) {
         if (known->isLocalFriend()) friends.push_back(copyOf(*known));
     }
@@ -45,7 +43,7 @@ EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) {
 
     selectAllCheckBox_->setSelected(true);
     readFriends();
-    loading_->setVisible(game().areInvitesLoading());
+    loading_->setVisible(controller().areInvitesLoading());
 }
 
 void EnergyInviteContent::addList(Node& panel) {
@@ -123,10 +121,10 @@ void EnergyInviteContent::selectAllButtonSelector(bool selected) {
 
 void EnergyInviteContent::menuButtonSelector() {
     if (selection_.selectedFriends().empty()) {
-        return game().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Select Atleast One Player To Get Free Energy",
-                                                   2);
+        return controller().showMessageDialogWithTimeout(POPUP_TYPE::Error,
+                                                         "Select Atleast One Player To Get Free Energy", 2);
     }
-    if (!game().requireOnline()) return;
-    game().sendInviteList(selection_.selectedFriends());
-    game().removeGetEnergyByInviteDialog();
+    if (!controller().requireOnline()) return;
+    controller().sendInviteList(selection_.selectedFriends());
+    controller().removeGetEnergyByInviteDialog();
 }

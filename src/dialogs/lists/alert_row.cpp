@@ -115,7 +115,7 @@ void AlertRow::addPicture(const AlertStruct& alert, PictureLoads& loads) {
     put(*background_, picture, {kPictureX, background_->height() / 2 + 2});
     picture->show(Sprite::fromFile(kind_.icon));
     if (alert.imageurl.empty() && kind_.press == AlertKind::Press::AnswersGift) {
-        picture->show(GameController::getDelegate()->getSpriteForId(alert.senderID));
+        picture->show(controller().getSpriteForId(alert.senderID));
     }
     loads.load(alert.imageurl, [picture](Ref<Texture> texture) {
         leaveBreadcrumb();

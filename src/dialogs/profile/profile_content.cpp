@@ -25,8 +25,6 @@ constexpr int kSlidingZ = 99;
 constexpr int kRestingZ = 100;
 constexpr float kSlideSeconds = 0.25f;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 void putHeading(Node& card, const Ref<QuobiLabel>& heading, const char* line, float y) {
     put(card, heading, {kMiddle, y});
     for (const Side side : {Side::Left, Side::Right}) putBeside(*heading, makeSprite(line), side, 8);
@@ -82,7 +80,7 @@ void ProfileContent::addScores() {
 }
 
 void ProfileContent::slideIn() {
-    const float bottom = game().getCurrentRunningScene() == RunningScene::Play ? 150 : 177;
+    const float bottom = controller().getCurrentRunningScene() == RunningScene::Play ? 150 : 177;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
     frame_.setDepth(kSlidingZ);
@@ -126,18 +124,18 @@ void ProfileContent::showTrophies(const std::string& count) {
 
 // Only the own energy is known.
 void ProfileContent::showBelongings(const YarvelPlayerStruct& player) {
-    const bool isOwn = !game().getMineInfo() || game().isMe(player.playerId);
+    const bool isOwn = !controller().getMineInfo() || controller().isMe(player.playerId);
     belongings_->setVisible(true);
     energy_->setVisible(isOwn);
     energy_->refresh();
     coins_->setX(isOwn ? 0.25f * kCard.width : kMiddle);
-    coins_->show(isOwn ? game().getMoneyInFormat() : player.money, game().getMoneyInInt());
+    coins_->show(isOwn ? controller().getMoneyInFormat() : player.money, controller().getMoneyInInt());
 }
 
 void ProfileContent::updateProfileScrollView() {
     if (achievementIds_.empty()) return;
     cancelDownloads();
-    if (const auto known = game().getAchievementStruct()) {
+    if (const auto known = controller().getAchievementStruct()) {
         achievementRow_->show(achievementIds_, known->achievements, pendingDownloads_);
     }
 }

@@ -136,11 +136,11 @@ void RelearningLayer::showChanges() {
 }
 
 void RelearningLayer::purchaseButton() {
-    GameController::getDelegate()->joinPublicTable(game_type::kRelearning, "");
+    controller().joinPublicTable(game_type::kRelearning, "");
     animateToShow(false);
 }
 
 void RelearningLayer::hiding() {
     if (GameController::getCurrentRunningScene() != RunningScene::Play) return;
-    GameController::getDelegate()->goBackToGameSelection(false);
+    controller().goBackToGameSelection(false);
 }

@@ -12,8 +12,6 @@ namespace {
 constexpr float kTallestDrawing = 1120;  // on a higher screen the parts would drift apart
 constexpr float kRim = 12;               // of the panel's picture
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 }  // namespace
 
 RelearningPopupLayer::RelearningPopupLayer() : SlidePanelOf({.closing = Closing::TouchOutside}) {}

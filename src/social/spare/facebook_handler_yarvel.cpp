@@ -38,13 +38,12 @@ void storeAccount(const std::string& accessToken, const std::string& userId) {
 
 void finishLogin() {
     const FacebookAgent& agent = FacebookAgent::instance();
-    GameController& controller = *GameController::getDelegate();
     if (agent.isLoggedIn()) {
         storeAccount(agent.accessToken(), agent.userId());
     } else {
-        controller.showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
+        controller().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
     }
-    controller.socialLoginDone(agent.isLoggedIn());
+    controller().socialLoginDone(agent.isLoggedIn());
 }
 
 }  // namespace

@@ -14,10 +14,9 @@ namespace {
 constexpr float kGap = 10;
 
 EnergyLevel ownEnergy() {
-    const GameController& controller = *GameController::getDelegate();
-    return {.energy = quobi::readLongNumber(controller.getMyEnergy()),
-            .capacity = controller.getEnergyCapacity(),
-            .unlimited = controller.hasUnlimitedEnergy()};
+    return {.energy = quobi::readLongNumber(controller().getMyEnergy()),
+            .capacity = controller().getEnergyCapacity(),
+            .unlimited = controller().hasUnlimitedEnergy()};
 }
 
 }  // namespace

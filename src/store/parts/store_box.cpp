@@ -25,7 +25,7 @@ Ref<NineSlice> makeTinted(std::string_view frame, Color tint, float height) {
 // Of several for one product a banner shows the last, and a row the first.
 std::string bannerPictureAddress(const std::string& productId) {
     std::string address;
-    for (const ProductIdUrlStruct& picture : GameController::getDelegate()->getProductIdURlVector()) {
+    for (const ProductIdUrlStruct& picture : controller().getProductIdURlVector()) {
         if (picture.productid == productId) address = picture.url;
     }
     return address;
@@ -84,7 +84,7 @@ void StoreBox::setProductList(const ProductAndOfferInfoStruct& record) {
 void StoreBox::letBannerGiveWay() { acceptTouchesOnMenu(*offerMenu_); }
 
 void StoreBox::tapJoyButtonSelector() {
-    if (featured()) GameController::getDelegate()->purchaseProductForSKU(featured()->productId);
+    if (featured()) controller().purchaseProductForSKU(featured()->productId);
 }
 
 void describeFeatured(StoreBox& box) {

@@ -12,7 +12,7 @@ void askToLogIn(GameController& game, const char* source, const std::string& tex
 
 void invite(GameController& game, const ActionSource& source) {
     if (!game.isLoggedInViaFacebook()) return askToLogIn(game, source.screen, "");
-    game.showInviteLayer("private");
+    game.showInviteLayer(game_type::kPrivate);
 }
 
 void showLeaderboard(GameController& game, const ActionSource& source) {
@@ -47,7 +47,7 @@ void showProfile(GameController& game, const ActionSource&) {
 }
 
 void playParty(GameController& game, const ActionSource&) { game.joinPartyDialog(); }
-void playPublic(GameController& game, const ActionSource&) { game.joinPublicTable("public", ""); }
+void playPublic(GameController& game, const ActionSource&) { game.joinPublicTable(game_type::kPublic, ""); }
 void writeToSupport(GameController& game, const ActionSource&) { game.shareViaMail(""); }
 
 struct ActionWord {
@@ -72,10 +72,9 @@ constexpr ActionWord kActionWords[] = {
 }  // namespace
 
 void runActionWord(std::string_view word, const ActionSource& source) {
-    GameController& game = *GameController::getDelegate();
     for (const ActionWord& action : kActionWords) {
         if (action.word != word) continue;
-        if (!action.needsServer || game.requireOnline()) action.run(game, source);
+        if (!action.needsServer || controller().requireOnline()) action.run(controller(), source);
         return;
     }
 }

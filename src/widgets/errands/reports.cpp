@@ -14,10 +14,9 @@ std::string asQueryValue(std::string_view text) {
 }
 
 std::string impressionAddress(std::string_view pageTitle) {
-    const GameController& game = *GameController::getDelegate();
-    const std::string& sponsor = game.configValues().brandImpressionsUrl;
-    if (sponsor.empty() || !game.getMineInfo()) return "";
-    return sponsor + "userid=" + asQueryValue(game.myJid()) +
+    const std::string& sponsor = controller().configValues().brandImpressionsUrl;
+    if (sponsor.empty() || !controller().getMineInfo()) return "";
+    return sponsor + "userid=" + asQueryValue(controller().myJid()) +
            "&source_campaign=" + quobi::deployment().text("sponsor", "campaign") +
            "&page_title=" + std::string(pageTitle);
 }

@@ -82,4 +82,4 @@ void fitInto(Node& node, Size box) {
 
 void shrinkToWidth(Node& node, float width) { node.setScale(node.width() > width ? width / node.width() : 1); }
 
-float safeAreaTop() { return GameController::getDelegate()->getSafeArea().top; }
+float safeAreaTop() { return controller().getSafeArea().top; }

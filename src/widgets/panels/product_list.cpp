@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 std::string pictureAddressOf(const std::string& productId) {
-    const auto& pictures = GameController::getDelegate()->getProductIdURlVector();
+    const auto& pictures = controller().getProductIdURlVector();
     const auto found = std::ranges::find(pictures, productId, &ProductIdUrlStruct::productid);
     return found == pictures.end() ? "" : found->url;
 }
@@ -64,5 +64,5 @@ Ref<ListRow> ProductList::makeRow(ListView& list, int index) {
 void ProductList::rowTouched(ListView&, ListRow& row) {
     row.run(pulse());
     playTapSound();
-    GameController::getDelegate()->purchaseProductForSKU(products_.at(row.index()).productId);
+    controller().purchaseProductForSKU(products_.at(row.index()).productId);
 }

@@ -17,9 +17,7 @@ void RoundPicture::show(Ref<Sprite> picture) {
     put(*this, picture_);
 }
 
-void RoundPicture::showPlayer(const std::string& playerId) {
-    show(GameController::getDelegate()->getSpriteForId(playerId));
-}
+void RoundPicture::showPlayer(const std::string& playerId) { show(controller().getSpriteForId(playerId)); }
 
 void RoundPicture::load(const std::string& address, int lifetime) {
     loads_.cancelAll();

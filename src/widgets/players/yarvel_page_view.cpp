@@ -17,8 +17,6 @@ constexpr float kInviteHolderWidth = 54;
 constexpr float kScaleInGame = 0.9f;
 constexpr float kEntranceGap = 0.2f;
 
-GameController& controller() { return *GameController::getDelegate(); }
-
 bool inGame() { return controller().getCurrentRunningScene() == RunningScene::Play; }
 
 void setStatus(PlayerInfoHolderStruct& holder, PLAYER_STATUS status) {

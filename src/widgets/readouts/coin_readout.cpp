@@ -51,10 +51,7 @@ CoinReadout::CoinReadout(Look look, Size size, Handler whenTapped)
     put(*this, label_, {(left + right) / 2, 0.55f * height()});
 }
 
-void CoinReadout::refresh() {
-    const GameController& controller = *GameController::getDelegate();
-    show(controller.getMoneyInFormat(), controller.getMoneyInInt());
-}
+void CoinReadout::refresh() { show(controller().getMoneyInFormat(), controller().getMoneyInInt()); }
 
 void CoinReadout::show(const std::string& text, std::int64_t amount) {
     label_->setLocalFontSize(fontSizeOf(look_, amount));
