@@ -25,7 +25,7 @@ TEST(SpareMessages, AskAndHear) {
     EXPECT_TRUE(hears("0 games"));
 
     spare.SignalFacebookInvitationError.connect(&listener, &Listener::hearId);
-    spare.SendFacebookInvitation({"7"}, "id-1");
+    spare.SendFacebookInvitation("7", "id-1");
     server.refuse(server.expect("game:iq:facebook:invitation"));
     EXPECT_TRUE(hears("id-1"));
 

@@ -8,6 +8,8 @@
 namespace roles {
 namespace {
 
+constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
+
 void log(const char* tag, const char* text) { quobi::Log::getInstance()->writeLog(1, tag, "%s", text); }
 
 }  // namespace
@@ -82,17 +84,17 @@ void Nearby::showNearbyLayer() {
 void Nearby::deselectParallaxCheckBox(bool selected) {
     LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby) return;
-    constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
-    if (Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo)) {
-        log(kTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
-        partyInfo->setNearbyCheckBox(selected);
-    } else {
-        log(kTag, selected ? "CHECKBOX NEARBY True" : "CHECKBOX NEARBY False");
-        lobby->setNearbyCheckBox(selected);
-    }
+    log(kCheckBoxTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
+    if (Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo)) return partyInfo->setNearbyCheckBox(selected);
+    log(kCheckBoxTag, "PARALLAX OBJ");
+    log(kCheckBoxTag, "PARTYLAYER NEARBY");
+    log(kCheckBoxTag, "CHECKBOX NEARBY");
+    log(kCheckBoxTag, selected ? "CHECKBOX NEARBY True" : "CHECKBOX NEARBY False");
+    lobby->setNearbyCheckBox(selected);
 }
 
 void Nearby::deselctGameplayCheckBox(bool selected) {
+    log(kCheckBoxTag, "gameplay OBJ");
     Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo);
     if (partyInfo && screen_.runningPlay()) partyInfo->setNearbyCheckBox(selected);
 }

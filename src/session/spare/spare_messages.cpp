@@ -3,10 +3,20 @@
 #include <cstdint>
 #include <memory>
 
+#include "platform/log.h"
 #include "platform/read_number.h"
 #include "protocol/task_session.h"
 #include "session/jabber.h"
 #include "session/ping_tasks.h"
+
+namespace {
+
+void LogInvitation(bool sent) {
+    quobi::Log::getInstance()->writeLog(
+        sent ? 8 : 1, sent ? "Fb Invite Successfully sent" : "Problem faced while sending fb invite", "\t");
+}
+
+}  // namespace
 
 void SpareMessages::SetNotifyUrlVadiViro(const std::string& url) { session_.GetSettings().notify_url = url; }
 
@@ -31,10 +41,19 @@ void SpareMessages::GetPromotionalGames() {
     });
 }
 
+void SpareMessages::SendFacebookInvitation(const std::string& player, const std::string& request_id) {
+    Invite({player}, request_id, true);
+}
+
 void SpareMessages::SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id) {
-    session_.StartNotifierTask([this, players, request_id, to = session_.getGameServer()] {
+    Invite(players, request_id, false);
+}
+
+void SpareMessages::Invite(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome) {
+    session_.StartNotifierTask([this, players, request_id, logs_outcome, to = session_.getGameServer()] {
         auto* request = new buzz::FacebookInvitationTask;
-        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<std::string> id) {
+        request->callback = main_thread_.guard([this, logs_outcome](bool ok, std::unique_ptr<std::string> id) {
+            if (logs_outcome) LogInvitation(ok);
             ok ? OnFacebookInvitationSuccess(*id) : OnFacebookInvitationError(*id);
         });
         request->SendFacebookInvitation(players, request_id, to);

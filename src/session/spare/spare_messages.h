@@ -22,6 +22,7 @@ public:
     void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
     void StartSinglePing();                             // the login ends when there is no answer
     void GetPromotionalGames();
+    void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // logs how it went
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
 
     using Text = const std::string&;
@@ -89,6 +90,8 @@ public:
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
 
 private:
+    void Invite(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome);
+
     void OnPingFailed();
 
     CJabber& session_;
