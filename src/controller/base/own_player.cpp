@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "controller/base/stored_login.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/device_helper.h"
@@ -50,8 +51,7 @@ bool OwnPlayer::isMe(const std::string& playerId) const { return sameAddress(myJ
 std::string OwnPlayer::getMyName() const {
     if (mineInfo_ && !mineInfo_->GetFriendName().empty()) return mineInfo_->GetFriendName();
     const engine::Settings& settings = engine::settings();
-    const bool isGuest = settings.getText(keys::kGuestLogin) == keys::kGuest;
-    std::string name = isGuest ? "" : settings.getText(keys::kFacebookName);
+    std::string name = isStoredAsGuest() ? "" : settings.getText(keys::kFacebookName);
     if (name.empty()) name = settings.getText(keys::kGuestNickName);
     return name.empty() ? "Guest" : name;
 }

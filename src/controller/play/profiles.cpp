@@ -1,5 +1,6 @@
 #include "controller/play/profiles.h"
 
+#include "controller/base/stored_login.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/role_body.h"
@@ -93,8 +94,7 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
 void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
     if (const auto me = me_.getMineInfo()) {
         me->SetAvatarImagePath(card.avatar_path);
-        const bool isGuest = engine::settings().getText(keys::kGuestLogin) == keys::kGuest;
-        if (isGuest && !card.nickname.empty()) {
+        if (isStoredAsGuest() && !card.nickname.empty()) {
             me->SetFriendName(card.nickname);
             engine::settings().setText(keys::kGuestNickName, card.nickname);
         }

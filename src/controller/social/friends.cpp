@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/base/stored_login.h"
 #include "controller/content/pictures.h"
 #include "controller/role_body.h"
 #include "platform/game_helper.h"
@@ -27,8 +28,7 @@ std::string accountOf(const FriendInfo& entry) {
 }
 
 bool isOwnGuest(const FriendInfo& entry) {
-    return engine::settings().getText(keys::kGuestLogin) == keys::kGuest && !entry.fb_id.empty() &&
-           entry.fb_id == g_mainApp->GetClientSettings().user;
+    return isStoredAsGuest() && !entry.fb_id.empty() && entry.fb_id == g_mainApp->GetClientSettings().user;
 }
 
 }  // namespace

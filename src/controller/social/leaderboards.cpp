@@ -1,5 +1,6 @@
 #include "controller/social/leaderboards.h"
 
+#include "controller/base/stored_login.h"
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
 #include "protocol/leaderboard_requests.h"
@@ -8,11 +9,9 @@
 namespace roles {
 namespace {
 
-bool isGuest() { return engine::settings().getText(keys::kGuestLogin) == keys::kGuest; }
-
 bool isOwnNode(const std::string& node) {
     return node == engine::settings().getText(keys::kFacebookUserId) ||
-           (isGuest() && node == g_mainApp->GetClientSettings().user);
+           (isStoredAsGuest() && node == g_mainApp->GetClientSettings().user);
 }
 
 void rememberFriend(const YarvelLeaderInfoStruct& leader) {
@@ -61,7 +60,7 @@ void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error) {
 }
 
 void Leaderboards::showLeaderBoard(const YarvelLeaderBoardInfo& info) {
-    if (isGuest() || engine::settings().getText(keys::kLogin) == keys::kGoogle) {
+    if (isStoredAsGuest() || engine::settings().getText(keys::kLogin) == keys::kGoogle) {
         return dialogs_.showError("Login via Facebook to get the Leaderboard.", 2);
     }
     if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->setList(info);
