@@ -24,6 +24,24 @@ std::map<std::string, std::string> ReadStored(const XmlElement& query, Names nam
     return stored;
 }
 
+std::map<std::string, std::string> ReadSettingsLinks(const XmlElement& query) {
+    return ReadStored(query, {{"faqurl", "FAQ URL"},
+                              {"tutorialurl", "SEE TUTORIAL URL"},
+                              {"conditionsurl", "TERMS & CONDITIONS URL"},
+                              {"tncurl", "TERMS N CONDITIONS URL"}});
+}
+
+std::map<std::string, std::string> ReadShareTexts(const XmlElement& query) {
+    return ReadStored(query, {{"sharevia_url", "sharevia_url"},
+                              {"sharevia_home_image_url", "sharevia_image_home_url"},
+                              {"sharevia_home_text", "sharevia_home_text"},
+                              {"sharevia_party_text", "sharevia_party_text"},
+                              {"sharevia_result_text", "sharevia_result_text"},
+                              {"sharevia_home_subject", "sharevia_home_subject"},
+                              {"sharevia_party_subject", "sharevia_party_subject"},
+                              {"sharevia_result_subject", "sharevia_result_subject"}});
+}
+
 std::string DefaultLegends() {
     const std::string host = quobi::deployment().text("hosts", "content");
     return host.empty() ? "" : "https://" + host + "/yarvel/yarvel_legends.txt";
@@ -88,18 +106,8 @@ GameConfigStruct GameConfigTask::ExtractFromPacket(bool ok, const XmlElement& iq
     const XmlElement* const video = query.FirstNamed("rewarded_video");
     const std::string relearning = TextNamed(query, "show_relearning_button", "false");
     return {
-        .settings_links = ReadStored(query, {{"faqurl", "FAQ URL"},
-                                             {"tutorialurl", "SEE TUTORIAL URL"},
-                                             {"conditionsurl", "TERMS & CONDITIONS URL"},
-                                             {"tncurl", "TERMS N CONDITIONS URL"}}),
-        .share_texts = ReadStored(query, {{"sharevia_url", "sharevia_url"},
-                                          {"sharevia_home_image_url", "sharevia_image_home_url"},
-                                          {"sharevia_home_text", "sharevia_home_text"},
-                                          {"sharevia_party_text", "sharevia_party_text"},
-                                          {"sharevia_result_text", "sharevia_result_text"},
-                                          {"sharevia_home_subject", "sharevia_home_subject"},
-                                          {"sharevia_party_subject", "sharevia_party_subject"},
-                                          {"sharevia_result_subject", "sharevia_result_subject"}}),
+        .settings_links = ReadSettingsLinks(query),
+        .share_texts = ReadShareTexts(query),
         .help_support = query.TextNamed("help_support"),
         .support_email = query.TextNamed("support_email"),
         .rateus = FlagNamed(query, "rateus"),

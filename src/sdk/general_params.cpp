@@ -1,9 +1,8 @@
 #include "sdk/general_params.h"
 
-#include <algorithm>
-
 #include "engine/device/device_clock.h"
 #include "platform/read_number.h"
+#include "platform/split_text.h"
 
 namespace {
 
@@ -59,11 +58,7 @@ const std::string& GeneralParams::getRelativeTimeFromLaunch() {
 }
 
 engine::TextList getVectorFromTokenSeperatedString(std::string_view text, char separator) {
-    engine::TextList parts;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find(separator), text.size());
-        parts.emplace_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
+    engine::TextList parts = quobi::splitText(text, {&separator, 1});
+    if (parts.back().empty()) parts.pop_back();
     return parts;
 }

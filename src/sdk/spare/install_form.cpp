@@ -60,14 +60,9 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     const SessionFacts& session = sessionFacts();
     const LoginType login = session.getLoginType();
     const bool isLogin = type == RequestType::Login;
-
-    std::string token, facebookToken, guestToken;
-    if (isLogin && withTokens) {
-        const bool isGuest = login == LoginType::None || login == LoginType::Guest;
-        token = isGuest ? generate_guest_token(session.getUserID()) : session.getToken();
-        if (isGuest) guestToken = token;
-        if (login == LoginType::Facebook) facebookToken = token;
-    }
+    const bool isGuest = login == LoginType::None || login == LoginType::Guest;
+    std::string token;
+    if (isLogin && withTokens) token = isGuest ? generate_guest_token(session.getUserID()) : session.getToken();
 
     std::string query;
     const auto add = [&query](const char* name, const std::string& value) {
@@ -81,8 +76,8 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     add("referral", referral_);
     add("app", device.getAppName());
     add("user", isLogin ? session.getUserID() : "");
-    add("fbToken", facebookToken);
-    add("guestToken", guestToken);
+    add("fbToken", login == LoginType::Facebook ? token : "");
+    add("guestToken", isGuest ? token : "");
     add("operator", device.getOperator());
     add("token", token);
     add("token_type", getLoginTypeValue(login));
