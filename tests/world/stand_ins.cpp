@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "controller/game_controller.h"
-#include "controller/screens/banner_board.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/core/named_events.h"
@@ -13,10 +12,9 @@
 #include "platform/device_helper.h"
 #include "protocol/achievements.h"
 #include "protocol/players.h"
+#include "world/stand_in_board.h"
 
 namespace {
-
-GameController& game() { return *GameController::getDelegate(); }
 
 std::string written(const std::string& text) { return text; }
 std::string written(std::int64_t number) { return std::to_string(number); }
@@ -56,9 +54,9 @@ public:
         this->note("enter");
     }
     void leave() override {
-        game().resetPopUpWhenSwitchingScenes();
-        game().removeAllLayerPtrs();
-        game().setHandler(nullptr);
+        controller().resetPopUpWhenSwitchingScenes();
+        controller().removeAllLayerPtrs();
+        controller().setHandler(nullptr);
         engine::Layer::leave();
     }
 };
@@ -70,12 +68,12 @@ public:
     void enter() override {
         SceneStandIn::enter();
         quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
-        device.SetNetworkChangeListener([](bool online) { game().OnNetworkConnectivityChanged(online); });
-        game().OnNetworkConnectivityChanged(device.IsNetworkAvailable());
+        device.SetNetworkChangeListener([](bool online) { controller().OnNetworkConnectivityChanged(online); });
+        controller().OnNetworkConnectivityChanged(device.IsNetworkAvailable());
     }
     void switchScene() override {
         note(__func__);
-        game().showGameSelection();
+        controller().showGameSelection();
     }
 };
 
@@ -103,11 +101,11 @@ public:
 
     void enter() override {
         TableSceneStandIn::enter();
-        game().setHandler(this);
+        controller().setHandler(this);
         engine::send(kLobbyReady);
         if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
-        game().processDeeplinksIfAny();
-        game().remindOfAccountDeletion();
+        controller().processDeeplinksIfAny();
+        controller().remindOfAccountDeletion();
     }
     MenuType getCurrentMenu() const override { return menu_; }
     void scrollToMenu(MenuType menu) override {
@@ -117,7 +115,7 @@ public:
     void startGame(bool showNow) override {
         note(__func__, showNow);
         menu_ = MenuType::MatchMaking;
-        game().clearJoiningActiveTable();
+        controller().clearJoiningActiveTable();
     }
     void resetBackToGameSelection() override {
         note(__func__);
@@ -165,7 +163,7 @@ public:
 
     void enter() override {
         TableSceneStandIn::enter();
-        game().setHandler(this);
+        controller().setHandler(this);
         engine::send(kPlayReady);
     }
     int getCurrentMenu() const override { return showsResult() ? 3 : 1; }
@@ -194,7 +192,7 @@ class DialogStandIn final : public StandIn<Dialog> {
 public:
     DialogStandIn(StandIns& notes, POPUP_TYPE type) : StandIn(notes, "dialog"), type_(type) {}
 
-    static DialogStandIn* in(DialogSlot slot) { return engine::as<DialogStandIn>(game().findDialog(slot)); }
+    static DialogStandIn* in(DialogSlot slot) { return engine::as<DialogStandIn>(controller().findDialog(slot)); }
     const std::string& text() const { return text_; }
     const std::string& buttons() const { return buttons_; }
     void press(bool positive) const { Answer{onAnswer_}(positive); }
@@ -209,7 +207,7 @@ public:
     void setMessageLabel(const std::string& text) override { text_ = text; }
     void dismissDialogIn(int seconds) override {
         note(__func__, seconds);
-        scheduleOnce("dismiss", static_cast<float>(seconds), [] { game().removeMessageDialogWithTimeout(); });
+        scheduleOnce("dismiss", static_cast<float>(seconds), [] { controller().removeMessageDialogWithTimeout(); });
     }
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override {
@@ -392,52 +390,7 @@ ScreenFactory::PanelMaker panelOf(StandIns& notes, const char* name) {
     return [&notes, name] { return engine::create<Made>(notes, name); };
 }
 
-std::string unpadded(const std::string& text) { return text.starts_with(' ') ? text.substr(1) : text; }
-
 }  // namespace
-
-class StandIns::Board final : public BannerBoard {
-public:
-    explicit Board(StandIns& notes) : notes_(notes) {}
-
-    void showIncomingMessageView(const std::string& text, int, bool) override {
-        show({unpadded(text), unpadded(text)});
-    }
-    void showChallengeNotification(const std::string&, const std::string& message, const std::string& pictureUrl,
-                                   const std::string& tableId, bool, Answer onAnswer) override {
-        show({unpadded(message), tableId, pictureUrl, std::move(onAnswer)});
-    }
-    void showTournamentNotification(const std::string& message, const std::string&, const std::string& entryKey, bool,
-                                    Answer onAnswer) override {
-        show({unpadded(message), entryKey, "", std::move(onAnswer)});
-    }
-    void showPersistingNotifications() override {}
-
-    void removeNotificationMessageFor(const std::string& text) override { remove(unpadded(text)); }
-    void removeNotificationMessageWithCallBack(const std::string& message) override { remove(unpadded(message)); }
-    void removeNotificationChallengeFor(const std::string& tableId) override { remove(tableId); }
-    void removeTournamentNotification(const std::string& entryKey) override { remove(entryKey); }
-    void removeAllNotifications() override { notes_.banners.clear(); }
-
-    bool pendingChallengeNotifications() const override {
-        return std::any_of(notes_.banners.begin(), notes_.banners.end(),
-                           [](const Banner& banner) { return bool(banner.answer); });
-    }
-    void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) override {
-        notes_.calls.push_back("banners.updatePlayerAvatars(" + pictureUrl + ", " + playerId + ")");
-    }
-
-private:
-    void show(Banner banner) {
-        notes_.calls.push_back("banners.show(" + banner.text + ")");
-        notes_.banners.push_back(std::move(banner));
-    }
-    void remove(const std::string& key) {
-        std::erase_if(notes_.banners, [&key](const Banner& banner) { return banner.key == key; });
-    }
-
-    StandIns& notes_;
-};
 
 StandIns::StandIns() : board_(std::make_unique<Board>(*this)) {}
 
