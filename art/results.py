@@ -110,3 +110,7 @@ add("yq_rl_green_box", plate(96, 60, GREEN.face, 18), FILE)
 add("yq_rl_question_bg", panel(VIOLET, 22), FILE, RESULTS)
 add("yq_rl_timer_bg", panel(TEAL, 18), FILE, RESULTS)
 add("yq_rl_unlimited-icon", badge(72, VIOLET, rim=YELLOW).holding(icon("unlimited", 44), dy=-2), FILE)
+
+# What the effects in assets/particleeffects throw about. They colour the star themselves.
+add("coin", square(48, coin()), PARTICLES)
+add("star", square(44, star(21, TINTED)), PARTICLES)

@@ -1,5 +1,6 @@
 """All that a module of pictures needs: `from kit import *`."""
-from .catalog import FILE, FIRST, GAMEPLAY, LOBBY, PARTY, PRACTICE, RESULTS, SOFT, STORE, Sheet, add, add_frames
+from .catalog import (BITMAP_FONTS, FILE, FIRST, GAMEPLAY, LOBBY, PARTICLES, PARTY, PRACTICE, RESULTS, SOFT, STORE,
+                      Sheet, add, add_frames, add_text)
 from .faces import PEOPLE, Person, face, silhouette
 from .icons import glyph, icon, sticker
 from .mascot import owl, owl_face, owl_head, owl_wing

@@ -14,6 +14,8 @@ class Folder(NamedTuple):
 
 
 FILE = Folder("assets")
+BITMAP_FONTS = Folder("assets/fonts")
+PARTICLES = Folder("assets/particleeffects")
 SOUNDS = Folder("assets/sounds")
 PRACTICE = Folder("practice", density=1)  # served by the practice server, never shipped
 
@@ -28,6 +30,7 @@ RESULTS = Sheet("Yarvel_LevelUp_Items")
 
 pictures = {}  # by place and file name
 sounds = {}  # by path in the build: the function that makes the samples
+texts = {}  # by path in the build
 
 
 def add(name, picture, *places):
@@ -49,3 +52,8 @@ def add_frames(stem, frames, *places):
 def add_sound(name, compose, place=SOUNDS):
     """Lists NAME.mp3. The function that composes it is called only when its module has changed."""
     sounds[f"{place.path}/{name}.mp3"] = compose
+
+
+def add_text(file, text, place):
+    """Lists a text file that goes with a picture."""
+    texts[f"{place.path}/{file}"] = text

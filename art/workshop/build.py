@@ -19,13 +19,13 @@ def read_modules():
         importlib.import_module(module.stem)
 
 
-def _made_files(press, pictures, sounds):
+def _made_files(press, pictures, sounds, texts):
     """The files in the cache, by their paths in the build."""
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         heard = {path: pool.submit(press.sound, path, compose) for path, compose in sounds.items()}
         drawn = {place: {name: pool.submit(press.picture, picture, place.density) for name, picture in listed.items()}
                  for place, listed in pictures.items()}
-        files, sheets = {}, []
+        files, sheets = {path: press.text(text) for path, text in texts.items()}, []
         for place, jobs in drawn.items():
             results = {name: job.result() for name, job in jobs.items()}
             if isinstance(place, catalog.Sheet):
@@ -56,12 +56,12 @@ def _read_record(file):
         return {}
 
 
-def build(folder, cache, pictures, sounds):
+def build(folder, cache, pictures, sounds, texts):
     """Returns the paths that were written anew."""
     folder.mkdir(parents=True, exist_ok=True)
     with open(folder / "art.lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)
-        files = _made_files(Press(cache), pictures, sounds)
+        files = _made_files(Press(cache), pictures, sounds, texts)
         for file in SHIPPED.rglob("*"):
             if file.is_file() and files.setdefault(f"assets/{file.relative_to(SHIPPED)}", file) != file:
                 raise ValueError(f"{file} is both shipped and drawn")

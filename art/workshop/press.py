@@ -1,4 +1,4 @@
-"""Makes single files, through the cache: pictures, sheets and sounds."""
+"""Makes single files, through the cache: pictures, sheets, sounds and texts."""
 import inspect
 import io
 import os
@@ -58,3 +58,7 @@ class Press:
 
         score = _source(inspect.getsourcefile(compose), synth.__file__)
         return self.cache.entry(digest(self.own_source, score, name), encode) / "sound.mp3"
+
+    def text(self, text):
+        """The file of a text."""
+        return self.cache.entry(digest("text", text), lambda draft: (draft / "text").write_text(text)) / "text"

@@ -43,7 +43,7 @@ class Building(unittest.TestCase):
         }
 
     def build(self, folder=None):
-        return build.build(folder or self.folder, Cache(self.scratch / "cache"), self.pictures, {})
+        return build.build(folder or self.folder, Cache(self.scratch / "cache"), self.pictures, {}, {})
 
     def open(self, path):
         return self.enterContext(Image.open(self.folder / path))
@@ -118,6 +118,18 @@ class WhatTheGameGets(unittest.TestCase):
             with self.subTest(name):
                 cover = np.asarray(strips[name].getchannel("A"), float)
                 self.assertLess(np.abs(cover[:, 0] - cover[:, -1]).mean(), 2)
+
+    def test_each_letter_of_the_bitmap_font_fills_its_box_and_nothing_lies_outside(self):
+        heading, *lines = (ASSETS / "fonts/ArialBlack.fnt").read_text().splitlines()
+        picture = self.enterContext(Image.open(ASSETS / "fonts" / heading.split()[0]))
+        self.assertEqual(make_sheet.density_of(picture), 2)
+        ink = np.asarray(picture.getchannel("A")) > 127
+        self.assertEqual("".join(line[0] for line in lines), "YARVEL")
+        for line in lines:
+            x, y, width, height, _ = (2 * int(number) for number in line.split()[1:])
+            self.assertGreater(ink[y:y + height, x:x + width].mean(), .25, line)
+            ink[y:y + height, x:x + width] = False
+        self.assertFalse(ink.any())
 
     def test_sounds_are_equally_loud_and_neither_clip_nor_click(self):
         for name, samples in self.sounds.items():

@@ -29,7 +29,7 @@ public:
         addTable();
         put(*this, create<ColorLayer>(colors::black.withAlpha(160)), {0, 0});
         addPanel();
-        put(*this, create<ParticleEffect>("particleeffects/coin_partical.plist", 7), visibleSize().at(0.5f, 0));
+        put(*this, create<ParticleEffect>(testFile("coins.plist"), 7), visibleSize().at(0.5f, 0));
     }
 
     void edit() { box_->edit(); }
