@@ -87,7 +87,7 @@ void sendAlerts(House& house, Account& person) {
             alert("CONSUMABLE", "A tip", "Even a right answer can be too slow.", "Got it"),
             alert("SHARE_VIA", "Tell a friend", "It is more fun together.", "Share", "whatsapp"),
             alert("COUPON", "Your coupon", "Good for one look at the rules.", "OWL-42", help),
-            alert("TIME_BASED", "Happy hour", "It will be over before you know it."),
+            alert("TIME_BASED", "Happy hour", "Sorry, this one is over."),  // no message can set its clock
             alert("TIMER_CALLBACK", "Hurry!", "A heap of coins.", "3600", products().front().id),
             alert("PROMOTION_IMAGE", "", "", "", help).add({{"imageurl", house.artAddress("promotion.png")}}),
         });

@@ -15,14 +15,14 @@ constexpr const char* chat_phrases[] = {"Hello!",     "Good luck!",      "Ready 
 
 std::map<std::string, std::string> settings(const House& house, const Account& person) {
     return {
-        {"max_energy", std::to_string(full_energy)},
+        {"max_energy", std::to_string(person.energyCapacity())},
         {"public_energy", std::to_string(public_game_energy)},
         {"party_energy", "0"},
         {"minimumbid", "Tap a category to bid on it.\nThe top three are played."},
         {"power_up_store_message", "A little help goes a long way"},
         {"tapjoyenabledcoin", "true"},
         {"tapjoyenabledenergy", "true"},
-        {"facebook_reward_money", "10"},
+        {"facebook_reward_money", std::to_string(capacity_for_a_login)},
         {"energy_by_invite", "true"},
         {"show_relearning_button", "true"},
         {"enable_tournament", "true"},

@@ -98,7 +98,7 @@ void tellNextEnergy(const House& house, const Request& request) {
     const auto due = person.energy_since + energy_period + seconds(0.999);
     request.grant({{"energy", person.energy},
                    {"next_etime", wholeSeconds(due - house.agenda.now())},
-                   {"utc_next_etime", person.energy < full_energy ? wholeSeconds(due) : 0}});
+                   {"utc_next_etime", person.energy < person.energyCapacity() ? wholeSeconds(due) : 0}});
 }
 
 void useEnergyItem(House& house, const Request& request) {

@@ -22,9 +22,10 @@ int Account::percentToNextLevel() const {
 }
 
 void Account::growEnergy(Millis now) {
-    const auto grown = std::clamp<Millis>((now - energy_since) / energy_period, 0, std::max(full_energy - energy, 0));
+    const auto grown =
+        std::clamp<Millis>((now - energy_since) / energy_period, 0, std::max(energyCapacity() - energy, 0));
     energy += static_cast<int>(grown);
-    energy_since = energy >= full_energy ? now : std::min(now, energy_since + grown * energy_period);
+    energy_since = energy >= energyCapacity() ? now : std::min(now, energy_since + grown * energy_period);
 }
 
 int total(const Counts& counts) {

@@ -12,8 +12,10 @@ namespace practice {
 
 inline const std::string game_domain = "game.quiz.example";  // tables live there, too
 inline const std::string robot_domain = "bot.quiz.example";
+inline const std::string google_domain = "google.quiz.example";
 
 constexpr int full_energy = 10;
+constexpr int capacity_for_a_login = 20;  // what the login dialog promises
 constexpr int public_game_energy = 1;
 constexpr Millis energy_period = seconds(60);
 
@@ -64,6 +66,8 @@ struct Account {
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }
+    bool isFromGoogle() const { return id.ends_with("@" + google_domain); }
+    int energyCapacity() const { return full_energy + (isFromGoogle() ? capacity_for_a_login : 0); }
     int level() const;
     int percentToNextLevel() const;
     void growEnergy(Millis now);  // before the energy is read or changed

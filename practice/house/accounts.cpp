@@ -105,7 +105,7 @@ void Accounts::startAfresh(Account& account) {
     ledger_.setBalance(account, 0, "deletion");
     account = {
         .id = account.id,
-        .name = "Guest " + account.user().substr(0, 4),
+        .name = (account.isFromGoogle() ? "User " : "Guest ") + account.user().substr(0, 4),
         .energy = options_.energy,
         .energy_since = agenda_.now(),
         .energy_items = {{"carrot", 2}, {"almond", 1}},

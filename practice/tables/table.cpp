@@ -11,6 +11,7 @@ namespace {
 
 constexpr double wisdom_of_the_public = 0.85;
 constexpr int robot_reserve = 2000;
+constexpr Millis treasure_time = seconds(4.5);
 
 std::shared_ptr<void> newToken() { return std::make_shared<bool>(); }
 
@@ -235,14 +236,17 @@ void Table::announceMedia() {
     if (any) tellAll(links);
 }
 
-// The result screen reads the coins once, and removes the notice of a new level if that came before it.
+// The result screen reads the coins once, and removes the notice of a new level if that came before it. The
+// notice would also hide the winner's chest.
 void Table::tellResults(Seat& seat) {
     auto& person = *seat.account;
     const int old_level = person.level();
     if (seat.took_part) addToCareer(seat);
     house_.tellMoney(person, old_level);
     tell(seat, resultsFor(seat));
-    if (person.level() != old_level) house_.tellMoney(person);
+    if (person.level() != old_level) {
+        house_.agenda.after(treasure_time, [&house = house_, &person] { house.tellMoney(person); });
+    }
     announceAchievements(house_, person);
 }
 

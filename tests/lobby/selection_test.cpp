@@ -10,7 +10,7 @@ namespace {
 TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
     LobbyWorld world({.coins = 12500, .energy = 7, .config = {{"public_energy", "3"}}});
     world.savePicture("selection");
-    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 10 Energy"}));
+    EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 20 Energy"}));
     EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 1);
     EXPECT_FALSE(world.shows("leaderboard.png"));
     EXPECT_FALSE(world.shows(kBackButton));

@@ -90,9 +90,11 @@ TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult)
     EXPECT_EQ(results["timeout"].text, "15");
     expectPotsSettled(game);
 
+    game.advance(5);  // the new level waits for the chest
+    anna.listen();
     const auto order = anna.order();
     EXPECT_THAT(std::vector(order.end() - 4, order.end()),
-                ElementsAre("updatemoney", "results", "updatemoney", "achivement"));
+                ElementsAre("updatemoney", "results", "achivement", "updatemoney"));
     EXPECT_THAT(texts(anna.all("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
 }
 
