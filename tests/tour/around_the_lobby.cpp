@@ -1,0 +1,159 @@
+#include "practice/server.h"
+#include "session/session_pushes.h"
+#include "tour/tour.h"
+
+using practice::Surprise;
+
+TEST_F(Tour, FirstLaunch) {
+    install();
+    world->run(1.2f);
+    takePicture("start-maker");
+    world->run(2.2f);
+    takePicture("start-title");
+    see("start-guest-name", "ENTER NEW NAME", 1.5f);
+    tap("LET'S PLAY");
+    see("start-name-missing", "Enter a valid user name");
+    world->run(2);
+    tap("ENTER NEW NAME");
+    world->type("Robin");
+    tap("LET'S PLAY");
+    see("lobby", kPlayButton, 5);
+    world->pressBack();
+    see("lobby-exit", "Press Back Button again to Exit", 0.4f);
+}
+
+TEST_F(Tour, Settings) {
+    arriveAsGuest();
+    tap("setting.png");
+    see("settings", "SOUND SETTINGS");
+    tap("SOUND SETTINGS");
+    tap("MUSIC");
+    see("settings-sound", "offeye_btn.png");
+    tap("SOUND SETTINGS");
+    tap("HOW TO PLAY");
+    seePage("page-help", "/help");
+    goBack();
+    tap("TERMS & CONDITIONS");
+    seePage("page-terms", "/terms");
+    goBack();
+    tap("RATE US");
+    see("settings-rating", "Rate Later");
+}
+
+TEST_F(Tour, GoogleLogin) {
+    arriveAsGuest();
+    tap("headtoheadbtn.png");
+    see("login-needed", "LOGIN");
+    tap("cross_btn.png");
+    tap("loginbtn.png");
+    see("login", "Login With Google");
+    tap("Login With Google");
+    ASSERT_TRUE(world->runUntil([this] { return game().isLoggedIn() && !game().isLoggedInViaGuest(); }));
+    see("login-done", "10/30", 4);
+    tap("setting.png");
+    world->run(0.6f);
+    see("login-settings", "LOGOUT");
+    tap("LOGOUT");
+    ASSERT_TRUE(world->runUntil([this] { return game().isLoggedIn() && game().isLoggedInViaGuest(); }));
+    reach("ROBIN");
+}
+
+TEST_F(Tour, Stores) {
+    arriveAsGuest({.energy = 4});
+    tap("yq_ui_main_coin.png");
+    see("store-coins", "GET SOME COINS");
+    tap("$0.49");
+    takePicture("store-buying");
+    world->run(4);
+    goBack();
+    reach("5,500");
+    tap("4/10");
+    see("store-energy", "Full Tank");
+    goBack();
+    tap("POWER UPS");
+    see("store-power-ups", "Mega Pack");
+    goBack();
+    house().send(Surprise::Offer);
+    see("store-offer", "Giant Pack");
+    goBack();
+    house().send(Surprise::DailyBonus);
+    see("store-daily-bonus", "db_title.png", 1.5f);
+}
+
+TEST_F(Tour, ProfileAndLists) {
+    arriveAsGuest();
+    house().send(Surprise::Achievement);
+    see("lobby-achievement", "ACHIEVEMENT UNLOCKED");
+    world->run(3);
+    tap("player_gl.png");
+    see("profile", "YOUR SCORE");
+    goBack();
+    tap("achievement.png");
+    see("achievements", "ACHIEVEMENTS");
+    goBack();
+    tap("alert.png");
+    world->run(0.8f);
+    takePicture("alerts-empty");
+    goBack();
+    house().send(Surprise::Alerts);
+    tap("alert.png");
+    see("alerts", "A gift!");
+    see("alerts-further", "A heap of coins.");
+}
+
+TEST_F(Tour, WhatTheServerSends) {
+    arriveAsGuest();
+    house().send(Surprise::Invitation);
+    see("notice-invitation", "acceptbtn.png");
+    tap("declinebtn.png");
+    house().send(Surprise::Banner);
+    see("notice-banner", "Fresh questions have arrived!");
+    world->run(6);
+    house().send(Surprise::TournamentInvitation);
+    see("notice-tournament", "is about to begin!");
+    world->run(11);
+    house().send(Surprise::Popup);
+    see("notice-message", "The owl says hello.");
+    world->run(5);
+    house().send(Surprise::BuyCoins);
+    see("notice-buy-coins", "Fancy a few more coins?");
+    tap("Buy Later");
+    house().send(Surprise::AccountDeletion);
+    see("notice-deletion", "Your account will be deleted");
+    tap("Keep it");
+    see("notice-account-stays", "Your account stays");
+    tap("OK");
+    // Only a button that is not on offer for now leads there.
+    game().showPromotionDialog(house().address("/art/promotion.png"), "");
+    world->run(0.8f);
+    takePicture("notice-promotion");
+}
+
+TEST_F(Tour, WithoutALine) {
+    arriveAsGuest();
+    world->server().closeDoor();
+    world->setNetwork(false);
+    see("lobby-offline", "Check your internet connection");
+}
+
+TEST_F(Tour, Friends) {
+    arriveWithFriends();
+    see("friends-lobby", "headtoheadbtn.png");
+    tap("headtoheadbtn.png");
+    see("friends-head-to-head", "Pixel");
+    goBack();
+    game().getLeaderBoard(true);  // its button is not on offer for now; a link leads there
+    see("friends-leaderboard", "GLOBAL");
+    tap("GLOBAL");
+    see("friends-leaderboard-global", "GLOBAL");
+    goBack();
+    game().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}});
+    tap("10/");
+    reach("Full Tank");
+    goBack();
+    see("friends-ask-for-energy", "Ask Friends");
+    goBack();
+    game().showInviteLayer(game_type::kPrivate);  // no button on offer leads there either
+    tap("PIXEL");
+    see("friends-invite", "Search... ");
+}

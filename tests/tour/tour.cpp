@@ -1,0 +1,134 @@
+#include "tour/tour.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+#include <stdexcept>
+
+#include "engine/device/settings.h"
+#include "engine/web/web_view.h"
+#include "platform/settings_keys.h"
+#include "platform/web_manager.h"
+#include "session/jabber.h"
+#include "session/main_app.h"
+
+namespace {
+
+std::set<int> panelsSeen;
+std::set<int> dialogsSeen;
+
+void noteWhatIsOpen(GameController& game) {
+    for (int kind = 0; kind < kPanelKinds; ++kind) {
+        if (game.isPanelOpen(static_cast<PanelKind>(kind))) panelsSeen.insert(kind);
+    }
+    for (int slot = 0; slot < kDialogSlots; ++slot) {
+        if (game.findDialog(static_cast<DialogSlot>(slot))) dialogsSeen.insert(slot);
+    }
+}
+
+bool haveDownloadsEnded() { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }
+
+}  // namespace
+
+void Tour::TearDownTestSuite() {
+    const testing::TestSuite& walks = *testing::UnitTest::GetInstance()->current_test_suite();
+    if (walks.test_to_run_count() < walks.total_test_count()) return;
+    for (int kind = 0; kind < kPanelKinds; ++kind) {
+        EXPECT_TRUE(panelsSeen.contains(kind)) << "no walk shows PanelKind " << kind;
+    }
+    for (int slot = 0; slot < kDialogSlots; ++slot) {
+        EXPECT_TRUE(dialogsSeen.contains(slot)) << "no walk shows DialogSlot " << slot;
+    }
+}
+
+void Tour::install(const practice::GameOptions& house) { world.emplace(ScreenWorld::Options{.house = house}); }
+
+void Tour::arriveAsGuest(const practice::GameOptions& house) {
+    install(house);
+    world->start();
+    tap("ENTER NEW NAME");
+    world->type("Robin");
+    tap("LET'S PLAY");
+    world->run(3);
+}
+
+// No screen offers the Facebook login, so the session is told to make it before the guest's can begin.
+void Tour::arriveWithFriends() {
+    phone.setAnswer("Helper.isNetworkAvailable", "false");
+    install();
+    world->setNetwork(false);
+    world->step();
+    engine::settings().setText(keys::kLogin, "Facebook");
+    engine::settings().setText(keys::kGuestLogin, "");
+    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+    world->setNetwork(true);
+    world->start();
+    world->run(3);
+    require(game().isLoggedInViaFacebook(), "the Facebook login");
+}
+
+void Tour::reach(std::string_view what) {
+    settle();
+    require(sight::scrollTo(what) || world->waitFor(what), what);
+}
+
+void Tour::tap(std::string_view what) {
+    reach(what);
+    world->run(0.6f);  // it may be sliding in
+    world->tap(what);
+    settle();
+}
+
+void Tour::see(const std::string& name, std::string_view what, float seconds) {
+    reach(what);
+    world->run(seconds);
+    require(world->shows(what), what);
+    takePicture(name);
+}
+
+void Tour::reachPage(std::string_view path) {
+    const auto hasArrived = [path] {
+        const auto* page = sight::findNode<engine::WebView>();
+        return page && page->address().find(path) != std::string::npos;
+    };
+    require(world->runUntil(sight::findNode<engine::WebView>) && world->until(hasArrived), path);
+}
+
+void Tour::seePage(const std::string& name, std::string_view path) {
+    reachPage(path);
+    world->run(2.2f);  // its spinner goes on for two seconds
+    takePicture(name);
+}
+
+void Tour::tapLink(std::string_view text) {
+    auto* page = sight::findNode<engine::WebView>();
+    const auto place = page ? page->scrollToLink(text) : std::nullopt;
+    require(place.has_value(), text);
+    world->tapAt(*place);
+    settle();
+}
+
+void Tour::goBack() {
+    world->pressBack();
+    world->run(0.6f);
+}
+
+void Tour::takePicture(const std::string& name) {
+    require(world->until(haveDownloadsEnded), "the end of the downloads");
+    noteWhatIsOpen(game());
+    world->savePicture(name);
+}
+
+void Tour::settle() {
+    for (int round = 0; round < 3; ++round) {
+        phone.waitUntilIdle();
+        world->settle();
+    }
+}
+
+void Tour::require(bool reached, std::string_view what) const {
+    if (reached) return;
+    world->savePicture(std::string("lost-in-") + testing::UnitTest::GetInstance()->current_test_info()->name());
+    throw std::runtime_error("not reached: " + std::string(what) + "; the screen says " +
+                             testing::PrintToString(world->texts()));
+}
