@@ -52,19 +52,18 @@ Ref<ListRow> AchievementsLayer::makeRow(ListView&, int index) {
 
 // The coins are shown at once; the server's own count follows.
 void AchievementsLayer::buttonPressed(const std::string& id) {
-    GameController& game = *GameController::getDelegate();
     playTapSound();
     const auto shown = std::ranges::find_if(achievements_, [&id](const auto* achievement) {
         return achievement->id == id && stateOf(*achievement) == AchievementState::Unlocked;
     });
-    if (shown == achievements_.end() || !game.requireOnline()) return;
+    if (shown == achievements_.end() || !controller().requireOnline()) return;
 
     AchievementsInfoStruct& achievement = **shown;
-    game.claimAchievement(id);
+    controller().claimAchievement(id);
     achievement.lock = "claimed";
-    const std::int64_t owned = game.getMoneyInInt();
+    const std::int64_t owned = controller().getMoneyInInt();
     const std::int64_t room = std::numeric_limits<std::int64_t>::max() - std::max<std::int64_t>(owned, 0);
-    game.setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
+    controller().setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
     playTapSound();
     sortAchievements();
     tableView_->reload();

@@ -14,29 +14,27 @@ namespace {
 
 using Press = AlertKind::Press;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 // The id is the server's, so it must not overwrite a setting of ours.
 void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isOwnKey(alert.alertid)) settings().setBool(alert.alertid, true);
 }
 
 void answerGift(const AlertStruct& alert, const std::string& answer) {
-    game().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
+    controller().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
 }
 
 void buttonCallBacks(const AlertStruct& alert) {
     const std::string& action = alert.callto;
     if (action.find("com.quobi") != std::string::npos) {
-        game().purchaseProductForSKU(action);
+        controller().purchaseProductForSKU(action);
     } else if (action == "tapjoy") {
-        game().getChipsForFreePressed(GameController::kFreeEnergy);
+        controller().getChipsForFreePressed(GameController::kFreeEnergy);
     } else if (action == "consumable") {
         answerGift(alert, alert.buttontext);
     } else if (action == "powerupstore") {
-        if (game().requireOnline()) game().getIAPListForPowerUps();
+        if (controller().requireOnline()) controller().getIAPListForPowerUps();
     } else if (action == "whatsapp") {
-        game().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
+        controller().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
     } else {
         runActionWord(action, {.screen = "Alert Layer"});
     }
@@ -79,7 +77,7 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
         if (alert.senderID != playerId) continue;
         wasMissing |= alert.imageurl.empty();
         alert.imageurl = pictureUrl;
-        game().updateAlert(alert);
+        controller().updateAlert(alert);
     }
     if (wasMissing) reloadKeepingOffset(*tableView_);
 }
@@ -123,14 +121,14 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     const AlertStruct alert = *findAlert(id);
     const Press press = kindOf(alert).press;
     // An answer that cannot be sent would lose the gift.
-    if (press == Press::AnswersGift && !game().requireOnline()) return;
+    if (press == Press::AnswersGift && !controller().requireOnline()) return;
 
     if (button == AlertRow::Button::Close) {
         if (press == Press::AnswersGift) answerGift(alert, alert.button2text);
         return removeAlert(id);
     }
     if (press == Press::OpensLink) quobi::openOutside(alert.callto);
-    if (press == Press::Buys && !alert.callto.empty()) game().purchaseProductForSKU(alert.callto);
+    if (press == Press::Buys && !alert.callto.empty()) controller().purchaseProductForSKU(alert.callto);
     if (press == Press::RunsAction || press == Press::AnswersGift) buttonCallBacks(alert);
     if (press == Press::Removes || press == Press::AnswersGift) removeAlert(id);
 }
@@ -139,7 +137,7 @@ void AlertLayer::keepSecondsLeft(const std::string& id, std::int64_t seconds) {
     AlertStruct* alert = findAlert(id);
     if (!alert) return;
     alert->*kindOf(*alert).seconds = std::to_string(seconds);
-    game().updateAlert(*alert);
+    controller().updateAlert(*alert);
 }
 
 void AlertLayer::removeAlert(const std::string& id) {
@@ -147,7 +145,7 @@ void AlertLayer::removeAlert(const std::string& id) {
 }
 
 void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
-    game().removeAlertFromList(alerts_[index].alertid);
+    controller().removeAlertFromList(alerts_[index].alertid);
     alerts_.erase(alerts_.begin() + index);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);

@@ -32,8 +32,6 @@ constexpr float kPanelPerMessage = 1.1f;
 constexpr float kRim = 16;  // of the panel's picture
 constexpr float posNegButtonOffset = 115;
 
-GameController& game() { return *GameController::getDelegate(); }
-
 }  // namespace
 
 PopUpDialog::PopUpDialog(POPUP_TYPE type) : popUpType_(type) {
@@ -110,7 +108,7 @@ void PopUpDialog::dismissDialogIn(int seconds) {
     scheduleOnce(&PopUpDialog::schedulerCallBack, static_cast<float>(seconds));
 }
 
-void PopUpDialog::schedulerCallBack() { game().removeMessageDialogWithTimeout(); }
+void PopUpDialog::schedulerCallBack() { controller().removeMessageDialogWithTimeout(); }
 
 // The downloads of the content before end first; its nodes go with the panel, which the new one replaces.
 template <typename Content, typename... Arguments>
@@ -121,7 +119,7 @@ void PopUpDialog::show(Arguments&&... arguments) {
 
 void PopUpDialog::showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                               const std::string& negative) {
-    const bool retrying = popUpType_ == POPUP_TYPE::NetworkRetry && !game().isOnline();
+    const bool retrying = popUpType_ == POPUP_TYPE::NetworkRetry && !controller().isOnline();
     show<ButtonsContent>(std::move(onAnswer), ButtonsContent::Question{positive, negative, retrying});
 }
 
@@ -204,15 +202,15 @@ void PopUpDialog::acceptTouchesOnPopUp() {
 }
 
 void PopUpDialog::touchedOutside() {
-    if (!dismissible_) return game().removePopupOneButton();
+    if (!dismissible_) return controller().removePopupOneButton();
     const Ref<PopUpDialog> kept = this;
-    game().removeInfoDialog();
-    game().removePartyInfoDialog();
-    game().removePartyDialog();
-    game().removeGetEnergyByInviteDialog();
-    game().removeLoginDialog();
-    game().removePromotionsDialog();
-    game().removePopupOneButton();
+    controller().removeInfoDialog();
+    controller().removePartyInfoDialog();
+    controller().removePartyDialog();
+    controller().removeGetEnergyByInviteDialog();
+    controller().removeLoginDialog();
+    controller().removePromotionsDialog();
+    controller().removePopupOneButton();
     if (const Ref<DialogContent> content = content_) content->touchedOutside();
 }
 
@@ -224,15 +222,15 @@ void PopUpDialog::makeDismissible() {
 
 void PopUpDialog::backKeyPressed() {
     const Ref<PopUpDialog> kept = this;
-    if (popUpType_ == POPUP_TYPE::RateUs) game().removeInputDialog(POPUP_TYPE::RateUs);
-    if (popUpType_ == POPUP_TYPE::Login) game().removeLoginDialog();
-    game().dropDialog(DialogSlot::EditGuestName);
-    game().dropDialog(DialogSlot::EnergyByInvite);
-    game().removeInfoDialog();
-    game().removePartyInfoDialog();
-    game().removePartyDialog();
-    game().removePopupOneButton();
-    game().removePromotionsDialog();
+    if (popUpType_ == POPUP_TYPE::RateUs) controller().removeInputDialog(POPUP_TYPE::RateUs);
+    if (popUpType_ == POPUP_TYPE::Login) controller().removeLoginDialog();
+    controller().dropDialog(DialogSlot::EditGuestName);
+    controller().dropDialog(DialogSlot::EnergyByInvite);
+    controller().removeInfoDialog();
+    controller().removePartyInfoDialog();
+    controller().removePartyDialog();
+    controller().removePopupOneButton();
+    controller().removePromotionsDialog();
 }
 
 void PopUpDialog::showCancelButton() {
@@ -243,7 +241,7 @@ void PopUpDialog::showCancelButton() {
 }
 
 void PopUpDialog::cancelPressed() {
-    if (popUpType_ == POPUP_TYPE::Login) return game().removeLoginDialog();
-    if (popUpType_ == POPUP_TYPE::OneButton) return game().removePopupOneButton();
-    game().removePartyDialog();
+    if (popUpType_ == POPUP_TYPE::Login) return controller().removeLoginDialog();
+    if (popUpType_ == POPUP_TYPE::OneButton) return controller().removePopupOneButton();
+    controller().removePartyDialog();
 }

@@ -48,6 +48,5 @@ void ApplicationRatingLayer::constructDialog() {
         ApplicationRatingManager::getInstance()->userAgreeToRate();
         quobi::openOutside(storeUrl);
     };
-    dialog_ =
-        GameController::getDelegate()->confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+    dialog_ = controller().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }

@@ -145,7 +145,7 @@ void IncomingNotificationView::buttonPressed() {
         if (banner) banner->removeDialog();
         answer(true);
     };
-    GameController::getDelegate()->confirm(
+    controller().confirm(
         POPUP_TYPE::Message,
         "Are you sure you want to create a new  private game with your friend and leave the current game ??", "Yes",
         "No", onAnswer);

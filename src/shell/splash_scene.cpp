@@ -23,10 +23,9 @@ constexpr int kLogoFrames = 70;
 constexpr float kSecondsPerLogoFrame = 0.035f;
 
 void askToQuit() {
-    GameController::getDelegate()->confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
-                                           [](bool yes) {
-                                               if (yes) GameController::getDelegate()->quit();
-                                           });
+    controller().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", [](bool yes) {
+        if (yes) controller().quit();
+    });
 }
 
 }  // namespace
@@ -59,8 +58,8 @@ void SplashScene::enter() {
 void SplashScene::leave() {
     if (!isOnStage()) return;
     loads_.cancelAll();
-    GameController::getDelegate()->resetPopUpWhenSwitchingScenes();
-    GameController::getDelegate()->removeAllLayerPtrs();
+    controller().resetPopUpWhenSwitchingScenes();
+    controller().removeAllLayerPtrs();
     // Only now: those two cancel every download.
     if (serverLogoShown_) reportImpression(quobi::deployment().text("sponsor", "splash_page"));
     removeSheet(kLogoSheet);
@@ -149,5 +148,5 @@ void SplashScene::loadNextCallback() {
     configReceived_ = false;
     introFinished_ = false;
     preloadSounds();
-    GameController::getDelegate()->showGameSelection();
+    controller().showGameSelection();
 }

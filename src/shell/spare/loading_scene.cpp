@@ -20,7 +20,7 @@ Action poses(int first, int last) { return playFrames("yarvel_loading", first, l
 
 Ref<Scene> LoadingScene::createScene() { return create<Scene>(create<LoadingScene>()); }
 
-void LoadingScene::switchScene() { GameController::getDelegate()->showGameSelection(); }
+void LoadingScene::switchScene() { controller().showGameSelection(); }
 
 void LoadingScene::animateInTransitionalClouds() {
     put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ)->close(1);
@@ -56,7 +56,7 @@ void LoadingScene::animateInReverse() {
 
 void LoadingScene::leave() {
     if (!isOnStage()) return;
-    GameController::getDelegate()->resetPopUpWhenSwitchingScenes();
+    controller().resetPopUpWhenSwitchingScenes();
     removeSheet(kCharacterSheet);
     Layer::leave();
 }

@@ -13,8 +13,6 @@
 
 namespace {
 
-GameController& game() { return *GameController::getDelegate(); }
-
 bool has(std::string_view text, std::string_view word) { return text.find(word) != std::string_view::npos; }
 
 std::string after(std::string_view text, std::string_view marker) {
@@ -24,7 +22,7 @@ std::string after(std::string_view text, std::string_view marker) {
 
 // Those of the installation and of the server's configuration; links and invitations can lead anywhere else.
 std::vector<std::string> ownPages() {
-    const ConfigValues& config = game().configValues();
+    const ConfigValues& config = controller().configValues();
     std::vector<std::string> pages{config.tournamentUrl, config.tournamentPromoButtonGotoUrl, config.helpSupportUrl,
                                    quobi::deployment().text("pages", "home"),
                                    quobi::deployment().text("pages", "tournaments")};
@@ -35,19 +33,19 @@ std::vector<std::string> ownPages() {
 }
 
 void openStore(std::string_view command) {
-    if (has(command, "energy")) return game().getIAPListForEnergy();
-    if (has(command, "coin")) return game().getIAPListForChips();
-    if (has(command, "powerup")) return game().getIAPListForPowerUps();
+    if (has(command, "energy")) return controller().getIAPListForEnergy();
+    if (has(command, "coin")) return controller().getIAPListForChips();
+    if (has(command, "powerup")) return controller().getIAPListForPowerUps();
 }
 
 void logIn(std::string_view command) {
-    if (!has(command, "google") || !has(command, "direct")) return game().showloginDialog(false, "");
-    if (!game().isLoggedInViaGoogle()) game().doGoogleLogin();
+    if (!has(command, "google") || !has(command, "direct")) return controller().showloginDialog(false, "");
+    if (!controller().isLoggedInViaGoogle()) controller().doGoogleLogin();
 }
 
 void downloadMedia(const std::string& address) {
     if (address.empty()) return;
-    game().OnContentDownloadReceived(ContentDownloadStruct{{{.url = address, .tid = "xyz", .ttl = 86400}}});
+    controller().OnContentDownloadReceived(ContentDownloadStruct{{{.url = address, .tid = "xyz", .ttl = 86400}}});
 }
 
 }  // namespace
@@ -61,17 +59,18 @@ void PageBridge::obey(const std::string& command) {
     const std::string tournament = after(command, "?tid=");
 
     if (says("?tid=", "contentstatus")) {
-        answer("notifyDownloadPercentage", game().getpercentageContentDownloaded(tournament, true));
+        answer("notifyDownloadPercentage", controller().getpercentageContentDownloaded(tournament, true));
     } else if (says("?tid=", "join")) {
-        game().notifyTournamentRegistration(tournament);
+        controller().notifyTournamentRegistration(tournament);
     } else if (says("vcard_me", "uid")) {
         answer("getVcardForMe", ownPicture());
     } else if (says("vcard", "uid")) {
         askForCards(command);
     } else if (says("userstatus")) {
-        answer("getUserStatus", game().getTournamentRegistrationInfoList());
+        answer("getUserStatus", controller().getTournamentRegistrationInfoList());
     } else if (says("?tid=", "is_registered")) {
-        answer("getUserRegistration", game().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
+        answer("getUserRegistration",
+               controller().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
     } else if (says("user_id")) {
         answer("getUserId", ownId());
     } else if (says("app_version")) {
@@ -93,11 +92,11 @@ void PageBridge::answer(std::string_view function, std::string_view text) {
 std::string PageBridge::ownPicture() const {
     quobi::Log::getInstance()->writeLog(4, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (!isOwnPage()) return "";
-    if (game().isLoggedInViaGoogle()) return game().getGoogleInfoForMainPlayer();
-    return game().isLoggedInViaFacebook() ? game().getFbImageLinkForMainPlayer() : "";
+    if (controller().isLoggedInViaGoogle()) return controller().getGoogleInfoForMainPlayer();
+    return controller().isLoggedInViaFacebook() ? controller().getFbImageLinkForMainPlayer() : "";
 }
 
-std::string PageBridge::ownId() const { return isOwnPage() ? game().myJid() : ""; }
+std::string PageBridge::ownId() const { return isOwnPage() ? controller().myJid() : ""; }
 
 bool PageBridge::isOwnPage() const {
     const std::string host = secureHostOf(page_.address());
@@ -113,5 +112,5 @@ void PageBridge::askForCards(const std::string& command) {
         place = command.find(kMarker, start);
         requestedVcardIds_.push_back(command.substr(start, place - start));
     }
-    game().getVcardInfoForWeb(requestedVcardIds_);
+    controller().getVcardInfoForWeb(requestedVcardIds_);
 }

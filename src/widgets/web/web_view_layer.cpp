@@ -87,7 +87,7 @@ void WebViewLayer::enter() {
     Layer::enter();
     if (!leadsBackToGame(url_)) {
         webView_->load(url_);
-    } else if (GameController::getDelegate()->isDeepLinkOrFinishUrlString(url_)) {
+    } else if (controller().isDeepLinkOrFinishUrlString(url_)) {
         closeWebView();
     }
 }
@@ -96,7 +96,7 @@ void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setStri
 
 bool WebViewLayer::shouldStartLoading(const std::string& address) {
     if (leadsBackToGame(address)) {
-        closeAfter([address] { return GameController::getDelegate()->isDeepLinkOrFinishUrlString(address); });
+        closeAfter([address] { return controller().isDeepLinkOrFinishUrlString(address); });
         return false;
     }
     if (quobi::isWebAddress(address)) return true;
@@ -131,7 +131,7 @@ void WebViewLayer::backButton() {
 void WebViewLayer::closeWebView() {
     if (std::exchange(closed_, true)) return;
     removeFromParent();
-    GameController::getDelegate()->webViewCloseButtonPressed();
+    controller().webViewCloseButtonPressed();
 }
 
 void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
