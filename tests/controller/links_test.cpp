@@ -236,6 +236,15 @@ TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
     EXPECT_EQ(question(), "");
 }
 
+TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
+    say("rbz:iq:accountdeletion", tag("message", "Gone soon."));
+    EXPECT_EQ(question(), "Gone soon.");
+    screens().answer(true);
+    EXPECT_EQ(question(), "");
+    visitTheLobbyAnew();
+    EXPECT_EQ(question(), "");
+}
+
 TEST_F(Deletion, ItsNoticeClearsOtherDialogsAwayAndTheyCanBeOpenedAgain) {
     game().joinPartyDialog();
     game().showMessageDialog(POPUP_TYPE::Message, "Loading");

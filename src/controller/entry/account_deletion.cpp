@@ -103,11 +103,12 @@ void AccountDeletion::showDeletionNotice(Notice notice) {
     dialogs_.removePopupDialogsIfAny();
     if (!notice) return;
 
-    // The positive button withdraws, and the notice stays until the server has answered.
+    // The positive button withdraws, and the notice stays until the server has answered. A negative one without a
+    // caption is not shown, so a positive one that leads nowhere must then close the notice in its place.
     const Buttons buttons(notice->button2);
     const auto onAnswer = [this, buttons](bool positive) {
         const std::string link = positive ? buttons.positive.actionlink : buttons.negative.actionlink;
-        if (!positive) {
+        if (!positive || (link.empty() && buttons.negative.buttontext.empty())) {
             accountDeletionNotice_ = nullptr;
             dialogs_.removeInputDialog();
         }
