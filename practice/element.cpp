@@ -83,6 +83,11 @@ std::vector<Element> StreamReader::feed(std::string_view piece) {
     return std::exchange(complete_, {});
 }
 
+void StreamReader::forget() {
+    text_ = text_.substr(stanza_end_ - forgotten_);
+    forgotten_ = stanza_end_;
+}
+
 void StreamReader::onStart(void* self, const char* name, const char** attributes) {
     auto& reader = *static_cast<StreamReader*>(self);
     auto element = named(name);
@@ -110,8 +115,9 @@ void StreamReader::onEnd(void* self, const char*) {
         return;
     }
     const auto parser = reader.parser_.get();
-    const std::size_t end = XML_GetCurrentByteIndex(parser) + XML_GetCurrentByteCount(parser);
-    element.source = reader.text_.substr(reader.stanza_begin_, end - reader.stanza_begin_);
+    reader.stanza_end_ = XML_GetCurrentByteIndex(parser) + XML_GetCurrentByteCount(parser);
+    element.source =
+        reader.text_.substr(reader.stanza_begin_ - reader.forgotten_, reader.stanza_end_ - reader.stanza_begin_);
     reader.complete_.push_back(std::move(element));
 }
 

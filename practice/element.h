@@ -42,6 +42,9 @@ public:
     // The stanzas that this piece has completed. After an error nothing more is read.
     std::vector<Element> feed(std::string_view piece);
 
+    // Takes the stanzas that are complete out of text().
+    void forget();
+
     const std::string& text() const { return text_; }    // all that came
     const Element& header() const { return header_; }    // the stream's own attributes
     bool ended() const { return ended_; }                // </stream:stream> was read
@@ -54,9 +57,11 @@ private:
 
     std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser_;
     std::string text_;
+    std::size_t forgotten_ = 0;  // bytes that came before the text
     Element header_;
     std::vector<Element> open_;  // the stanza being read, and within it the elements not yet closed
     std::size_t stanza_begin_ = 0;
+    std::size_t stanza_end_ = 0;  // of the last complete one
     std::vector<Element> complete_;
     bool ended_ = false;
     std::string error_;

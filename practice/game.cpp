@@ -75,11 +75,15 @@ std::vector<Element> Game::told(std::string_view topic) const {
         for (const auto& markup : works_->house.post.pushed()) {
             if (markup.find(topic) == markup.npos) continue;
             for (auto& query : reader.feed(markup)) {
-                if (namesTopic(query.space, topic)) found.push_back(std::move(query));
+                if (topic.empty() || namesTopic(query.space, topic)) found.push_back(std::move(query));
             }
         }
         return found;
     });
+}
+
+void Game::forget() {
+    works_->server.perform([&] { works_->forget(); });
 }
 
 // --- Overruling

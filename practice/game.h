@@ -51,8 +51,10 @@ public:
 
     // --- What was said, oldest first
 
-    std::vector<Element> heard(std::string_view topic) const;  // whole stanzas: heard("bid").back()["query"]["bid"]
-    std::vector<Element> told(std::string_view topic) const;   // the `query` of each push
+    std::vector<Element> heard(std::string_view topic) const;      // whole stanzas: heard("bid").back()["query"]["bid"]
+    std::vector<Element> told(std::string_view topic = {}) const;  // the `query` of each push; of all, without a topic
+    // Drops these records and the ledger's, which would fill the memory in a long run.
+    void forget();
 
     // --- The next request about the topic, and only that one, does not reach the game
 

@@ -84,6 +84,12 @@ void Player::catchUp() {
     await(lock, "it to catch up", [this] { return gone_ || silent_ || catch_ups_open_ <= 0; });
 }
 
+void Player::forget() {
+    const Exchange::Lock lock(exchange_.mutex());
+    std::erase_if(heard_, [](const Heard& heard) { return heard.stanza.name != login_element; });
+    reader_.forget();
+}
+
 Element Player::take(std::string_view what, const std::function<bool(const Element&)>& wanted) {
     Exchange::Lock lock(exchange_.mutex());
     const auto find = [&] {

@@ -46,6 +46,7 @@ public:
     bool encrypted() const;
     bool gone() const;
     bool saidGoodbye() const;  // it closed its stream before it went
+    void forget();             // all that it has said, but its login
 
     // --- What it is told
 

@@ -76,6 +76,12 @@ void Works::advanceTo(Millis time) {
     if (house.agenda.advanceTo(time)) tidyUp();
 }
 
+void Works::forget() {
+    heard_.clear();
+    house.post.forget();
+    house.ledger.forget();
+}
+
 Account& Works::person(std::string_view who) {
     const auto account = who.empty() ? latest_ : house.accounts.findUser(who);
     if (!account) throw Unheard("nobody like \"" + std::string(who) + "\" has asked the game for anything");

@@ -37,6 +37,7 @@ public:
     void advanceTo(Millis time);
     Account& person(std::string_view who);
     const std::vector<Element>& heard() const { return heard_; }
+    void forget();
     void overrule(std::string_view topic, Server::Rule rule) { overrulings_.emplace_back(topic, std::move(rule)); }
 
     const std::unique_ptr<Server> own_server;

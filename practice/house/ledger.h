@@ -28,6 +28,7 @@ public:
     void payOut(Pot& pot, Account& account, std::int64_t coins, std::string_view reason);
 
     const std::vector<LedgerEntry>& entries() const { return entries_; }
+    void forget() { entries_.clear(); }
 
 private:
     void write(const std::string& from, const std::string& to, std::int64_t coins, std::string_view reason);

@@ -34,6 +34,11 @@ void Post::chat(const Account& to, std::string_view from, std::string_view text)
     line->send(group("message", {{"body", text}}).set("type", "chat").set("from", from).set("to", to.id).markup());
 }
 
+void Post::forget() {
+    pushed_.clear();
+    for (const auto line : lines()) line->forget();
+}
+
 Player* Post::lineOf(const Account& account) const {
     const auto found = lines_.find(account.id);
     return found == lines_.end() || found->second->gone() ? nullptr : found->second;

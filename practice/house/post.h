@@ -24,6 +24,7 @@ public:
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);
     void chat(const Account& to, std::string_view from, std::string_view text);
     const std::vector<std::string>& pushed() const { return pushed_; }
+    void forget();  // what was pushed, and what was said on the lines that stand
 
 private:
     Player* lineOf(const Account& account) const;
