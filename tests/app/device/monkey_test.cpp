@@ -1,0 +1,64 @@
+#include "app/device/monkey.h"
+
+#include "app/trial.h"
+#include "app/visitor.h"
+#include "engine/core/random.h"
+#include "engine/device/settings.h"
+#include "platform/settings_keys.h"
+#include "session/main_app.h"
+
+namespace {
+
+constexpr int kStepsOfOneInstallation = 3000;
+
+// No screen offers that login, but only its players get to see the panels about friends.
+void logInWithFacebook(ScreenWorld& world) {
+    world.setNetwork(false);
+    world.step();
+    engine::settings().setText(keys::kLogin, "Facebook");
+    engine::settings().setText(keys::kGuestLogin, "");
+    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+    world.setNetwork(true);
+}
+
+// It is stopped now and then, and the game must be whole.
+void letLoose(std::uint64_t seed, int steps) {
+    practice::Chance dice(~seed);
+    engine::seedRandom(seed);
+    JavaDevice phone;
+    ScreenWorld world(
+        {.house = {.seed = seed, .shape = {.slowest_answer = 6, .questions = 3}, .notices = seed % 2 == 0},
+         .screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen});
+    if (seed % 4 == 3) logInWithFacebook(world);
+    ASSERT_TRUE(world.until([&] { return world.house().online() > 0; })) << "no login";
+    Monkey monkey(world, phone, seed);
+    Visitor visitor(world, dice, [&] { phone.waitUntilIdle(); });
+
+    while (steps > 0) {
+        for (auto burst = dice.between(100, 1200); burst > 0 && steps > 0; --burst, --steps) monkey.step();
+        monkey.letGo();
+        visitor.wait(5);  // its last back key is forgotten
+        monkey.letGo();
+        ASSERT_TRUE(visitor.goHome());
+        world.house().setCoins(5000);
+        ASSERT_TRUE(visitor.sitDown(Visitor::Mode::Public));
+        // It seldom gets far into a game by itself.
+        if (dice.happens(0.6)) (void)visitor.waitUntil([&] { return world.game().runningPlay() != nullptr; }, 40);
+        if (dice.happens(0.2)) (void)visitor.waitUntil([&] { return visitor.seesTheEnd(); }, 90);
+    }
+}
+
+TEST(Monkey, StepsAtRandomCrashNothingAndLeaveAWayHomeToAPlayButtonThatWorks) {
+    const int steps = trial::length(1000);
+    std::uint64_t seed = trial::seed();
+    for (int done = 0; done < steps; ++seed) {
+        SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
+        trial::report(std::to_string(done) + " steps; next is seed " + std::to_string(seed));
+        const int next = std::min(steps - done, kStepsOfOneInstallation);
+        letLoose(seed, next);
+        done += next;
+    }
+    trial::report(std::to_string(steps) + " steps");
+}
+
+}  // namespace

@@ -1,0 +1,166 @@
+#ifdef GAME_JAR
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+#include <atomic>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <mutex>
+#include <set>
+#include <thread>
+
+#include "app/trial.h"
+#include "engine/device/files.h"
+#include "fresh_data_folder.h"
+#include "practice/game.h"
+#include "practice/house/chance.h"
+#include "practice/server.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kKillsOfOneInstallation = 3;
+
+// The real program, without a display and without sound, opened by a link that leads to a table. Its end is a kill.
+class Program {
+public:
+    explicit Program(const std::string& folder) {
+        const std::string variables[] = {"QUIZ_DATA_FOLDER=" + folder + "/data",
+                                         "QUIZ_DEPLOYMENT=" + folder + "/deployment.ini", "XDG_RUNTIME_DIR=" + folder};
+        const int log = open((folder + "/output").c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+        process_ = fork();
+        if (process_ == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            dup2(log, STDOUT_FILENO);
+            dup2(log, STDERR_FILENO);
+            execlp("env", "env", variables[0].c_str(), variables[1].c_str(), variables[2].c_str(),
+                   "SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=null", "java", "-XX:TieredStopAtLevel=1",
+                   "-XX:+UseSerialGC", "-XX:-UsePerfData", "-jar", GAME_JAR, "quobiyarvel://play?join_table=1",
+                   nullptr);
+            _exit(127);
+        }
+        close(log);
+    }
+    ~Program() {
+        if (process_ < 0) return;
+        kill(process_, SIGKILL);
+        waitpid(process_, nullptr, 0);
+    }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+
+    bool isRunning() const {
+        siginfo_t end{};
+        return process_ > 0 && waitid(P_PID, process_, &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == 0;
+    }
+
+private:
+    pid_t process_;
+};
+
+// A kill comes a random while after one of these, so that it meets the same work on a busy machine as on an idle one.
+enum class Milestone { FirstFile, DeviceId, Connected, LoggedIn, Seated };
+
+// A new device, and a server that notes whom it has seen.
+class Installation {
+public:
+    explicit Installation(std::uint64_t seed) : house_(server_, {.seed = seed}) {
+        std::ofstream file(folder_.path() + "/deployment.ini");
+        for (const auto& [section, name, value] : house_.deployment()) {
+            file << "[" << section << "]\n" << name << "=" << value << "\n";
+        }
+        server_.onConnect([this](practice::Player&) { connected_ = true; });
+        server_.onLogin([this](practice::Player& player) {
+            const practice::Login login = player.login();
+            players_.insert(login.user + "@" + login.domain + " with " + login.password);
+            player.acceptLogin();
+            loggedIn_ = true;
+        });
+    }
+    ~Installation() {
+        server_.perform([this] {
+            server_.onConnect({});
+            server_.onLogin({});
+        });
+    }
+
+    testing::AssertionResult runUntilKilled(Milestone milestone, std::chrono::milliseconds delay) {
+        connected_ = loggedIn_ = false;
+        const std::size_t seatsBefore = countSeats();
+        const auto patience = std::chrono::steady_clock::now() + 100s;
+        const Program program(folder_.path());
+        while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
+            if (std::chrono::steady_clock::now() > patience) return failure("it does not get that far");
+            std::this_thread::sleep_for(milestone == Milestone::Seated ? 20ms : 1ms);
+        }
+        std::this_thread::sleep_for(delay);
+        return program.isRunning() ? testing::AssertionSuccess() : failure("it has ended by itself");
+    }
+
+    std::set<std::string> playersSeen() {
+        std::set<std::string> players;
+        server_.perform([&] { players = players_; });
+        return players;
+    }
+
+private:
+    std::size_t countSeats() const { return house_.heard("jointable").size() + house_.heard("joinactivetable").size(); }
+
+    bool hasReached(Milestone milestone, std::size_t seatsBefore) const {
+        switch (milestone) {
+            case Milestone::FirstFile:
+                return std::filesystem::exists(folder_.path() + "/data");
+            case Milestone::DeviceId:
+                return std::filesystem::exists(folder_.path() + "/data/desktop.properties");
+            case Milestone::Connected:
+                return connected_;
+            case Milestone::LoggedIn:
+                return loggedIn_;
+            case Milestone::Seated:
+                return countSeats() > seatsBefore;
+        }
+        return false;
+    }
+
+    testing::AssertionResult failure(const char* what) const {
+        return testing::AssertionFailure() << what << trial::diary() << "\nits output:\n"
+                                           << engine::readFile(folder_.path() + "/output");
+    }
+
+    const FreshDataFolder folder_;
+    std::atomic<bool> connected_ = false;
+    std::atomic<bool> loggedIn_ = false;
+    std::set<std::string> players_;  // the server's thread
+    practice::Server server_;
+    practice::Game house_;
+};
+
+TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
+    const int kills = trial::length(2);
+    std::uint64_t seed = trial::seed();
+    for (int done = 0; done < kills; ++seed) {
+        SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
+        practice::Chance dice(seed);
+        Installation installation(seed);
+        for (int kill = 0; kill < kKillsOfOneInstallation && done < kills; ++kill, ++done) {
+            // The first start is the one that makes the player. Without a login among the others, nobody would compare.
+            const auto milestone = kill == 1 ? dice.between(3, 4) : dice.between(0, 3);
+            const std::chrono::milliseconds delay(dice.between(0, dice.happens(0.5) ? 30 : 600));
+            trial::note("kill " + std::to_string(delay.count()) + " ms after milestone " + std::to_string(milestone));
+            ASSERT_TRUE(installation.runUntilKilled(static_cast<Milestone>(milestone), delay));
+        }
+        ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
+        ASSERT_EQ(installation.playersSeen().size(), 1u) << trial::diary();
+        trial::report(std::to_string(done) + " kills");
+    }
+}
+
+}  // namespace
+
+#endif

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// What the tests that try to break the game have in common. Each is short unless the environment says otherwise:
+//
+//     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
+//
+// The length counts what the test's name counts: steps, games or kills. A seed repeats all dice: the test's, the
+// server's and the game's. It cannot repeat in which frame the work of another thread arrives. QUIZ_DIARY=1 tells of
+// each deed before it is done, and so of the last ones before a crash.
+namespace trial {
+
+std::uint64_t seed();
+int length(int usual);
+
+void note(std::string deed);
+// The last deeds, for the message of a failure.
+std::string diary();
+// A line for whoever watches a long run.
+void report(std::string_view figures);
+
+}  // namespace trial

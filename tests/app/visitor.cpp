@@ -1,0 +1,178 @@
+#include "app/visitor.h"
+
+#include <chrono>
+#include <sstream>
+#include <thread>
+
+#include "app/trial.h"
+#include "controller/screens/scenes.h"
+#include "engine/drawing/drawing.h"
+#include "engine/widgets/menu_item.h"
+#include "results/result_layer.h"
+#include "session/jabber.h"
+#include "table/yarvel_game.h"
+#include "widgets/web/web_view_layer.h"
+
+using testing::AssertionFailure;
+using testing::AssertionResult;
+using testing::AssertionSuccess;
+
+namespace {
+
+constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
+constexpr float kLongFrame = 0.25f;
+constexpr float kSecondsBetweenBackKeys = 4.5f;  // two that come sooner end the program
+constexpr float kSecondsToLeaveATable = 12;
+constexpr int kMostWaysOut = 40;
+
+bool isCovered(GameController& game) {
+    for (int kind = 0; kind < kPanelKinds; ++kind) {
+        if (game.isPanelOpen(static_cast<PanelKind>(kind))) return true;
+    }
+    return sight::findNode<Dialog>() || sight::findNode<ResultLayer>() || WebViewLayer::current();
+}
+
+}  // namespace
+
+std::vector<engine::Vec2> buttonsOf(const engine::Node& root) {
+    std::vector<engine::Vec2> middles;
+    const engine::DrawingOrder order(root);
+    for (const engine::Drawn& drawn : order.nodes()) {
+        const auto* button = engine::as<const engine::MenuItem>(drawn.node);
+        if (!button || !button->isEnabled()) continue;
+        const engine::Vec2 middle = engine::Stage::middleOf(*button);
+        if (engine::Rect({}, engine::visibleSize()).contains(middle)) middles.push_back(middle);
+    }
+    return middles;
+}
+
+void Visitor::wait(float seconds) {
+    (void)waitUntil([] { return false; }, seconds);
+}
+
+bool Visitor::waitUntil(const GameWorld::Condition& condition, float atMostSeconds) {
+    for (float waited = 0; waited < atMostSeconds; waited += kGlance) {
+        if (condition()) return true;
+        for (float passed = 0; passed < kGlance; passed += kLongFrame) world_.step(kLongFrame);
+        awaitDevice_();
+        world_.game().isLoggedIn() ? world_.settle() : makeRoomForLogin();
+    }
+    return condition();
+}
+
+// Without a line there is nobody to settle with, and minutes would fly by before the session's thread has had its turn.
+void Visitor::makeRoomForLogin() {
+    std::this_thread::sleep_for(std::chrono::milliseconds(6));
+    if (engine::director().isPaused()) return;
+    (void)world_.until([] { return CJabber::getInstance()->GetJabberState() != buzz::XmppEngine::STATE_OPENING; });
+}
+
+void Visitor::tap(const std::string& what) {
+    const engine::Node* node = sight::find(what);
+    if (!node) return;
+    trial::note("tap " + what);
+    world_.stage().tap(engine::Stage::middleOf(*node));
+}
+
+bool Visitor::isHome() const {
+    GameController& game = world_.game();
+    const LobbyScreen* lobby = game.runningLobby();
+    return lobby && lobby->isGameSeletionMenu() && !isCovered(game) && world_.shows(kPlayButton) && isOnline();
+}
+
+// The game learns of a line that was cut without a word only when a ping or a request times out.
+bool Visitor::isOnline() const { return world_.game().isLoggedIn() && world_.house().person().online; }
+
+AssertionResult Visitor::goHome() {
+    for (int attempt = 0; attempt < kMostWaysOut; ++attempt) {
+        if (engine::director().hasEnded()) return AssertionFailure() << "the program has ended" << trial::diary();
+        if (isHome()) wait(2);  // the buttons come in, and perhaps one more dialog
+        if (isHome()) return AssertionSuccess();
+        backOut();
+        (void)waitUntil([this] { return isHome(); }, kSecondsBetweenBackKeys);
+    }
+    return AssertionFailure() << "there is no way home" << whereabouts();
+}
+
+void Visitor::backOut() {
+    Dialog* dialog = sight::findNode<Dialog>();
+    if (dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry) return tap("Retry");
+    if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
+
+    const auto buttons = dialog ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();
+    if (!buttons.empty() && dice_.happens(0.4)) {
+        trial::note("tap a button of the dialog");
+        return world_.tapAt(dice_.oneOf(buttons));
+    }
+    trial::note("back key");
+    world_.pressBack();
+}
+
+// Without a word from the table the game leaves by itself, and each further yes would begin that wait anew.
+void Visitor::answerAboutQuitting() {
+    const LobbyScreen* lobby = world_.game().runningLobby();
+    const bool isAboutTheProgram = lobby ? lobby->isGameSeletionMenu() : !world_.game().runningPlay();
+    if (isAboutTheProgram) return tap("No");
+    tap("Yes");
+    (void)waitUntil([this] { return world_.game().runningLobby() != nullptr; }, kSecondsToLeaveATable);
+}
+
+AssertionResult Visitor::sitDown(Mode mode) {
+    world_.house().setEnergy(10);
+    world_.settle();
+    askForSeat(mode);
+    if (waitUntil([this] { return isAtTheServersTable(); }, 10)) return AssertionSuccess();
+    return AssertionFailure() << "there is no seat" << whereabouts();
+}
+
+void Visitor::askForSeat(Mode mode) {
+    trial::note("ask for a seat in mode " + std::to_string(static_cast<int>(mode)));
+    switch (mode) {
+        case Mode::Public:
+            return tap(kPlayButton);
+        case Mode::Party:
+            return world_.game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+        case Mode::Tournament:
+            return world_.game().onDataFromDeepIntegrationReceived({{"tournament", "start:open"}});
+        case Mode::Relearning:
+            return world_.game().joinPublicTable("relearning", "");
+    }
+}
+
+bool Visitor::isAtTheServersTable() const {
+    const YarvelGame* table = world_.game().currentGame();
+    const LobbyScreen* lobby = world_.game().runningLobby();
+    const std::string seat = world_.house().person().table;
+    const bool isShown = !lobby || !lobby->isGameSeletionMenu() || !world_.shows(kPlayButton);
+    return table && table->getTableId() == seat && isShown;
+}
+
+void Visitor::play() {
+    if (world_.game().runningLobby()) {
+        if (world_.game().getGlobalState() == YarvelGlobalState::Bidding && dice_.happens(0.1)) tap("categories.png");
+    } else if (const auto question = world_.house().question(); question && dice_.happens(0.5)) {
+        tap(dice_.happens(0.7) ? question->right : question->wrong);
+    }
+    wait(kGlance);
+}
+
+// A tournament ends on a page, and relearning on its meter.
+bool Visitor::seesTheEnd() const {
+    return sight::findNode<ResultLayer>() || WebViewLayer::current() ||
+           world_.game().isPanelOpen(PanelKind::Relearning) || world_.game().isPanelOpen(PanelKind::RelearningPopup);
+}
+
+std::string Visitor::whereabouts() const {
+    GameController& game = world_.game();
+    const practice::Person person = world_.house().person();
+    const YarvelGame* table = game.currentGame();
+    std::ostringstream text;
+    text << "\nthe screen: " << (game.runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
+    if (game.runningLobby()) text << " on the lobby's page " << static_cast<int>(game.getCurrentMenuOfParallax());
+    text << "\nthe game: logged " << (game.isLoggedIn() ? "in" : "out") << " with the session in state "
+         << CJabber::getInstance()->GetJabberState();
+    if (table) text << ", at " << table->getTableId() << " in state " << static_cast<int>(table->getGameState());
+    text << "\nthe server: " << (person.online ? "online " : "offline ") << person.table << " " << person.table_state;
+    world_.savePicture("whereabouts");
+    return text.str() + trial::diary();
+}

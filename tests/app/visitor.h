@@ -1,0 +1,56 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "practice/house/chance.h"
+#include "screens/screen_world.h"
+
+// Somebody who knows the game and plays it by what the screen shows. Their phone is slow: with a few long frames to the
+// second, a whole game costs little.
+class Visitor {
+public:
+    enum class Mode { Public, Party, Tournament, Relearning };
+    static constexpr int kModes = 4;
+    static constexpr float kGlance = 0.5f;  // seconds between two looks at the screen
+
+    // `awaitDevice` returns when the device has given the answers that are due.
+    Visitor(
+        ScreenWorld& world, practice::Chance& dice, std::function<void()> awaitDevice = [] {})
+        : world_(world), dice_(dice), awaitDevice_(std::move(awaitDevice)) {}
+
+    void wait(float seconds);
+    [[nodiscard]] bool waitUntil(const GameWorld::Condition& condition, float atMostSeconds);
+
+    bool isOnline() const;
+    // Online, at the game selection, with nothing over it.
+    bool isHome() const;
+    // With nothing but the back key and the buttons of dialogs.
+    testing::AssertionResult goHome();
+    // From home, until both the server and the game have the player at a table.
+    testing::AssertionResult sitDown(Mode mode);
+    bool isAtTheServersTable() const;
+    // Bids or answers, if there is occasion, and waits for the next glance.
+    void play();
+    bool seesTheEnd() const;
+
+    // What the screen, the game and the server say, and the diary.
+    std::string whereabouts() const;
+
+private:
+    void makeRoomForLogin();
+    void askForSeat(Mode mode);
+    void backOut();
+    void answerAboutQuitting();
+    void tap(const std::string& what);
+
+    ScreenWorld& world_;
+    practice::Chance& dice_;
+    const std::function<void()> awaitDevice_;
+};
+
+// The buttons under this node that are enabled and on the screen, from the back to the front.
+std::vector<engine::Vec2> buttonsOf(const engine::Node& root);
