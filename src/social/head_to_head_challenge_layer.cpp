@@ -37,6 +37,10 @@ void inviteUnlessSeated(const HeadToHeadLayerInfoStruct& info) {
     if (!head_to_head::isSeated(info)) controller().sendPartyChallenge({info.playerId});
 }
 
+void giveLobbyItsButtonBack() {
+    if (LobbyScreen* lobby = controller().runningLobby()) lobby->disableEnableHTHButton(true);
+}
+
 }  // namespace
 
 HeadToHeadChallengeLayer::HeadToHeadChallengeLayer() : SlidePanelOf(kSlidesSilently) {
@@ -64,7 +68,13 @@ void HeadToHeadChallengeLayer::showing(bool /*again*/) {
 void HeadToHeadChallengeLayer::hiding() {
     unscheduleAll();
     setList({});
-    if (LobbyScreen* lobby = controller().runningLobby()) lobby->disableEnableHTHButton(true);
+    giveLobbyItsButtonBack();
+}
+
+// An offer or a lost line removes the panel without hiding it.
+void HeadToHeadChallengeLayer::leave() {
+    if (isOpen()) giveLobbyItsButtonBack();
+    SlidePanel::leave();
 }
 
 void HeadToHeadChallengeLayer::updateTableViewDataScheduler() { controller().sendHeadToHeadChallengeList(true); }

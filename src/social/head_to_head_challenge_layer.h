@@ -17,6 +17,7 @@ public:
     HeadToHeadChallengeLayer();
 
     void setList(std::vector<HeadToHeadLayerInfoStruct> rows) override;
+    void leave() override;
 
 private:
     void showing(bool again) override;

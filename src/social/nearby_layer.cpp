@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "controller/game_controller.h"
+#include "platform/log.h"
 #include "social/nearby_party_row.h"
 #include "social/panel_look.h"
 
@@ -38,6 +39,7 @@ void NearbyLayer::addList(Node& box) {
 void NearbyLayer::setList(std::vector<std::string> heardParties) {
     parties_.clear();
     for (const std::string& text : heardParties) {
+        quobi::Log::getInstance()->writeLog(1, "YarvelQuiz", "Nearby message : %s", text.c_str());
         if (auto party = extNrbyPartyInfo(text)) parties_.push_back(std::move(*party));
     }
     list_->refresh();
@@ -59,6 +61,12 @@ void NearbyLayer::showing(bool /*again*/) { showOrHideLoadingIcon(parties_.empty
 void NearbyLayer::hiding() {
     setList({});
     controller().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+}
+
+// An offer or a lost line removes the panel without hiding it.
+void NearbyLayer::leave() {
+    if (isOpen()) controller().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    SlidePanel::leave();
 }
 
 void NearbyLayer::hidden() {

@@ -10,7 +10,7 @@
 #include "widgets/panels/title_bar.h"
 
 // The parties that the device hears close by; a tap joins one. The controller listens and hands over each new list.
-// Hiding the panel ends the search.
+// The search ends when the panel is hidden or taken off the stage.
 class NearbyLayer : public SlidePanelOf<NearbyPanel> {
 public:
     static engine::Ref<NearbyLayer> createNearbyLayer() { return engine::create<NearbyLayer>(); }
@@ -19,6 +19,8 @@ public:
 
     void setList(std::vector<std::string> heardParties) override;
     void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) override;
+
+    void leave() override;
 
     // Nothing calls these.
     void showCloseButton();

@@ -77,6 +77,22 @@ TEST_F(HeadToHead, ClosingAnEmptyListGivesTheLobbysButtonBack) {
     open();
 }
 
+TEST_F(HeadToHead, AListThatIsTakenAwayGivesTheLobbysButtonBackToo) {
+    open();
+    house().send(practice::Surprise::Offer);
+    letItSlide();
+    ASSERT_FALSE(isOpen(PanelKind::HeadToHead));
+    world.pressBack();
+    letItSlide();
+    open();
+
+    house().cutLine();
+    ASSERT_TRUE(world.until([this] { return !isOpen(PanelKind::HeadToHead); }));
+    ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn(); }));
+    world.run(3);
+    open();
+}
+
 TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
     open();
     std::vector<HeadToHeadLayerInfoStruct> rows;

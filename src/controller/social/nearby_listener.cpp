@@ -33,6 +33,7 @@ void NearbyListener::onNearbyConnectSuccess() {
 void NearbyListener::onNearbyConnectionDenied() {
     dialogs_.removeMessageDialog();
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "NEARBY PERMISSION DENIED", 2);
+    nearby_.disableOrEnableSearchNearbyBtn(true);
 }
 
 void NearbyListener::onSubcribeSuccess() { nearby_.showNearbyLayer(); }
@@ -41,6 +42,7 @@ void NearbyListener::onPublishSuccess() {
     constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
     log().writeLog(1, kTag, "Nearby publish success");
     banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);
+    log().writeLog(1, kTag, "Nearby android");
     engine::settings().setBool(keys::kNearbyCheckBox, true);
     tickCheckBox(true, kTag);
     if (screen_.runningLobby()) dialogs_.removeMessageDialog();

@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "controller/social/nearby_parties.h"
+#include "device/java_device.h"
+#include "screens/screen_world.h"
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+namespace {
+
+constexpr char kSearching[] = "Searching For Nearby Parties";
+
+// A guest in the real lobby, in a room where somebody else has published the party "Quiz night".
+class NearbySearch : public testing::Test {
+protected:
+    NearbySearch() {
+        world.start();
+        world.run(1);
+        world.pressBack();  // a new guest is asked for a name
+        std::filesystem::create_directories(published.parent_path());
+        std::ofstream(published) << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.text();
+    }
+    ~NearbySearch() override {
+        game().nearbyActions(NEARBY_ACTIONS::StopConnection);
+        settle();
+        std::filesystem::remove(published);
+    }
+
+    GameController& game() { return world.game(); }
+
+    void settle() {
+        phone.waitUntilIdle();
+        world.settle();
+    }
+    void pressSearch() {
+        world.run(1);
+        if (!world.shows("SEARCH ")) world.tap("yq_ui_main_playparty_text.png");
+        world.run(1);
+        phone.takeCalls();
+        world.tap("SEARCH ");
+        settle();
+        world.run(0.5f);
+    }
+    [[nodiscard]] bool findsTheParty() {
+        pressSearch();
+        return world.until([this] { return world.shows("Quiz night"); });
+    }
+    std::vector<std::string> radioCalls() {
+        settle();
+        std::vector<std::string> calls = phone.takeCalls();
+        std::erase_if(calls, [](const std::string& call) { return !call.starts_with("NearbyManager."); });
+        return calls;
+    }
+    void expectOneSearchThatHasEnded() {
+        EXPECT_THAT(radioCalls(),
+                    ElementsAre(StartsWith("NearbyManager.subscribe"), StartsWith("NearbyManager.stopSubscribe")));
+    }
+
+    JavaDevice phone;
+    ScreenWorld world;
+    // A game publishes under the number of its process, which must be alive.
+    const std::filesystem::path published =
+        std::filesystem::path(std::getenv("XDG_RUNTIME_DIR")) / "quiz-nearby" / std::to_string(getppid());
+};
+
+TEST_F(NearbySearch, FindsAPartyAndEndsWhenItIsJoined) {
+    ASSERT_TRUE(findsTheParty());
+    world.savePicture("nearby-heard");
+    world.tap("Quiz night");
+    ASSERT_TRUE(world.waitFor("chatbtn.png"));
+    EXPECT_EQ(world.house().person().party_code, "1111");
+    expectOneSearchThatHasEnded();
+}
+
+TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
+    ASSERT_TRUE(findsTheParty());
+    std::filesystem::remove(published);
+    EXPECT_TRUE(world.until([this] { return world.shows(kSearching); }));
+    EXPECT_FALSE(world.shows("Quiz night"));
+}
+
+// A device that still listens would not tell again of what it has heard.
+TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
+    const std::function<void()> ways[] = {
+        [this] { world.pressBack(); },
+        [this] {
+            world.house().send(practice::Surprise::Offer);
+            world.run(1);
+            world.pressBack();
+        },
+        [this] {
+            world.house().cutLine();
+            ASSERT_TRUE(world.until([this] { return !game().isPanelOpen(PanelKind::Nearby); }));
+            ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn(); }));
+        },
+    };
+    for (const auto& closePanel : ways) {
+        ASSERT_TRUE(findsTheParty());
+        closePanel();
+        world.run(3);
+        EXPECT_FALSE(world.shows("Quiz night"));
+        expectOneSearchThatHasEnded();
+    }
+    EXPECT_TRUE(findsTheParty());
+}
+
+TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {
+    phone.setAnswer("NearbyManager.subscribe", "denied");
+    pressSearch();
+    EXPECT_TRUE(world.shows("NEARBY PERMISSION DENIED"));
+    EXPECT_FALSE(world.shows(kSearching));
+
+    phone.setAnswer("NearbyManager.subscribe", "");
+    world.run(2);
+    EXPECT_TRUE(findsTheParty());
+}
+
+}  // namespace
