@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::size_t kMostMessages = 100;
 constexpr int kMostTypedCharacters = 80;
+constexpr int kLongestTitle = 60;
 constexpr float kGapAboveInput = 50;
 
 // The picker closes at any touch outside it, so the bar's buttons must hear theirs first.
@@ -38,8 +39,9 @@ void ChatLayer::addHeader() {
         put(*this, create<ColorLayer>(social_look::kYellow, size), {0, height() - safeAreaTop() - size.height});
 
     const YarvelGame* game = controller().currentGame();
-    const auto title = makeLabel(game ? game->getPartyName() + "'s Party" : "PARTY", fonts::kBold, 35, palette::kInk);
-    shrinkToWidth(*putInMiddle(*headerBar_, title), width() - 170);
+    const std::string title = game ? game->getPartyName() + "'s Party" : "PARTY";
+    putInMiddle(*headerBar_,
+                social_look::makeName(title, kLongestTitle, width() - 170, fonts::kBold, 35, palette::kInk));
     showCloseButton();
 }
 
@@ -111,6 +113,7 @@ void ChatLayer::addChatMessage(GameMessageStruct message) {
 
 void ChatLayer::keep(GameMessageStruct message) {
     if (messages_.size() == kMostMessages) messages_.pop_front();
+    message.content = cutToBubble(message.content);
     const float rowHeight = ChatRow::heightFor(message.content);
     messages_.push_back({std::move(message), rowHeight});
 }

@@ -75,6 +75,16 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     EXPECT_TRUE(world.shows("Gone already?") && world.shows("Hi"));
 }
 
+TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
+    for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
+        game().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
+        const engine::ListRow* row = rowWith(flood.substr(0, 4));
+        ASSERT_TRUE(row);
+        EXPECT_LT(row->height(), sight::findNode<engine::ListView>()->height());
+    }
+    savePicture("chat-flood");
+}
+
 TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
     say("    ");
     EXPECT_EQ(game().getChatLayerText(), "");
