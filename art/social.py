@@ -43,6 +43,8 @@ add("invitegobtn_disabled", word_button(72, 64, GREY, "GO"), PARTY)
 add("searchbar9patch", plate(96, 47, CREAM.light, 15, rim=GOLD.edge, rim_width=2), PARTY)
 add("searchbg_9", plate(39, 39, CREAM.light, 10), PARTY)
 add("magni_icon", square(46, icon("search", 27, ORANGE.edge)), PARTY)
+add("selectallbg", plate(104, 43, TEAL.edge, 13), PARTY)
+add("invitecheckbox", check_box(28), PARTY)
 add("invite_overlay", disc(SLOT, BLUE.light, rim=WHITE, rim_width=5), PARTY)
 add("inviteplayerbg",
     Picture(SLOT, SLOT).holding(circle(0, 0, 48, GREEN.face, fill_opacity=.55, stroke=GREEN.edge, stroke_width=6)
@@ -54,6 +56,7 @@ add("party_fb_icon", icon_badge(34, BLUE, "friends", rim=PAPER), PARTY)
 
 # The leaderboard
 add("lb_createparty_ebl", button(96, 62, VIOLET), LOBBY)
+add("lb_createparty_dbl", button(96, 62, GREY), LOBBY)
 add("yq_lb_btn_trophy", square(42, trophy(), scale=.62, dy=-2), PARTY)
 add("yq_lb_trophy", square(48, circle(0, 0, 23.5, TEAL.edge) + at(0, 1, trophy(), scale=.52)), PARTY)
 add("challenge_box", check_box(44), PARTY)

@@ -2,8 +2,8 @@
 
 #include "social/head_to_head_rules.h"
 #include "social/panel_look.h"
+#include "social/portrait.h"
 #include "social/row_list.h"
-#include "widgets/pictures/round_picture.h"
 #include "widgets/players/penalty_word.h"
 
 using namespace engine;
@@ -44,9 +44,9 @@ void HeadToHeadRow::addFriend(const HeadToHeadLayerInfoStruct& info) {
     const auto frame = makeSprite("player_gl.png");
     frame->setScale(0.6f);
     put(*this, frame, {0.4f * frame->width(), kHeight / 2});
-    const auto picture = putInMiddle(*frame, create<RoundPicture>(60, 125), -1);
+    const auto picture = putInMiddle(*frame, create<Portrait>(60, 125), -1);
     picture->showPlayer(info.playerId);
-    picture->load(info.pictureUrl);
+    picture->fetch(info.pictureUrl, "HeadToHeadChallengeLayer::tableCellAtIndex");
 
     const float left = frame->x() + frame->width() / 2 - 10;
     putFromLeft(*this, social_look::makeName(info.name, 10, 165, fonts::kBold, 25, palette::kInk), {left, 68});

@@ -1,6 +1,7 @@
 #include "social/invite_layer.h"
 
 #include "controller/game_controller.h"
+#include "platform/log.h"
 #include "session/main_app.h"
 #include "social/invite_row.h"
 #include "social/panel_look.h"
@@ -29,6 +30,16 @@ void challenge(const std::vector<std::string>& friends) {
 void invite(const std::vector<std::string>& contacts) {
     const std::string range = controller().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
     controller().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
+}
+
+void note(const char* text) { quobi::Log::getInstance()->writeLog(1, "InviteLayer", "%s", text); }
+
+// At the right end of the search bar. Nothing shows it so far.
+void addSelectAllBox(Node& bar) {
+    const auto box = makeSprite("selectallbg.png");
+    put(bar, box, {bar.width() - box->width() / 2 - 2, bar.height() / 2})->setVisible(false);
+    const auto check = putFromLeft(*box, makeSprite("invitecheckbox.png"), {6, box->height() / 2});
+    putBeside(*check, makeParagraph("SELECT ALL", fonts::kMedium, 14, colors::white, box->width() / 2), Side::Right, 6);
 }
 
 }  // namespace
@@ -87,6 +98,7 @@ float InviteLayer::createTextField(float top) {
     searchBox_->setInitialCapitals(true);
     searchBox_->setDelegate(this);
     putFromLeft(*bar, searchBox_, {left, magnifier->y()});
+    addSelectAllBox(*bar);
     return bar->bounds().y;
 }
 
@@ -106,14 +118,17 @@ void InviteLayer::showCloseButton() {
     title_->showCloseButton([this] { backButton(); });
 }
 
-void InviteLayer::showing(bool /*again*/) {
+void InviteLayer::showing(bool again) {
+    if (again) note("Will show invite layer");
     tabs_->select(TabPair::Tab::Left);
     searchBox_->setEnabled(true);
     switchTabToInvite(false);
 }
 
-// The keyboard goes with it.
-void InviteLayer::hiding() { searchBox_->setEnabled(false); }
+void InviteLayer::hiding() {
+    note("Will hide invite layer");
+    searchBox_->setEnabled(false);  // the keyboard goes with it
+}
 
 void InviteLayer::switchTabToInvite(bool toInvite) {
     clearAllPreviouslySelected(toInvite ? LIST_TYPE::Contacts : LIST_TYPE::GameFriends);

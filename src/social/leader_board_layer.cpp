@@ -57,6 +57,7 @@ void LeaderBoardLayer::addBottomBar(Node& box) {
     hint_ = put(box, makeLabel("SELECT AND CHALLENGE YOUR FRIENDS", fonts::kBold, 20, palette::kInk), middle);
 
     challengeButton_ = makeButton(makeButtonPicture("lb_createparty_ebl.png"), [this] { challengePressed(); });
+    challengeButton_->setDisabledPicture(makeButtonPicture("lb_createparty_dbl.png"));
     put(*challengeButton_, makeLabel("Create Party", fonts::kBold, 25), challengeButton_->at(0.5f, 0.54f));
     putButton(box, challengeButton_, middle);
 
@@ -120,7 +121,8 @@ void LeaderBoardLayer::scrollToMainPlayer() {
 void LeaderBoardLayer::showBottomBar() {
     const bool amongFriends = standings_.view() == Standings::View::Friends;
     hint_->setVisible(amongFriends && standings_.ticked().empty());
-    challengeButton_->setVisible(!standings_.ticked().empty());
+    challengeButton_->setEnabled(!standings_.ticked().empty());
+    challengeButton_->setVisible(challengeButton_->isEnabled());
     topPlayersButton_->setVisible(!amongFriends);
     topPlayersCaption_->setString(standings_.view() == Standings::View::TopPlayers ? "MY RANKING" : "TOP PLAYERS");
 }

@@ -46,12 +46,12 @@ float LeaderRow::addRank(const std::string& rank, bool online, bool wide) {
 
 float LeaderRow::addPicture(const std::string& pictureUrl, float left) {
     const auto frame = putFromLeft(*this, makeSprite("sdf.png"), {left, kMiddle});
-    picture_ = putInMiddle(*frame, create<RoundPicture>(35, 75));
+    picture_ = putInMiddle(*frame, create<Portrait>(35, 75));
     if (pictureUrl.empty()) {
         picture_->showPlayer(playerId_);
     } else {
         picture_->show(Sprite::fromFile("defaultplayericon.png"));
-        picture_->load(pictureUrl);
+        picture_->fetch(pictureUrl, "LeaderBoardLayer::tableCellAtIndex");
     }
     return frame->bounds().right();
 }
@@ -73,5 +73,5 @@ void LeaderRow::showTick(const SelectedFriends& ticked) {
 }
 
 void LeaderRow::updatePictureOf(const std::string& playerId, const std::string& pictureUrl) {
-    if (playerId == playerId_) social_look::renewPicture(*picture_, playerId, pictureUrl);
+    if (playerId == playerId_) picture_->renew(playerId, pictureUrl, "LeaderBoardLayer::updateAvatarForID");
 }

@@ -14,7 +14,7 @@ NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : 
 
     const auto frame = put(*card, makeSprite("player_gl.png"), card->at(0, 0.5f));
     frame->setScale(0.9f);
-    picture_ = putInMiddle(*frame, create<RoundPicture>(60, 125), -1);
+    picture_ = putInMiddle(*frame, create<Portrait>(60, 125), -1);
     picture_->showPlayer(admin_);
 
     const auto join = makeNineSlice("Nearby_joinbtn.png");
@@ -31,5 +31,5 @@ NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : 
 }
 
 void NearbyPartyRow::updatePictureOf(const std::string& playerId, const std::string& pictureUrl) {
-    if (playerId == admin_) social_look::renewPicture(*picture_, playerId, pictureUrl);
+    if (playerId == admin_) picture_->renew(playerId, pictureUrl, "NearbyLayer::updatePlayerAvatars");
 }

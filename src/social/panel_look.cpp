@@ -2,9 +2,7 @@
 
 #include <cmath>
 
-#include "controller/game_controller.h"
 #include "platform/game_helper.h"
-#include "talk/jid.h"
 
 using namespace engine;
 
@@ -44,12 +42,6 @@ Ref<QuobiLabel> makeName(const std::string& name, int characters, float width, c
     auto label = makeLabel(line, font, size, color);
     shrinkToWidth(*label, width);
     return label;
-}
-
-void renewPicture(RoundPicture& picture, const std::string& playerId, const std::string& pictureUrl) {
-    if (!pictureUrl.empty()) return picture.load(pictureUrl);
-    const auto stored = controller().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
-    if (stored) picture.show(stored);
 }
 
 }  // namespace social_look

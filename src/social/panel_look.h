@@ -5,7 +5,6 @@
 #include "widgets/kit.h"
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/title_bar.h"
-#include "widgets/pictures/round_picture.h"
 
 // What the social panels have in common to the eye: a yellow box under a title, which ends above the lobby's road.
 namespace social_look {
@@ -34,7 +33,5 @@ void putRowGround(engine::Node& row);
 // Shortened to so many characters, and scaled down where those are still wider than there is room.
 engine::Ref<QuobiLabel> makeName(const std::string& name, int characters, float width, const char* font, float size,
                                  engine::Color color);
-// From the player's new address; without one, from the file that has just come with their card.
-void renewPicture(RoundPicture& picture, const std::string& playerId, const std::string& pictureUrl);
 
 }  // namespace social_look

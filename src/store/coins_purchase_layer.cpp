@@ -30,8 +30,7 @@ CoinsPurchaseLayer::CoinsPurchaseLayer() : SlidePanelOf({}), panel_(create<Store
     addChild(panel_);
     setBox(panel_, panel_->restingY());
     panel_->letBannerGiveWay();
-    panel_->addFreeButton(makeSprite("coinstack.png"),
-                          [] { controller().getChipsForFreePressed(roles::Store::kFreeCoins); });
+    panel_->addFreeButton(makeSprite("coinstack.png"));
 }
 
 void CoinsPurchaseLayer::setProductList(SharedProducts products) {

@@ -61,8 +61,7 @@ EnergyPurchaseLayer::EnergyPurchaseLayer()
     inventoryStrip_ = create<InventoryStrip>(header.width());
     put(header, inventoryStrip_, {header.width() / 2, countdown_->bounds().y / 2});
 
-    panel_->addFreeButton(makeSprite("yq_ui_top_energy.png"),
-                          [] { controller().getChipsForFreePressed(roles::Store::kFreeEnergy); });
+    panel_->addFreeButton(makeSprite("yq_ui_top_energy.png"));
 }
 
 void EnergyPurchaseLayer::setProductList(SharedProducts products) {

@@ -40,7 +40,10 @@ PaywallPopupLayer::PaywallPopupLayer() : SlidePanelOf({.closing = Closing::Touch
 }
 
 void PaywallPopupLayer::setProductList(SharedProducts products, const PaywallInfoStruct& offer) {
-    if (products) productTable_->setProducts(productsNamed(offer.sku_list, *products));
+    if (!products) return;
+    headerMessage1_ = offer.header_message1;
+    headerMessage2_ = offer.header_message2;
+    productTable_->setProducts(productsNamed(offer.sku_list, *products));
 }
 
 void PaywallPopupLayer::showing(bool again) {

@@ -82,6 +82,10 @@ TEST_P(EachStore, BuildsOnlyTheRowsInViewOfAThousand) {
     EXPECT_LT(nodesAtTop, 200);
 
     ListView& list = productList();
+    const Vec2 finger = Stage::middleOf(list);
+    world.stage().drag(finger, finger + Vec2{0, 400});
+    EXPECT_FLOAT_EQ(list.offset().y - list.minOffset().y, 400);
+    EXPECT_FALSE(world.shows("Processing Your Request")) << "a drag buys nothing";
     while (list.offset().y < 0) list.setOffset(list.offset() + Vec2{0, 170});
     EXPECT_THAT(world.texts(), IsSupersetOf({"$999", "$1000"}));
     EXPECT_LT(world.counts().nodes, nodesAtTop + 20);

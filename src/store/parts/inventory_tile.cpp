@@ -5,6 +5,7 @@
 #include "platform/game_helper.h"
 #include "platform/read_number.h"
 #include "store/parts/store_picture.h"
+#include "store/parts/store_touches.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -40,7 +41,7 @@ void InventoryTile::addButton(Vec2 position) {
     caption_ = put(*button_, makeLabel("Use", fonts::kBold, 40), button_->at(0.5f, 0.55f));
     const auto menu = put(*this, create<Menu>(button_));
     menu->setEnabled(use_ != nullptr);
-    acceptTouchesOnMenu(*menu, kButtonScales);
+    acceptTouchesOnStoreMenu(*menu, kButtonScales);
 }
 
 void InventoryTile::useButtonCallback() {

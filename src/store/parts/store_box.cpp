@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controller/game_controller.h"
+#include "store/parts/store_touches.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -43,7 +44,7 @@ StoreBox::StoreBox(const Look& look, Size screen) : goods_(look.goods), restingY
     title_ = putInMiddle(header(), makeLabel(look.title, fonts::kBold, look.titleSize, palette::kOrangeText));
 
     bodyBackground_ = putBelow(header(), makeTinted("yq_ui_shop_ui_bg.png", kBodyTint, height() - headerHeight), 0);
-    offerButton_ = create<OfferBanner>(look.banner, 0.95f * width(), [this] { tapJoyButtonSelector(); });
+    offerButton_ = create<OfferBanner>(look.banner, 0.95f * width(), [this] { tapJoyButtonSelector(Button::Banner); });
     offerButton_->setPosition({width() / 2, bodyBackground_->height() - kMargin - offerButton_->height() / 2});
     offerButton_->setVisible(false);
     offerMenu_ = put(*bodyBackground_, create<Menu>(offerButton_));
@@ -57,13 +58,13 @@ float StoreBox::raiseTitle() {
     return title_->bounds().y;
 }
 
-void StoreBox::addFreeButton(Ref<Sprite> reward, std::function<void()> whenTapped) {
-    freeButton_ = makeButton("shop_t_btn.png", std::move(whenTapped));
+void StoreBox::addFreeButton(Ref<Sprite> reward) {
+    freeButton_ = makeButton("shop_t_btn.png", [this] { buttonPressed(Button::Free); });
     const float middle = freeButton_->height() / 2;
     putFromLeft(*freeButton_, makeLabel("FREE", fonts::kBold, 25), {20, middle});
     put(*freeButton_, reward, {freeButton_->width() - reward->width() / 2 - 15, middle});
     freeButton_->setPosition({width() / 2, -middle});
-    acceptTouchesOnMenu(*put(*this, create<Menu>(freeButton_)));
+    acceptTouchesOnStoreMenu(*put(*this, create<Menu>(freeButton_)));
     showFreeButton(false);
 }
 
@@ -81,10 +82,20 @@ void StoreBox::setProductList(const ProductAndOfferInfoStruct& record) {
     productTable_->setProducts(storeList_.rows());
 }
 
-void StoreBox::letBannerGiveWay() { acceptTouchesOnMenu(*offerMenu_); }
+void StoreBox::letBannerGiveWay() { acceptTouchesOnStoreMenu(*offerMenu_); }
 
-void StoreBox::tapJoyButtonSelector() {
-    if (featured()) controller().purchaseProductForSKU(featured()->productId);
+void StoreBox::buttonPressed(Button sender) {
+    if (sender == Button::Free) {
+        controller().getChipsForFreePressed(goods_ == Goods::Coins ? roles::Store::kFreeCoins
+                                                                   : roles::Store::kFreeEnergy);
+    } else if (featured()) {
+        controller().purchaseProductForSKU(featured()->productId);
+    }
+}
+
+void StoreBox::tapJoyButtonSelector(Button sender) {
+    if (sender == Button::Free) playTapSound();
+    buttonPressed(sender);
 }
 
 void describeFeatured(StoreBox& box) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/widgets/menu.h"
 #include "store/parts/offer_banner.h"
 #include "store/rules/shelf.h"
@@ -30,7 +28,7 @@ public:
     float raiseTitle();
 
     // Hangs under the box, hidden until the offer wall is known to be there.
-    void addFreeButton(engine::Ref<engine::Sprite> reward, std::function<void()> whenTapped);
+    void addFreeButton(engine::Ref<engine::Sprite> reward);
     void showFreeButton(bool shown);
 
     void setProductList(const ProductAndOfferInfoStruct& record);
@@ -41,7 +39,10 @@ public:
     void reloadList() { productTable_->view().reload(); }
 
 private:
-    void tapJoyButtonSelector();  // the banner's: it buys the featured product
+    enum class Button { Banner, Free };
+    // The banner buys the featured product; the other opens the offer wall.
+    void buttonPressed(Button sender);
+    void tapJoyButtonSelector(Button sender);  // the same, but the offer wall opens with a sound
 
     Goods goods_;
     float restingY_;
