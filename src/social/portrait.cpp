@@ -16,6 +16,6 @@ void Portrait::fetch(const std::string& pictureUrl, const char* breadcrumb) {
 
 void Portrait::renew(const std::string& playerId, const std::string& pictureUrl, const char* breadcrumb) {
     if (!pictureUrl.empty()) return fetch(pictureUrl, breadcrumb);
-    const auto stored = GameController::getDelegate()->getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
+    const auto stored = controller().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node());
     if (stored) show(stored);
 }

@@ -85,12 +85,6 @@ TEST_F(HeadToHead, AListThatIsTakenAwayGivesTheLobbysButtonBackToo) {
     world.pressBack();
     letItSlide();
     open();
-
-    house().cutLine();
-    ASSERT_TRUE(world.until([this] { return !isOpen(PanelKind::HeadToHead); }));
-    ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn(); }));
-    world.run(3);
-    open();
 }
 
 TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {

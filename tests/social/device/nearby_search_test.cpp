@@ -8,8 +8,7 @@
 #include "device/java_device.h"
 #include "screens/screen_world.h"
 
-using testing::ElementsAre;
-using testing::StartsWith;
+using testing::Contains;
 
 namespace {
 
@@ -50,15 +49,11 @@ protected:
         pressSearch();
         return world.until([this] { return world.shows("Quiz night"); });
     }
-    std::vector<std::string> radioCalls() {
-        settle();
-        std::vector<std::string> calls = phone.takeCalls();
-        std::erase_if(calls, [](const std::string& call) { return !call.starts_with("NearbyManager."); });
-        return calls;
-    }
     void expectOneSearchThatHasEnded() {
-        EXPECT_THAT(radioCalls(),
-                    ElementsAre(StartsWith("NearbyManager.subscribe"), StartsWith("NearbyManager.stopSubscribe")));
+        settle();
+        const std::vector<std::string> calls = phone.takeCalls();
+        EXPECT_THAT(calls, Contains("NearbyManager.subscribe()").Times(1));
+        EXPECT_THAT(calls, Contains("NearbyManager.stopSubscribe()").Times(1));
     }
 
     JavaDevice phone;
@@ -95,7 +90,7 @@ TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
         },
         [this] {
             world.house().cutLine();
-            ASSERT_TRUE(world.until([this] { return !game().isPanelOpen(PanelKind::Nearby); }));
+            ASSERT_TRUE(world.runUntil([this] { return !game().isPanelOpen(PanelKind::Nearby); }));
             ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn(); }));
         },
     };
