@@ -18,6 +18,11 @@ def corners(radius, count):
     return "M" + "L".join("{} {}".format(*polar(radius, 360 * index / count)) for index in range(count)) + "z"
 
 
+# Not a question, but shown like one.
+show("advertisement", at(-190, 20, owl("happy", wings=(140, 140)))
+     + at(120, 0, lettering("OWL POST", 70, shadow=VIOLET.edge)), VIOLET.light)
+
+
 # Flags are 360 x 240 around the origin.
 def field(colour):
     return rect(-180, -120, 360, 240, colour)

@@ -176,7 +176,7 @@ std::optional<OpenQuestion> Game::question(std::string_view who) const {
         const auto round = table ? table->openRound() : nullptr;
         if (!round) return {};
         const auto& question = *round->question;
-        return OpenQuestion{round->id,      round->number,  question.kind(),       question.text,
+        return OpenQuestion{round->id,      round->number,  round->kind(),         question.text,
                             round->options, question.right, question.wrong.front()};
     });
 }

@@ -23,11 +23,15 @@ Xml describeContact(const Account& account, bool online) {
 }
 
 // After a login with Google the client takes the last entry for its own player.
+void endContacts(House& house, const Account& person, Xml list) {
+    house.post.push(person, list.add({describeContact(person, true), group("end")}));
+}
+
 void tellPresence(House& house, const Account& person, const std::vector<Account*>& friends) {
     const auto restless = house.robots.friends().back();
     auto list = query("quobi:game:contacts");
     for (const auto robot : friends) list.add({describeContact(*robot, robot != restless || !person.friend_away)});
-    house.post.push(person, list.add({describeContact(person, true), group("end")}));
+    endContacts(house, person, std::move(list));
 }
 
 // --- Cards and pictures
@@ -198,6 +202,14 @@ void routePeople(House& house, Routes& routes) {
 void tellContacts(House& house, Account& person) {
     tellPresence(house, person, house.robots.friends());
     person.contacts_are_fresh = true;
+}
+
+void tellFriendsWithoutAccount(House& house, const Account& person) {
+    auto list = query("quobi:game:contacts");
+    for (const auto name : {"Ada", "Bruno", "Chiara", "Dev", "Elif"}) {
+        list.add({group("friend", {{"name", name}, {"fb_id", "fb_" + lowerCase(name)}})});
+    }
+    endContacts(house, person, std::move(list));
 }
 
 // The others are left out, since the client announces everybody who is named.

@@ -9,6 +9,7 @@ namespace practice {
 void routePeople(House& house, Routes& routes);
 
 void tellContacts(House& house, Account& person);
+void tellFriendsWithoutAccount(House& house, const Account& person);
 void letFriendComeOrGo(House& house, Account& person);
 
 }  // namespace practice

@@ -25,6 +25,20 @@ Xml invitationToTournament(const House& house, const Account& person) {
                                     {"goto_url", pageFor(house, "/tournaments", person)}});
 }
 
+void bookRareRounds(House&, Account& person) { person.wants_rare_rounds = true; }
+
+// An alert is the only way into that dialog without a Facebook login.
+void bringFriendsToAsk(House& house, Account& person) {
+    tellFriendsWithoutAccount(house, person);
+    sendAdminMessage(house, person, "alert",
+                     {group("alert", {{"alertid", "alert-" + house.freshId()},
+                                      {"category", "INTERNAL_REF"},
+                                      {"head", "Low on energy?"},
+                                      {"message", "Your friends may have some."},
+                                      {"buttontext", "Ask"},
+                                      {"callto", "energybyinvite"}})});
+}
+
 }  // namespace
 
 const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
@@ -45,6 +59,14 @@ const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
         {AccountDeletion, "Account deletion"},
         {TableClosed, "The table closes"},
         {CutLine, "A cut line"},
+    };
+    return all;
+}
+
+const std::vector<Preparation>& preparationsOnOffer() {
+    static const std::vector<Preparation> all = {
+        {"A video, an ad and a survey", "Your next public game or party begins with them.", bookRareRounds},
+        {"Friends to ask for energy", "An alert in your inbox leads to them.", bringFriendsToAsk},
     };
     return all;
 }

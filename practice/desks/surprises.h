@@ -16,6 +16,15 @@ struct SurpriseOnOffer {
 
 const std::vector<SurpriseOnOffer>& surprisesOnOffer();
 
+// What does not come by itself, but waits until the person goes there. For the page only.
+struct Preparation {
+    const char* caption;
+    const char* way;  // there
+    void (*make)(House& house, Account& person);
+};
+
+const std::vector<Preparation>& preparationsOnOffer();
+
 void spring(Surprise surprise, House& house, Hall& hall, Account& person);
 
 }  // namespace practice

@@ -62,6 +62,7 @@ struct Account {
     std::set<std::string> gifts;          // the alerts that may still be accepted
     int relearned = 0;                    // in the last relearning game
     bool friend_away = false;
+    bool wants_rare_rounds = false;
     bool contacts_are_fresh = false;  // from the login until the first leaderboard
 
     std::string user() const { return id.substr(0, id.find('@')); }

@@ -68,6 +68,10 @@ std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& c
         chance.shuffle(questions);
         drawn.insert(drawn.end(), questions.begin(), questions.end());
     }
+    if (wish.picture_first) {
+        const auto picture = std::ranges::find(drawn, "image", &Question::kind);
+        if (picture != drawn.end()) std::iter_swap(drawn.begin(), picture);
+    }
     drawn.resize(std::min<std::size_t>(drawn.size(), std::max(wish.count, 1)));
     return drawn;
 }

@@ -25,6 +25,7 @@ struct QuestionWish {
     std::vector<std::string> kinds;  // empty: no matter
     std::vector<std::string> keys;
     std::vector<std::string> categories;
+    bool picture_first = false;  // whatever else is wished
 };
 
 // All questions. Their file explains its own form.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "practice/house/catalogue.h"
+#include "practice/tables/rare_rounds.h"
 #include "practice/tables/scoring.h"
 #include "practice/text.h"
 
@@ -23,6 +24,7 @@ constexpr Millis bidding_grace = seconds(1);
 constexpr Millis choosing_time = seconds(6);
 constexpr Millis first_question_time = seconds(17);
 constexpr Millis question_time = seconds(15);
+constexpr Millis extra_time = seconds(8);
 constexpr Millis answer_grace = seconds(0.5);
 constexpr Millis pause_after_last_answer = seconds(2);
 constexpr Millis reveal_time = seconds(5);
@@ -103,7 +105,7 @@ void PotTable::abandon() {
 }
 
 void PotTable::describeMode(Xml& info, const Seat& viewer) {
-    const auto questions = isInPlay() ? std::ssize(rounds_) : house_.options.shape.questions;
+    const auto questions = isInPlay() ? rounds_.back().number : house_.options.shape.questions;
     info.add({{"money", viewer.account->coins},
               {"maxplayers", mostPlayers()},
               {"ticketcost", ticket_price},
@@ -237,9 +239,17 @@ void PotTable::closeBidding() {
     for (const auto seat : people()) tell(*seat, Xml(choice).add({{"money", seat->account->coins}}));
     bidding_ = {};
 
-    drawRounds(wish);
+    drawGame(wish);
     announceMedia();
     next(choosing_time, [this] { ask(0); });
+}
+
+void PotTable::drawGame(QuestionWish wish) {
+    bool rare = false;
+    for (const auto seat : people()) rare |= std::exchange(seat->account->wants_rare_rounds, false);
+    wish.picture_first = rare;
+    drawRounds(wish);
+    if (rare) addRareRounds(rounds_, house_);
 }
 
 void PotTable::collectStakes(Seat& seat) {
@@ -254,7 +264,7 @@ void PotTable::ask(std::size_t index) {
     enter(Phase::Asking);
     current_ = index;
     round().opens = last_answer_ = now();
-    round().closes = now() + (index == 0 ? first_question_time : question_time);
+    round().closes = now() + (round().isExtra() ? extra_time : index == 0 ? first_question_time : question_time);
     tellAll(describeRound(query("yarvel:iq:question"), round()));
     for (const auto seat : seats(&Seat::plays)) {
         seat->may_answer_again = false;
@@ -272,7 +282,7 @@ void PotTable::planRobotAnswer(Seat& seat) {
 // The client counts these pushes to know that all have answered, so a second chance makes no second one.
 void PotTable::onAnswer(Seat& seat, const Round& round, const std::string& text) {
     const bool first = !seat.answerTo(round);
-    if (&round != openRound() || !record(seat, round, text)) return;
+    if (&round != openRound() || round.isExtra() || !record(seat, round, text)) return;
     if (first) {
         const auto& answer = *seat.answerTo(round);
         const auto player = nameOf(seat).add({{"correct", answer.right}, {"time", answer.time}});
@@ -288,6 +298,7 @@ void PotTable::onSecondChance(Seat& seat) {
 }
 
 void PotTable::timeTheReveal() {
+    if (round().isExtra()) return next(round().closes - now(), [this] { carryOn(); });  // nothing to reveal
     const bool all_answered = std::ranges::all_of(
         contestants(), [this](const Seat* seat) { return seat->answerTo(round()) && !seat->may_answer_again; });
     auto due = round().closes + answer_grace;

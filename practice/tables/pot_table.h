@@ -43,6 +43,7 @@ private:
     void placeBids(const Seat& seat, const Bidding::Bids& bids);
     Xml describeBidding(Xml element, const Seat& viewer) const;
     void closeBidding();
+    void drawGame(QuestionWish wish);
     void collectStakes(Seat& seat);
     void activate(Seat& seat, bool plays);
 

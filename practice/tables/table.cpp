@@ -230,7 +230,9 @@ void Table::announceMedia() {
     for (const auto& round : rounds_) {
         if (round.question->kind() != "image") continue;
         const auto url = house_.artAddress(round.question->media);
-        links.add({group("questionlink", {{"questionid", round.id}, {"url", url}, {"type", "image"}})});
+        auto link = group("questionlink", {{"questionid", round.id}, {"url", url}, {"type", round.kind()}});
+        if (!round.video.empty()) link.add({{"video_url", round.video}});
+        links.add({link});
         any = true;
     }
     if (any) tellAll(links);
@@ -267,8 +269,8 @@ Xml Table::describeRound(Xml element, const Round& round) const {
     const auto& question = *round.question;
     element.add({{"id", round.id},
                  {"questionNumber", round.number},
-                 {"type", question.kind()},
-                 {"extraques_type", false},
+                 {"type", round.kind()},
+                 {"extraques_type", round.isExtra() ? round.extra : "false"},
                  {"topic", question.category},
                  {"class", question.category},
                  {"question", question.text},
@@ -277,6 +279,11 @@ Xml Table::describeRound(Xml element, const Round& round) const {
                  {"timeout", std::max<Millis>(round.closes - std::max(now(), round.opens), 0)},
                  {"utc_timeout", wholeSeconds(round.closes)}});
     if (!question.media.empty()) element.add({{"link", house_.artAddress(question.media)}});
+    if (!round.video.empty()) element.add({{"video_link", round.video}});
+    if (round.extra == "ad") {
+        // These go with the network's advertisement, below its own call to action.
+        for (const auto& option : round.options) element.add({group("alternate_option", {{"text", option}})});
+    }
     int position = 0;
     for (const auto& option : round.options) element.add({group("option", {{"text", option}, {"pos", ++position}})});
     return element;

@@ -65,13 +65,24 @@ WebAnswer resultPage(const WebRequest& request) {
     return framed("Your result", "page_cup.png", card(tournament ? tournament->name : "Tournament", content));
 }
 
-WebAnswer surprisesPage(const House& house, const Account& person) {
-    auto content = paragraph("Some things seldom happen by themselves. Pick one, and the server sends it.");
+std::string rowsOf(const auto& offers, const std::string& address) {
+    std::string rows;
     int number = 0;
-    for (const auto& offer : surprisesOnOffer()) {
-        content += button(offer.caption, pageFor(house, "/send", person) + "&what=" + std::to_string(++number), "row");
-    }
-    return framed("Surprises", "page_gift.png", card("Made to order", content));
+    for (const auto& offer : offers)
+        rows += button(offer.caption, address + "&what=" + std::to_string(++number), "row");
+    return rows;
+}
+
+WebAnswer surprisesPage(const House& house, const Account& person) {
+    const auto at_once = paragraph("Some things seldom happen by themselves. Pick one, and the server sends it.") +
+                         rowsOf(surprisesOnOffer(), pageFor(house, "/send", person));
+    const auto later = rowsOf(preparationsOnOffer(), pageFor(house, "/prepare", person));
+    return framed("Surprises", "page_gift.png", card("Made to order", at_once) + card("For later", later));
+}
+
+WebAnswer preparedPage(House& house, Account& person, const Preparation& preparation) {
+    preparation.make(house, person);
+    return framed("All set", "page_gift.png", card(preparation.caption, paragraph(preparation.way)));
 }
 
 WebAnswer sentPage(House& house, Hall& hall, Account& person, const SurpriseOnOffer& offer) {
@@ -96,6 +107,9 @@ WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
         if (path == "/surprises") return surprisesPage(house, *person);
         if (path == "/send" && choice >= 1 && choice <= surprisesOnOffer().size()) {
             return sentPage(house, hall, *person, surprisesOnOffer()[choice - 1]);
+        }
+        if (path == "/prepare" && choice >= 1 && choice <= preparationsOnOffer().size()) {
+            return preparedPage(house, *person, preparationsOnOffer()[choice - 1]);
         }
     }
     return framed("Not found", "page_owl.png", card("Hoo?", paragraph("There is no such page.")), 404);

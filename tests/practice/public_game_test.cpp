@@ -318,6 +318,38 @@ std::string transcriptOfAGame(std::uint64_t seed) {
     return text;
 }
 
+TEST_F(PublicGame, BringsAVideoAnAdAndASurveyOnceWhenAskedAndOnlyTheVideoCounts) {
+    ASSERT_EQ(fetch(game.address("/prepare?what=1&who=" + anna.id())).status, 200);
+    sitDownToTheFirstQuestion({.skill = 0, .questions = 2, .kinds = {"text"}});
+    const auto video = anna.last("question");
+    EXPECT_EQ(video["type"].text, "video");
+    EXPECT_EQ(anna.last("imagelink")["questionlink"]["video_url"].text, video["video_link"].text);
+    EXPECT_EQ(fetch(video["video_link"].text).status, 200);
+
+    EXPECT_THAT(each(anna.await("question"), "alternate_option"), SizeIs(3));
+    anna.answer("");  // neither right, nor a late answer to the video
+    EXPECT_EQ(anna.await("question")["extraques_type"].text, "survey");
+    EXPECT_THAT(anna.all("roundresult"), SizeIs(1));
+    game.cutLine();
+    anna.comeBack();
+    EXPECT_EQ(anna.last("tableinfo")["question"]["extraques_type"].text, "survey");
+    EXPECT_EQ(anna.last("tableinfo")["maxnumofquestions"].text, "2");
+
+    const auto second = anna.await("question");
+    EXPECT_EQ(second["questionNumber"].text, "2");
+    anna.answer(second["correct_ans"].text);
+    const auto results = anna.await("results");
+    EXPECT_EQ(results["totalq"].text, "2");
+    EXPECT_EQ(results["totalcorrect"].text, "1");
+    EXPECT_EQ(results["yarvel"].text, "Y");
+    expectPotsSettled(game);
+
+    anna.forget();
+    anna.join("public");
+    anna.playToTheEnd(true);
+    EXPECT_THAT(texts(anna.all("question"), "type"), ElementsAre("text", "text"));
+}
+
 TEST(Seed, DecidesTheWholeGame) {
     EXPECT_EQ(transcriptOfAGame(5), transcriptOfAGame(5));
     EXPECT_NE(transcriptOfAGame(5), transcriptOfAGame(6));

@@ -1,0 +1,39 @@
+#include "practice/tables/rare_rounds.h"
+
+namespace practice {
+namespace {
+
+// It shows as it stands here unless the device's advertising network has something better.
+const Question advertisement{
+    .category = "Advertisement",
+    .text = "Owl Post delivers by night. Interested?",
+    .wrong = {"Maybe later", "No, thanks", "I have an owl"},
+    .media = "advertisement.png",
+};
+
+const Question survey{
+    .category = "Survey",
+    .text = "How do you like the questions?",
+    .wrong = {"Too easy", "Just right", "Too hard"},
+};
+
+Round extraRound(House& house, const Question& question, std::string extra) {
+    return {
+        .question = &question,
+        .id = house.freshId(),
+        .number = 1,
+        .options = question.wrong,
+        .extra = std::move(extra),
+    };
+}
+
+}  // namespace
+
+void addRareRounds(std::vector<Round>& rounds, House& house) {
+    // We have no films, so the picture stands in for one. A client never plays the same address twice running.
+    auto& first = rounds.front();
+    first.video = house.artAddress(first.question->media) + "?film=" + first.id;
+    rounds.insert(rounds.begin() + 1, {extraRound(house, advertisement, "ad"), extraRound(house, survey, "survey")});
+}
+
+}  // namespace practice

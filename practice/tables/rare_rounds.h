@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+#include "practice/house/house.h"
+#include "practice/tables/seat.h"
+
+// What a game brings only when a person has asked for it on the page behind the promotion button.
+namespace practice {
+
+// The first of the rounds becomes a video question; an advertisement and a survey follow it.
+void addRareRounds(std::vector<Round>& rounds, House& house);
+
+}  // namespace practice
