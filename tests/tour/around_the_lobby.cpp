@@ -154,6 +154,5 @@ TEST_F(Tour, Friends) {
     see("friends-ask-for-energy", "Ask Friends");
     goBack();
     game().showInviteLayer(game_type::kPrivate);  // no button on offer leads there either
-    tap("PIXEL");
-    see("friends-invite", "Search... ");
+    see("friends-invite", "PIXEL");
 }
