@@ -33,6 +33,8 @@ public:
     }
 
     static ParallaxScene& lobby() { return *engine::mainLayer<ParallaxScene>(); }
+    // Their shapes and their speeds are drawn at random, so no single one is sure to be there.
+    static int cloudsInView() { return countOf("cloud1.png") + countOf("cloud2.png") + countOf("cloud3.png"); }
     static int countOf(const char* picture) { return static_cast<int>(sight::findPictures(picture).size()); }
     int countOfText(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
     int asked(const char* topic) { return static_cast<int>(house().heard(topic).size()); }

@@ -27,9 +27,9 @@ TEST(Selection, ComesOutFromBehindTheClouds) {
     world.start();
     world.run(0.15f);
     world.savePicture("selection-entering");
-    EXPECT_TRUE(world.shows("cloud1.png"));
+    EXPECT_GT(LobbyWorld::cloudsInView(), 0);
     world.run(1);
-    EXPECT_FALSE(world.shows("cloud1.png"));
+    EXPECT_EQ(LobbyWorld::cloudsInView(), 0);
 }
 
 TEST(Selection, APartyThatCostsEnergySaysSo) {
@@ -37,6 +37,14 @@ TEST(Selection, APartyThatCostsEnergySaysSo) {
     EXPECT_EQ(world.countOfText("4"), 1);
     EXPECT_EQ(world.countOfText("FREE"), 0);
     EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 2);
+}
+
+TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
+    LobbyWorld world;
+    for (const auto& [said, shown] : {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
+        world.say("updatemoney", tag("energy", "4") + tag("has_unlimited_energy", said));
+        EXPECT_EQ(world.countOfText(shown), 1) << said;
+    }
 }
 
 TEST(Selection, AGuestIsAskedForANameOnlyOnce) {

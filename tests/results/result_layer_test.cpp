@@ -8,7 +8,6 @@
 #include "screens/screen_world.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
-#include "widgets/readouts/energy_readout.h"
 #include "widgets/web/web_view_layer.h"
 
 using namespace engine;
@@ -187,7 +186,6 @@ TEST_F(ResultScreen, TheCountersOnlyShow) {
     world.tap("3/10");
     world.tap(world.game().getMoneyInFormat());
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
-    EXPECT_EQ((EnergyReading{.energy = 3, .capacity = 0}.percent()), 0);
 }
 
 TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {

@@ -27,6 +27,7 @@ TEST(Energy, FillsTheBarAsFarAsItGoes) {
     for (const auto& [reading, percent, text] : {std::tuple(EnergyReading{3, 5}, 60, "3/5"),
                                                  {EnergyReading{12, 10}, 100, "12/10"},
                                                  {EnergyReading{0, 0}, 0, "0/0"},
+                                                 {EnergyReading{3, 0}, 100, "3/0"},
                                                  {EnergyReading{0, 5, true}, 100, "Unlimited"}}) {
         EXPECT_FLOAT_EQ(reading.percent(), percent);
         EXPECT_EQ(reading.text(), text);

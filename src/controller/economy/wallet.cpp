@@ -21,7 +21,7 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
 
 void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {
     if (!owned.message.empty()) dialogs_.acknowledge(owned.message);
-    hasUnlimitedEnergy_ = !owned.has_unlimited_energy.empty() && owned.has_unlimited_energy != "false";
+    unlimitedEnergy_ = owned.has_unlimited_energy;
     money_ = positiveOrZero(owned.money);
     myEnergy_ = positiveOrZero(owned.energy);
     setMyLevel(owned.level);

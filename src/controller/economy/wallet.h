@@ -40,7 +40,8 @@ public:
     const std::string& getMyXP() const { return myXP_; }
     const std::string& getMyEnergy() const { return myEnergy_; }
     const std::string& getMyTrophies() const { return myTrophies_; }
-    bool hasUnlimitedEnergy() const { return hasUnlimitedEnergy_; }
+    bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
+    const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
 
     // Nothing asks for these. Amounts are written for the screen by GameHelper.
     static std::string getChipsInShortFormat(std::int64_t amount);  // the digits alone
@@ -55,7 +56,7 @@ private:
     std::string myXP_ = "0";
     std::string myEnergy_ = "0";
     std::string myTrophies_ = "0";
-    bool hasUnlimitedEnergy_ = false;
+    std::string unlimitedEnergy_ = "false";
     std::vector<YarvelLevel> levelsList_;
 };
 

@@ -16,12 +16,12 @@ EnergyReading EnergyReading::ofPlayer() {
 
 float EnergyReading::percent() const {
     if (unlimited) return 100;
-    if (energy <= 0 || capacity <= 0) return 0;
+    if (energy <= 0) return 0;
     return energy >= capacity ? 100 : 100 * static_cast<float>(energy) / static_cast<float>(capacity);
 }
 
 std::string EnergyReading::text() const {
-    return unlimited ? "Unlimited" : std::to_string(energy) + "/" + std::to_string(capacity);
+    return unlimited ? unlimitedText : std::to_string(energy) + "/" + std::to_string(capacity);
 }
 
 EnergyReadout::EnergyReadout(Look look, float width, Handler whenTapped)
@@ -70,6 +70,9 @@ void EnergyReadout::addUnlimitedMarks() {
 void EnergyReadout::refresh(int extra) {
     EnergyReading reading = EnergyReading::ofPlayer();
     reading.energy += extra;
+    // The server may have more to say than yes, such as for how long.
+    const std::string& said = GameController::getDelegate()->unlimitedEnergy();
+    if (look_ != Look::Profile && said != "true") reading.unlimitedText = said;
     show(reading);
 }
 

@@ -11,6 +11,7 @@ struct EnergyReading {
     int energy = 0;
     int capacity = 0;
     bool unlimited = false;
+    std::string unlimitedText = "Unlimited";
 
     static EnergyReading ofPlayer();
 
