@@ -74,6 +74,14 @@ TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
     EXPECT_EQ(world.countOf("checkmark.png"), 3);
 }
 
+TEST(Bidding, TheOwnPortraitAmongTheOthersOpensTheOwnProfile) {
+    LobbyWorld world;
+    world.goToBidding();
+    world.tapAt({visibleSize().width / 2, 115});
+    ASSERT_TRUE(world.game().findDialog(DialogSlot::Info));
+    EXPECT_EQ(world.house().heard("playerinfo").back()["query"]["player"].text, world.game().myBareJid());
+}
+
 TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
     const std::string me = tag("playerid", world.game().myBareJid()) + tag("ticketcost", "4900");
     world.say("broadcast:gameinfo", tag("players", tag("player", me)));

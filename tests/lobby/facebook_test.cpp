@@ -1,0 +1,42 @@
+#include "lobby/selection/rewards_strip.h"
+#include "lobby_world.h"
+#include "social/social_test.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr char kChallenge[] = "headtoheadbtn.png";
+
+using FacebookPlayer = SocialTest;
+
+TEST_F(FacebookPlayer, IsOfferedNoLoginAndAsksFriendsForEnergy) {
+    EXPECT_FALSE(world.shows("loginbtn.png"));
+    EXPECT_FALSE(world.shows("Get + "));
+    EXPECT_FALSE(game().findDialog(DialogSlot::EditGuestName));
+
+    sight::findNode<lobby::RewardsStrip>()->freeRewardsButtonSelector();
+    letItSlide();
+    world.tap("invitefriendsfreechips_btn.png");
+    EXPECT_TRUE(game().findDialog(DialogSlot::EnergyByInvite));
+    EXPECT_TRUE(settings().getBool(keys::kFreeEnergyClicked));
+}
+
+TEST_F(FacebookPlayer, OpensTheChallengesAlsoAfterARefusalAndAfterATable) {
+    ASSERT_TRUE(world.waitFor("ONLINE", 5));
+    world.run(4);
+    savePicture("selection-facebook");
+    house().refuseOnce("playertableinfo", "Not now");
+    world.tap(kChallenge);
+    world.run(3);
+    EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
+
+    joinParty();
+    world.tap(kBackButton);
+    world.tap("Yes");
+    world.run(1);
+    world.tap(kChallenge);
+    EXPECT_TRUE(isOpen(PanelKind::HeadToHead));
+}
+
+}  // namespace
