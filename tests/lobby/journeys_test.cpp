@@ -8,10 +8,6 @@ namespace {
 constexpr char kQuit[] = "Are you sure, you want to quit?";
 constexpr char kQuitParty[] = "Are you sure, you want to quit the party ?";
 
-int cloudsInView() {
-    return LobbyWorld::countOf("cloud1.png") + LobbyWorld::countOf("cloud2.png") + LobbyWorld::countOf("cloud3.png");
-}
-
 void expectGameSelection(LobbyWorld& world) {
     world.run(1.2f);
     EXPECT_EQ(world.lobby().getCurrentMenu(), MenuType::GameSelection);
@@ -30,7 +26,7 @@ void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
     world.run(0.9f);
     ASSERT_TRUE(world.game().runningLobby());
     world.savePicture("clouds");
-    EXPECT_GT(cloudsInView(), 15);
+    EXPECT_GT(world.cloudsInView(), 15);
     EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
 }
 
@@ -54,7 +50,7 @@ TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsA
     ASSERT_TRUE(world.runUntil([&] { return world.game().isCloudsAnimating(); }));
     world.house().send(practice::Surprise::TableClosed);
     expectGameSelection(world);
-    EXPECT_EQ(cloudsInView(), 0);
+    EXPECT_EQ(world.cloudsInView(), 0);
 
     world.run(3);
     world.tap(kPlayButton);
@@ -104,6 +100,57 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
     world.game().goBackToGameSelection(false);
     expectGameSelection(world);
     EXPECT_FALSE(sight::findNode<ResultLayer>());
+}
+
+TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
+    LobbyWorld world;
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return world.game().isCloudsAnimating(); }));
+    world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
+    world.run(1.5f);
+    world.savePicture("result");
+    EXPECT_TRUE(sight::findNode<ResultLayer>());
+    EXPECT_EQ(world.cloudsInView(), 0);
+}
+
+// It is waited for at the game selection, under a notice that cannot be closed.
+TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBack) {
+    for (const bool withResult : {false, true}) {
+        SCOPED_TRACE(withResult ? "with a result" : "closed");
+        LobbyWorld world;
+        world.game().joinPublicTable("tournament", "open");
+        world.run(0.5f);
+        if (withResult) {
+            world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
+            EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+            world.game().goBackToGameSelection(false);
+        } else {
+            world.house().send(practice::Surprise::TableClosed);
+        }
+        world.run(3);
+        expectGameSelection(world);
+        EXPECT_FALSE(world.shows("JOINING TOURNAMENT"));
+    }
+}
+
+TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
+    LobbyWorld world;
+    world.game().joinPublicTable("tournament", "open");
+    world.run(0.5f);
+    world.say("broadcast:bidcategory", tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "9000") +
+                                           tag("category", tag("name", "A1")));
+    world.run(0.5f);
+    EXPECT_TRUE(world.shows("BID NOW"));
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+}
+
+TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
+    LobbyWorld world;
+    world.goToParty();
+    world.game().leaveTable(world.game().currentTableId());
+    world.game().joinPublicTable("public", "");
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS"));
+    EXPECT_FALSE(world.shows("partcountbg.png"));
 }
 
 struct Page {
@@ -229,6 +276,26 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
         EXPECT_EQ(world.coinsShown(), world.house().person().coins);
         expectCloudsAndThenTheQuestion(world);
     }
+}
+
+TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToMatchMaking();
+    world.arrives("ann");  // of whom the table itself knows nothing
+    world.run(1);
+    loseLineForAMoment(world);
+    EXPECT_FALSE(world.shows("ann"));
+    EXPECT_EQ(world.countOfText("Searching ..."), 4);
+}
+
+TEST(CutLine, ThePartyRoomCatchesUpWithItsTable) {
+    LobbyWorld world;
+    world.goToParty("1111");
+    world.say("broadcast:setpartyconfig", tag("party_name", "Outdated"));
+    world.say("broadcast:extendautogamestart", tag("timetostart", "0"));
+    loseLineForAMoment(world);
+    EXPECT_FALSE(world.shows("Outdated"));
+    EXPECT_TRUE(world.shows("STARTING IN "));
 }
 
 TEST(CutLine, ARestartDuringTheBiddingLeadsBackIntoIt) {

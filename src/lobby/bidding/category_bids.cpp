@@ -18,10 +18,18 @@ std::int64_t readAmount(const std::string& text) {
 }  // namespace
 
 CategoryBids::CategoryBids(const std::vector<YarvelCategoryInfo>& offered, int listLength) {
+    populateCategoryVector(offered, listLength);
+    populateCategoryBidVector(offered);
+}
+
+void CategoryBids::populateCategoryVector(const std::vector<YarvelCategoryInfo>& offered, int listLength) {
     for (const YarvelCategoryInfo& info : offered) {
-        if (size() >= listLength) break;
-        categories_.push_back({info.name, info.url, readAmount(info.previousBidAmount)});
+        if (size() < listLength) categories_.push_back({info.name, info.url});
     }
+}
+
+void CategoryBids::populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offered) {
+    for (int index = 0; has(index); ++index) categories_[index].bid = readAmount(offered[index].previousBidAmount);
 }
 
 std::string CategoryBids::getCategoryNameFor(int index) const {

@@ -45,6 +45,8 @@ public:
     bool checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finals);
 
 private:
+    void populateCategoryVector(const std::vector<YarvelCategoryInfo>& offered, int listLength);
+    void populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offered);
     bool has(int index) const { return index >= 0 && index < size(); }
 
     std::vector<Category> categories_;

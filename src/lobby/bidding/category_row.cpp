@@ -12,6 +12,8 @@ namespace {
 
 constexpr float amountBGWidth = 187;
 constexpr float amountBGHeight = 66;
+constexpr float categoryIconXOffset = 10;
+constexpr float categoryNameLabelXOffset = 10;
 constexpr float kMargin = 10;
 constexpr float kCollapsedWidth = 80;
 constexpr float kCollapseStep = 70;  // in each frame
@@ -27,9 +29,9 @@ CategoryRow::CategoryRow(float width, const std::string& name, const std::string
     const float middle = background_->height() / 2 + 2;
 
     icon_ = makeSprite("categories_icon.png");
-    put(*background_, icon_, {icon_->width() / 2 + kMargin, middle}, 1);
+    put(*background_, icon_, {icon_->width() / 2 + categoryIconXOffset, middle}, 1);
     name_ = putFromLeft(*background_, makeLabel(name, fonts::kBold, 28, colors::black),
-                        {icon_->bounds().right() + kMargin, middle});
+                        {icon_->bounds().right() + categoryNameLabelXOffset, middle});
 
     plate_ = put(*background_, makeNineSlice("bidamnt9patch.png"), {width - amountBGWidth / 2 - kMargin, middle});
     shrinkToWidth(*name_, plate_->x() - amountBGWidth / 2 - kMargin - name_->x());

@@ -13,6 +13,8 @@ constexpr Color kProgressColor{117, 57, 28};
 
 Vec2 aboveScreen() { return {0, visibleSize().height + safeAreaTop()}; }
 
+void partyInfoCallback() { controller().partyInfoDialog(); }
+
 }  // namespace
 
 LobbyHeader::LobbyHeader(Node& layer, std::function<void()> onBack) : layer_(layer), onBack_(std::move(onBack)) {}
@@ -54,11 +56,14 @@ void LobbyHeader::resetProgress() {
 
 void LobbyHeader::addPartyInfoButton() {
     if (partyInfoMenu_) return;
-    const auto button = makeButton("pc_infoicon.png", [] { controller().partyInfoDialog(); });
+    const auto button = makeButton("pc_infoicon.png", partyInfoCallback);
     button->setPosition({bar_->width() - button->width() / 2, bar_->height() / 2});
     partyInfoMenu_ = put(*bar_, create<Menu>(button), {}, 1);
 }
 
-void LobbyHeader::hidePartyInfoBtn() { discard(partyInfoMenu_); }
+void LobbyHeader::hidePartyInfoBtn(bool remove) {
+    if (partyInfoMenu_) partyInfoMenu_->setVisible(false);
+    if (remove) discard(partyInfoMenu_);
+}
 
 }  // namespace lobby

@@ -25,7 +25,7 @@ public:
     void resetProgress();
 
     void addPartyInfoButton();
-    void hidePartyInfoBtn();
+    void hidePartyInfoBtn(bool remove);
 
 private:
     engine::Node& layer_;

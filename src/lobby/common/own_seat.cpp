@@ -10,11 +10,12 @@ using namespace engine;
 namespace lobby {
 namespace {
 
+constexpr float minePlayerProfileYOffset = roadLayerHeight;
 constexpr float nameLabelYOffset = 13;
 constexpr float chipsLabelYOffset = 25;
 constexpr int kNameLength = 10;
 
-Vec2 onTheRoadsEdge() { return {visibleSize().width / 2, roadLayerHeight}; }
+Vec2 onTheRoadsEdge() { return {visibleSize().width / 2, minePlayerProfileYOffset}; }
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "lobby/common/world.h"
 
+#include <algorithm>
+
 #include "lobby/lobby_kit.h"
 #include "widgets/scenery/cloud_curtain.h"
 #include "widgets/scenery/scenery.h"
@@ -13,15 +15,16 @@ constexpr Vec2 kTravelPerSecond{-300, 0};
 constexpr float kCloudDriftPerFrame = 1;
 constexpr float kCurtainSeconds = 1;
 
-// The picture side by side with itself, until it is as wide as the screen.
-Ref<Node> makeItemsLayer(const char* frame) {
-    const auto strip = create<Node>();
-    while (strip->width() < visibleSize().width) {
+std::vector<std::string> getParallaxSequenceForegroundList() { return {"house_middle_layer_1.png"}; }
+std::vector<std::string> getParallaxSequenceBackgroundList() { return {"house_middle_layer_2.png"}; }
+
+// Side by side, to the right of what is there; the layer grows with them.
+void addItemsOverAParallaxLayer(Node& layer, const std::vector<std::string>& frames) {
+    for (const std::string& frame : frames) {
         const auto item = makeSprite(frame);
-        put(*strip, item, {strip->width() + item->width() / 2, item->height() / 2});
-        strip->setContentSize({strip->width() + item->width(), item->height()});
+        put(layer, item, {layer.width() + item->width() / 2, item->height() / 2});
+        layer.setContentSize({layer.width() + item->width(), std::max(layer.height(), item->height())});
     }
-    return strip;
 }
 
 }  // namespace
@@ -32,17 +35,18 @@ World::~World() = default;
 void World::setupParallaxNode() {
     layer_.addChild(makeSky(), z::kWorld);
     foregroundParallax_ = put(layer_, InfiniteParallaxNode::create(), {}, z::kWorld);
-    addTown("house_middle_layer_2.png", 2, 0.5f);
-    addTown("house_middle_layer_1.png", 3, 0.8f);
+    addTown(getParallaxSequenceBackgroundList(), 2, 0.5f);
+    addTown(getParallaxSequenceForegroundList(), 3, 0.8f);
     put(layer_, create<DriftingClouds>(kCloudDriftPerFrame), {}, z::kWorld)->setDrifting(true);
     roadLayer_ = put(layer_, create<Road>(roadLayerHeight, roadYelloLayerHeight), {}, z::kRoad);
     curtain_ = put(layer_, create<CloudCurtain>(), {}, CloudCurtain::kZ);
 }
 
 // In pairs, so that one strip fills the screen while the other goes round.
-void World::addTown(const char* frame, int z, float pace) {
+void World::addTown(const std::vector<std::string>& frames, int z, float pace) {
     for (const float place : {0.0f, 1.0f}) {
-        const auto strip = makeItemsLayer(frame);
+        const auto strip = create<Node>();
+        while (strip->width() < visibleSize().width) addItemsOverAParallaxLayer(*strip, frames);
         foregroundParallax_->addChild(strip, z, Vec2{pace, 0}, Vec2{place * strip->width(), 0});
     }
 }
@@ -66,8 +70,8 @@ void World::releaseClouds() {
 }
 
 void World::clearClouds() {
-    releaseClouds();
     if (!std::exchange(areCloudsClosed_, false)) return;
+    releaseClouds();
     animateOutTransitionalClouds();
     curtain_->fadeAway(0.1f);
 }

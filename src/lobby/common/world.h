@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "widgets/kit.h"
 
 class CloudCurtain;
@@ -27,7 +30,7 @@ public:
     void clearClouds();
 
 private:
-    void addTown(const char* frame, int z, float pace);
+    void addTown(const std::vector<std::string>& frames, int z, float pace);
 
     engine::Node& layer_;
     engine::Ref<InfiniteParallaxNode> foregroundParallax_;

@@ -24,6 +24,11 @@ const char* joiningNotice() {
     return nullptr;
 }
 
+// It has no button, and takes every touch for as long as it stands.
+void removeJoiningNotice() {
+    if (table() && joiningNotice()) controller().removeMessageDialog();
+}
+
 }  // namespace
 
 LobbyPages::LobbyPages(Components& components, Travel& travel) : parts_(components), travel_(travel) {}
@@ -98,24 +103,16 @@ void LobbyPages::welcomeToGameSelection() {
 }
 
 void LobbyPages::resetBackToGameSelection() {
-    if (travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling) return;
+    // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
+    if (parts_.selection.isShown() && !table()) return;
+    removeJoiningNotice();
     settings().setBool(keys::kNearbyCheckBox, false);
     controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
     reportRoundComplete();
     controller().clearCurrentGame();
 
-    parts_.layer.stopActions();
     travel_ = {.currentMenu = MenuType::GameSelection};
-    parts_.world.clearClouds();
-    parts_.header.slideHeaderIn(false);
-    parts_.header.resetProgress();
-    parts_.header.hidePartyInfoBtn();
-    parts_.seats.takeDown();
-    parts_.party.takeDown();
-    parts_.party.setPartyTimeLeft(0);
-    parts_.bidding.resetBidding();
-    removePageView();
-    removeResult();
+    takeDownTable();
 
     if (parts_.selection.isBuilt()) {
         controller().setGlobalState(YarvelGlobalState::GameSelection);
@@ -129,8 +126,28 @@ void LobbyPages::resetBackToGameSelection() {
     welcomeToGameSelection();
 }
 
+void LobbyPages::takeDownTable() {
+    cancelDelays();
+    parts_.world.releaseClouds();
+    parts_.header.slideHeaderIn(false);
+    parts_.header.resetProgress();
+    parts_.header.hidePartyInfoBtn(true);
+    parts_.seats.takeDown();
+    parts_.party.takeDown();
+    parts_.party.setPartyTimeLeft(0);
+    parts_.bidding.resetBidding();
+    removePageView();
+    removeResult();
+}
+
+void LobbyPages::cancelDelays() {
+    parts_.layer.stopActions();
+    parts_.world.clearClouds();
+}
+
 void LobbyPages::initMatchMaking() {
     if (parts_.seats.isBuilt()) resetData();
+    parts_.party.takeDown();
     removePageView();
     if (const char* notice = joiningNotice()) return controller().showMessageDialog(POPUP_TYPE::Message, notice);
 
@@ -169,6 +186,7 @@ void LobbyPages::showBidding() {
     controller().askForNextEnergy();
     controller().removeInfoDialog();
     controller().setGlobalState(YarvelGlobalState::Bidding);
+    removeJoiningNotice();
 
     parts_.header.show("BID NOW");
     if (!isGameType(game_type::kPublic)) parts_.header.addPartyInfoButton();
@@ -180,7 +198,7 @@ void LobbyPages::showBidding() {
 }
 
 void LobbyPages::placePlayersAtBottom() {
-    if (!pageView_) initMatchMaking();
+    if (!pageView_ && !joiningNotice()) initMatchMaking();
     parts_.seats.hide();
     if (!pageView_) return;
     pageView_->setVisible(true);
@@ -214,17 +232,28 @@ void LobbyPages::updatePlayerCountLabel() {
     if (pageView_) parts_.party.updatePlayerCountLabel(pageView_->getTotalPlayerCount());
 }
 
+std::vector<std::string> LobbyPages::getVectorOfPageViewPlayerIDs() const {
+    return pageView_ ? pageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
+}
+
 void LobbyPages::removePageView() {
     if (pageView_) pageView_->ErasePageViewDataAndCLeanUp(true);
     discard(pageView_);
 }
 
+void LobbyPages::reshuffleUIAndShowPotValue() {
+    if (parts_.bidding.isBuilt()) parts_.header.setStatus("SELECTED CATEGORIES");
+}
+
 void LobbyPages::showWinner(const YarvelGameResult& result) {
     hideAllMenus();
-    parts_.layer.stopActions();
+    cancelDelays();
+    travel_.isScrolling = false;
+    removeJoiningNotice();
     parts_.party.unschedulePartyTimer();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
+    parts_.ownSeat.setShown(false);  // the result's own road would cover half of it
     parts_.header.resetProgress();
 
     const auto layer = ResultLayer::createResult();

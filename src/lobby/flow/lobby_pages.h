@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "lobby/flow/components.h"
 
@@ -29,6 +30,8 @@ public:
     void resetBackToGameSelection();
     // Begins anew with the bare world and a new own seat. The bidding stays as it is.
     void resetData();
+    // Ends what waits on the layer. If that was the way into the game, its clouds open again.
+    void cancelDelays();
 
     // Builds the seats or the party room, hidden, and a new strip.
     void initMatchMaking();
@@ -38,7 +41,11 @@ public:
     void updatePlayerCountLabel();
     // Null unless a table's page has been built.
     YarvelPageView* pageView() const { return pageView_.get(); }
+    std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePageView();
+
+    // The bidding page, if it is there, now shows what the table has chosen.
+    void reshuffleUIAndShowPotValue();
 
     void showWinner(const YarvelGameResult& result);
     void removeResult();
@@ -47,6 +54,7 @@ public:
     void updateChips();
 
 private:
+    void takeDownTable();
     void showGameSelection();
     void welcomeToGameSelection();
     void showMatchMaking();

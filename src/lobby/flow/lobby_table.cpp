@@ -13,7 +13,6 @@ namespace {
 constexpr float kSecondsToLookAround = 1.5f;  // from the game's announcement until the seats go
 constexpr float kSecondsToCloseClouds = 1;
 constexpr int kNoticeSeconds = 3;
-constexpr char kSelectedCategories[] = "SELECTED CATEGORIES";
 
 bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
 
@@ -31,11 +30,12 @@ void announce(const char* text) {
 
 void LobbyTable::startGame(bool showNow) {
     if (!GameController::isLoggedIn()) return;
-    parts_.layer.stopActions();
+    pages_.cancelDelays();
     controller().clearJoiningActiveTable();
     controller().hideAnyOpenLayers();
     note("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
     parts_.bidding.resetBidding();
+    parts_.header.hidePartyInfoBtn(true);
     pages_.initMatchMaking();
     if (!showNow) return pages_.startScroll();
 
@@ -105,6 +105,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
 
     const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
     if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
+    unseatThoseMissingFrom(game);
     seatPlayersOf(game);
     if (pages_.pageView() && isGameType(game_type::kPublic) && state != TABLE_WAITING) {
         pages_.pageView()->animatePlayers(true);
@@ -118,7 +119,10 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
     parts_.bidding.resetBidding();
     if (isGameType(game_type::kParty)) {
         takePartyTime(game);
-        if (parts_.party.partyTimeLeft() >= 1) pages_.scrollToMenu(MenuType::MatchMaking);
+        if (parts_.party.partyTimeLeft() < 1) return;
+        pages_.scrollToMenu(MenuType::MatchMaking);
+        // A room that is there already may have missed a new name, admin or time.
+        parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
     } else if (isGameType(game_type::kTournament)) {
         announce("STARTING TOURNAMENT");
     } else if (isGameType(game_type::kRelearning)) {
@@ -137,6 +141,7 @@ void LobbyTable::reSyncGame() {
     const TableState state = game.getGameState();
     setYarvelGame(game);
     pages_.hideAllMenus();
+    if (state != TABLE_BIDDING) parts_.bidding.resetBidding();  // or its countdown would go on, and send old bids
 
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {
         if (isGameType(game_type::kParty)) takePartyTime(game);
@@ -163,6 +168,13 @@ void LobbyTable::setYarvelGame(const YarvelGame& game) {
 
 void LobbyTable::seatPlayersOf(const YarvelGame& game) {
     for (const auto& player : game.getPlayers()) pages_.updateUIWithPlayer(*player);
+}
+
+// They have left while the line was cut, and nobody will say so.
+void LobbyTable::unseatThoseMissingFrom(const YarvelGame& game) {
+    for (const std::string& playerId : pages_.getVectorOfPageViewPlayerIDs()) {
+        if (!game.getPlayerInfoForId(playerId)) handlePlayerLeft(playerId);
+    }
 }
 
 void LobbyTable::takePartyTime(const YarvelGame& game) {
@@ -193,7 +205,7 @@ void LobbyTable::showChosenCategories(const YarvelGame& game) {
     parts_.bidding.takeClosedOffer(std::move(chosen));
     pages_.showMenuFor(MenuType::Bidding);
     controller().setGlobalState(YarvelGlobalState::BiddingAfterResync);
-    parts_.header.setStatus(kSelectedCategories);
+    pages_.reshuffleUIAndShowPotValue();
 }
 
 void LobbyTable::handlePlayerLeft(const std::string& playerId) {
@@ -239,7 +251,7 @@ void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
 void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
     parts_.bidding.closeTutorial();
     controller().setGlobalState(YarvelGlobalState::FinalCategories);
-    if (parts_.bidding.isBuilt()) parts_.header.setStatus(kSelectedCategories);
+    pages_.reshuffleUIAndShowPotValue();
     parts_.bidding.updateWithFinalCategories(finals.categories, finals.totalValue);
 }
 

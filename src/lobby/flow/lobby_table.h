@@ -30,6 +30,7 @@ private:
     void showGatheringTable(const YarvelGame& game);
     void setYarvelGame(const YarvelGame& game);
     void seatPlayersOf(const YarvelGame& game);
+    void unseatThoseMissingFrom(const YarvelGame& game);
     void takePartyTime(const YarvelGame& game);
     void waitForOffer();
     void resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep);

@@ -41,7 +41,11 @@ void PromoButton::keepToEdge() { setX(0.05f * visibleSize().width + width() / 2)
 
 void PromoButton::reportFirstSight() {
     const std::string address = impressionAddress(lobbyPageTitle());
-    if (!config().showTournamentPromoButton || !quobi::isWebAddress(address)) return;
+    if (config().showTournamentPromoButton && quobi::isWebAddress(address)) spawnThread(address);
+}
+
+// The engine's client makes the request on its own thread; nobody reads the answer.
+void PromoButton::spawnThread(const std::string& address) {
     scheduleOnce("impression", kImpressionTimeout, [request = httpGet(address)] { cancelHttp(request); });
 }
 

@@ -20,6 +20,7 @@ public:
 private:
     void DownloadTournamentPromoButtonImage(const std::string& address);
     void keepToEdge();
+    void spawnThread(const std::string& address);
 
     PictureLoads loads_;
 };

@@ -168,6 +168,8 @@ void SelectionPage::showAgain() {
     refreshFromGameConfig();
 }
 
+bool SelectionPage::isShown() const { return parts_ && parts_->playMenu->isVisible(); }
+
 void SelectionPage::takeDown() {
     if (const auto old = std::move(parts_)) {
         for (const auto& node : old->onLayer()) node->removeFromParent();

@@ -23,6 +23,7 @@ public:
     void showAgain();
     void takeDown();
     bool isBuilt() const { return parts_ != nullptr; }
+    bool isShown() const;
     bool wasEverBuilt() const { return wasEverBuilt_; }
 
     void updateChips();

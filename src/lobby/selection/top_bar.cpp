@@ -13,28 +13,28 @@ constexpr Color kStripColor{100, 100, 100, 150};
 constexpr float kStripShare = 0.09f;
 constexpr float kMargin = 10;
 
-bool acceptTap() {
-    if (!controller().requireOnline()) return false;
-    playTapSound();
-    return true;
+// All that the bar sells needs the server.
+std::function<void()> shopButtonSelector(void (&open)()) {
+    return [&open] {
+        if (!controller().requireOnline()) return;
+        playTapSound();
+        open();
+    };
 }
 
 void openCoinStore() {
-    if (!acceptTap()) return;
     settings().setBool(keys::kCoinStoreClicked, true);
     controller().setCoinStoreSource(kHomeScreen);
     controller().getIAPListForChips();
 }
 
 void openEnergyStore() {
-    if (!acceptTap()) return;
     settings().setBool(keys::kEnergyStoreClicked, true);
     controller().setEnergyStoreSource(kHomeScreen);
     controller().getIAPListForEnergy();
 }
 
 void offerLogin() {
-    if (!acceptTap()) return;
     controller().setLoginPopupSource(kHomeScreen);
     controller().showloginDialog(false, "");
 }
@@ -57,7 +57,7 @@ Ref<MenuItem> makePowerUpsButton(Size size) {
 
 Ref<MenuItem> makeEnergyOffer() {
     const auto& details = config().loginDetails;
-    const auto bubble = makeButton(Sprite::fromFile("energy_popup_msg.png"), offerLogin);
+    const auto bubble = makeButton(Sprite::fromFile("energy_popup_msg.png"), shopButtonSelector(offerLogin));
     const std::string text = "Get + " + (details ? details->facebook_reward_money : "") + " Energy";
     shrinkToWidth(*putInMiddle(*bubble, makeLabel(text, fonts::kMedium, 28)), 0.84f * bubble->width());
     return bubble;
@@ -71,12 +71,13 @@ Ref<ColorLayer> TopBar::makeStrip() {
 
 TopBar::TopBar(Menu& menu) {
     const Size screen = visibleSize();
-    energy_ = create<EnergyReadout>(EnergyReadout::Look::Lobby, 0.3f * screen.width, openEnergyStore);
+    energy_ =
+        create<EnergyReadout>(EnergyReadout::Look::Lobby, 0.3f * screen.width, shopButtonSelector(openEnergyStore));
     const Size size = energy_->contentSize();
     const float y = screen.height * (1 - kStripShare / 2) - safeAreaTop();
 
-    coins_ =
-        put(menu, create<CoinReadout>(CoinReadout::Look::Lobby, size, openCoinStore), {size.width / 2 + kMargin, y});
+    coins_ = create<CoinReadout>(CoinReadout::Look::Lobby, size, shopButtonSelector(openCoinStore));
+    put(menu, coins_, {size.width / 2 + kMargin, y});
     put(menu, energy_, {screen.width - size.width / 2 - kMargin, y});
 
     const Vec2 middle{screen.width / 2 + 5, y};
@@ -90,9 +91,11 @@ TopBar::TopBar(Menu& menu) {
 TopBar::~TopBar() = default;
 
 void TopBar::updateChips() {
-    energy_->refresh();
+    updateEnergyProgress(0);
     coins_->refresh();
 }
+
+void TopBar::updateEnergyProgress(int extra) { energy_->refresh(extra); }
 
 void TopBar::showEnergyOffer(bool shown) { energyOffer_->setVisible(shown); }
 

@@ -18,6 +18,7 @@ public:
     ~TopBar();
 
     void updateChips();
+    void updateEnergyProgress(int extra);  // on top of what the player has
     void showEnergyOffer(bool shown);
     engine::Vec2 energyIconPos() const;
 

@@ -10,19 +10,23 @@ namespace {
 constexpr int kGreetingFrames = 21;
 constexpr int kCoinsOfEach = 5;
 
+Action hideBootAnim(Node& node) {
+    return call([&node] { node.removeFromParent(); });
+}
+
 void collectFrom(Node& layer, std::int64_t amount, Vec2 player, Vec2 pot) {
     const auto plate = put(layer, makeNineSlice("ammountbg.png", {90, 0}), player, z::kOnRoad);
     plate->setPassesOpacity(true);
     plate->setOpacity(0);
     putInMiddle(*plate, makeLabel(std::to_string(amount), fonts::kMedium, 22, colors::red));
     const Action rise = together(moveBy(0.2f, {0, 0.75f * plate->height()}), fadeIn(0.2f));
-    plate->run(thenRemove(*plate, sequence(rise, wait(1), together(moveTo(1, pot), fadeOut(1)))));
+    plate->run(sequence(rise, wait(1), together(moveTo(1, pot), fadeOut(1)), hideBootAnim(*plate)));
 
     for (int index = 0; index < kCoinsOfEach; ++index) {
         const auto coin = put(layer, makeSprite("coins.png"), player, z::kOnRoad);
         coin->setOpacity(0);
-        coin->run(
-            thenRemove(*coin, sequence(wait(1.3f + 0.1f * static_cast<float>(index)), fadeIn(0), moveTo(1, pot))));
+        const float delay = 1.3f + 0.1f * static_cast<float>(index);
+        coin->run(sequence(wait(delay), fadeIn(0), moveTo(1, pot), hideBootAnim(*coin)));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,10 @@ namespace lobby {
 struct Mascot {
     engine::Ref<engine::Sprite> yarvelSprite;
     std::vector<engine::Ref<engine::Frame>> yarvelFrames;
+
+    // It has neither an entrance nor an exit yet.
+    void showTheYarvel() const {}
+    void hideTheYarvel(const std::function<void()>&) const {}
 };
 Mascot createYarvel(engine::Node& layer);
 

@@ -39,9 +39,9 @@ void SearchSeats::takeDown() {
 }
 
 void SearchSeats::seatPlayer(const YarvelPlayer& player) {
-    if (freeSlots_.empty() || player.playerId.empty() || getPlayerHolderFor(player.playerId)) return;
-    const Ref<Seat> seat = freeSlots_.front();
-    freeSlots_.pop_front();
+    if (player.playerId.empty() || getPlayerHolderFor(player.playerId)) return;
+    const Ref<Seat> seat = getEmptySlot();
+    if (!seat) return;
     const bool isGathering = tableState() == TABLE_WAITING || tableState() == TABLE_RESULTS;
     seat->take(player.playerId, player.playerName, player.getChipsForGamePlay(), isGathering);
 }
@@ -64,6 +64,13 @@ void SearchSeats::animatePlayersToBottom() {
         seat->stopSearching();
         seat->leaveForTheRoad(delay, onReachedBottom_);
     }
+}
+
+Ref<Seat> SearchSeats::getEmptySlot() {
+    if (freeSlots_.empty()) return nullptr;
+    const Ref<Seat> seat = freeSlots_.front();
+    freeSlots_.pop_front();
+    return seat;
 }
 
 Seat* SearchSeats::getPlayerHolderFor(const std::string& playerId) const {

@@ -33,6 +33,7 @@ public:
     void animatePlayersToBottom();
 
 private:
+    engine::Ref<Seat> getEmptySlot();  // which is then free no more
     Seat* getPlayerHolderFor(const std::string& playerId) const;
 
     engine::Node& layer_;

@@ -21,6 +21,9 @@ float chance() { return static_cast<float>(randomReal()); }
 
 Ref<RoundPicture> makeWindow() { return create<RoundPicture>(kPortraitRadius, kPortraitBox); }
 
+// A sweep is over, and the fill goes back to the left end of its bar.
+void loadingCallback(Node& fill) { fill.setX(fill.width() / 2); }
+
 }  // namespace
 
 Vec2 Seat::placeOf(int index, float room) {
@@ -50,14 +53,16 @@ void Seat::addSearchBar() {
     searchBar_->setVisible(false);
 
     const float length = loadingBarWidth * (0.25f + 0.25f * chance());
-    const Vec2 start{length / 2, searchBar_->height() / 2};
-    const auto fill = put(*searchBar_, makeNineSlice("searchbarfill.png", {length, 0}), start);
+    Node& fill =
+        *put(*searchBar_, makeNineSlice("searchbarfill.png", {length, 0}), {length / 2, searchBar_->height() / 2});
     const float seconds = loadingBarSpeed + 0.1f * chance() - 0.05f;
-    fill->run(forever(sequence(moveBy(seconds, {loadingBarWidth - length, 0}), moveTo(0, start))));
+    fill.run(
+        forever(sequence(moveBy(seconds, {loadingBarWidth - length, 0}), call([&fill] { loadingCallback(fill); }))));
 }
 
 void Seat::popUp(bool isTableWaiting) {
     setVisible(true);
+    if (isFree()) nameLabel_->setString(kSearching);
     if (!reveal_.isRunning()) showTexts();
     searchBar_->setVisible(isFree() && isTableWaiting);
     avatarButton_->stopActions();
