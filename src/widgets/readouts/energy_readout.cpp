@@ -71,7 +71,7 @@ void EnergyReadout::refresh(int extra) {
     EnergyReading reading = EnergyReading::ofPlayer();
     reading.energy += extra;
     // The server may have more to say than yes, such as for how long.
-    const std::string& said = GameController::getDelegate()->unlimitedEnergy();
+    const std::string& said = controller().unlimitedEnergy();
     if (look_ != Look::Profile && said != "true") reading.unlimitedText = said;
     show(reading);
 }
