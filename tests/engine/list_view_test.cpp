@@ -53,6 +53,26 @@ struct Lists : testing::Test {
     Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
 };
 
+TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
+    const auto swipe = [this](float secondsHeld) {
+        list->setOffset(list->minOffset());
+        stage.touch(below(110));
+        for (const float distance : {90.0f, 70.0f, 50.0f}) {
+            stage.move(below(distance));
+            stage.step(1.0f / 30);
+        }
+        stage.run(secondsHeld);
+        stage.lift(below(50));
+        stage.run(1);
+        return list->offset().y - list->minOffset().y;
+    };
+    EXPECT_EQ(swipe(0.3f), 60);
+    EXPECT_NEAR(swipe(0), 300, 20);
+    friends->heights.resize(5);
+    list->reload();
+    EXPECT_EQ(swipe(0), 130);
+}
+
 TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {
     const auto cover = create<ListView>(friends.get(), Size{200, 60});
     cover->setPosition({100, 100});

@@ -10,6 +10,8 @@ namespace {
 
 constexpr float kDragBegins = 10;
 constexpr float kGlideSeconds = 0.2f;
+constexpr float kRollSeconds = 0.9f;
+constexpr float kSlowestRoll = 200;  // points a second
 
 }  // namespace
 
@@ -39,6 +41,8 @@ void ScrollArea::hearTouches() {
         if (!touchable_ || !covers(touch.location())) return false;
         glide_.stop();
         dragged_ = false;
+        draggedBy_ = pace_ = {};
+        schedule(&ScrollArea::measurePace, 0);
         return true;
     };
     touches->moved = [this](Touch& touch) { drag(touch); };
@@ -99,16 +103,34 @@ void ScrollArea::drag(Touch& touch) {
     }
     Vec2 way = toNode(touch.location()) - toNode(from);
     (direction_ == Direction::Vertical ? way.x : way.y) = 0;
+    draggedBy_ += way;
     place(bounces_ ? offset() + way : withinLimits(offset() + way));
 }
 
+// Smoothed over a few frames: a finger's moves do not come one to each.
+void ScrollArea::measurePace(float dt) {
+    if (dt > 0) pace_ = (pace_ + std::exchange(draggedBy_, {}) * (1 / dt)) * 0.5f;
+}
+
 void ScrollArea::letGo() {
+    unschedule(&ScrollArea::measurePace);
     const Vec2 rest = withinLimits(offset());
-    if (rest != offset()) scrollTo(rest);
+    rest != offset() ? scrollTo(rest) : rollOn();
+}
+
+// At the finger's pace at first, then evenly slower; an end that is in the way makes it brake harder.
+void ScrollArea::rollOn() {
+    const float speed = std::hypot(pace_.x, pace_.y);
+    if (speed < kSlowestRoll) return;
+    const Vec2 way = withinLimits(offset() + pace_ * (kRollSeconds / 2)) - offset();
+    glide_ = inner_->run(change(2 * std::hypot(way.x, way.y) / speed, [this, way](Node&) {
+        return [this, way, start = offset()](float time) { place(start + way * (time * (2 - time))); };
+    }));
 }
 
 void ScrollArea::enter() {
     // It may have left in the middle of a drag.
+    unschedule(&ScrollArea::measurePace);
     if (offset() != withinLimits(offset())) setOffset(offset());
     Node::enter();
 }

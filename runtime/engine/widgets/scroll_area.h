@@ -5,7 +5,7 @@
 // A view onto a larger inner area that the finger drags, or the wheel: the common part of lists and scroll strips.
 // Placed by its lower left corner until an anchor is set. It clips what it shows and limits touches to its view. It
 // claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag, which the area takes
-// over from all who claimed it too.
+// over from all who claimed it too. Let go in motion, it rolls on.
 namespace engine {
 
 class ScrollArea : public Node {
@@ -52,7 +52,9 @@ private:
     Vec2 withinLimits(Vec2 offset) const;
     void place(Vec2 offset);
     void drag(Touch& touch);
+    void measurePace(float dt);
     void letGo();
+    void rollOn();
 
     Ref<Node> inner_;
     Direction direction_;
@@ -60,6 +62,8 @@ private:
     bool bounces_ = true;
     bool touchable_ = true;
     bool dragged_ = false;
+    Vec2 draggedBy_;  // since the last frame
+    Vec2 pace_;       // of the finger, in points a second
     ActionRun glide_;
 };
 
