@@ -70,6 +70,7 @@ function(room_tests name)
   set_target_properties(${name}_tests PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})  # beside the assets
   if(ARG_USES MATCHES _world)
     target_precompile_headers(${name}_tests REUSE_FROM headers_of_tests)
+    target_compile_options(${name}_tests PRIVATE -pthread)
   endif()
   add_dependencies(${name}_tests art)
   target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
