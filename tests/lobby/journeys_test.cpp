@@ -153,6 +153,16 @@ TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
     EXPECT_FALSE(world.shows("partcountbg.png"));
 }
 
+TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
+    LobbyWorld world;
+    world.game().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
+    world.run(1);
+    ASSERT_TRUE(sight::findNode<ResultLayer>());
+
+    world.game().goBackToGameSelection(false);
+    expectGameSelection(world);
+}
+
 struct Page {
     const char* title;
     std::function<void(LobbyWorld&)> goThere;
