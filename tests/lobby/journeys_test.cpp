@@ -163,6 +163,16 @@ TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
     expectGameSelection(world);
 }
 
+TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
+    LobbyWorld world;
+    world.game().OnJoinPublicTableSuccess();
+    world.run(5);
+    ASSERT_FALSE(world.shows(kPlayButton));
+
+    world.pressBack();
+    expectGameSelection(world);
+}
+
 struct Page {
     const char* title;
     std::function<void(LobbyWorld&)> goThere;

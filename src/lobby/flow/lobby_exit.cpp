@@ -29,7 +29,9 @@ void quitTableAndGame() {
 }  // namespace
 
 void LobbyExit::backKey() {
-    if (travel_.currentMenu != MenuType::GameSelection) return gameBackButton();
+    // On the way to a table that never comes, the screen is empty and this key is the only way back.
+    const bool awaitsTable = travel_.isScrolling && !table();
+    if (travel_.currentMenu != MenuType::GameSelection || awaitsTable) return gameBackButton();
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
     if (controller().findDialog(DialogSlot::Party)) return controller().removePartyDialog();
 
