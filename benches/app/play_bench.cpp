@@ -64,7 +64,11 @@ public:
             answer(question);
         }
         world.run(6);
-        world.tap("home.png");
+        // The first tap may only close a notice.
+        for (int taps = 0; taps < 5 && world.shows("home.png"); ++taps) {
+            world.tap("home.png");
+            world.run(1.5f);
+        }
         const bool isBack = world.waitFor("yq_ui_main_playnow_text.png");
         world.run(2);
         return answered > 0 && isBack;

@@ -1,6 +1,7 @@
 #include "engine/drawing/gl_renderer.h"
 
 #include <GLES2/gl2ext.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cstring>
@@ -104,6 +105,8 @@ private:
 };
 
 GlRenderer::GlRenderer() {
+    // Left to itself the allocator raises this limit with each sheet that is read, and keeps their room for good.
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
