@@ -34,7 +34,7 @@ void SettingsLayer::addBars(float listHeight) {
     put(*panel_, bottom);
     const auto* device = quobi::DeviceHelper::getInstance();
     putFromLeft(*bottom, makeLabel(inCapitals(device->getAppName()), fonts::kBold, 30), bottom->at(0.075f, 0.5f));
-    const auto version = makeLabel("V" + device->getAppVersion(), fonts::kBold, 30);
+    const auto version = makeLabel(std::string("V").append(device->getAppVersion()), fonts::kBold, 30);
     version->setAnchor({1, 0.5f});
     put(*bottom, version, bottom->at(0.925f, 0.5f));
 }

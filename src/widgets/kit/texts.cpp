@@ -22,4 +22,6 @@ std::string withFirstCapital(std::string text) {
     return text;
 }
 
-std::string twoDigits(std::int64_t number) { return (number >= 0 && number < 10 ? "0" : "") + std::to_string(number); }
+std::string twoDigits(std::int64_t number) {
+    return std::string(number >= 0 && number < 10 ? "0" : "").append(std::to_string(number));
+}
