@@ -133,6 +133,31 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
     }
 }
 
+TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
+    LobbyWorld world;
+    world.game().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
+    world.game().resyncScene();
+    ASSERT_TRUE(world.game().findDialog(DialogSlot::Message));
+
+    world.pressBack();
+    world.tap("Yes");
+    expectGameSelection(world);
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+}
+
+TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
+    LobbyWorld world;
+    world.game().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
+    world.run(0.5f);
+    ASSERT_TRUE(world.game().findDialog(DialogSlot::Message));
+
+    world.game().goBackToGameSelection(false);
+    expectGameSelection(world);
+    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+}
+
 TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
     LobbyWorld world;
     world.game().joinPublicTable("tournament", "open");

@@ -87,9 +87,16 @@ void Navigation::resyncScene() {
 }
 
 void Navigation::goBackToGameSelection(bool loginAsGuest) {
+    // The lobby comes first: one that waits for a game at the game selection knows only by the table that it does.
+    LobbyScreen* lobby = engine::director().isSceneWaiting() ? nullptr : screen_.runningLobby();
+    if (lobby) {
+        lobby->removeResult();
+        lobby->resetBackToGameSelection();
+    }
     table_.clearCurrentGame();
     settings().setBool(keys::kNearbyCheckBox, false);
     nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
+    if (lobby) return logInAsGuestIfOut(loginAsGuest);
 
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
@@ -98,11 +105,7 @@ void Navigation::goBackToGameSelection(bool loginAsGuest) {
     };
     if (engine::director().isSceneWaiting()) return toLobby();  // the running one is as good as gone
 
-    if (auto* lobby = screen_.runningLobby()) {
-        lobby->removeResult();
-        lobby->resetBackToGameSelection();
-        logInAsGuestIfOut(loginAsGuest);
-    } else if (auto* play = screen_.runningPlay()) {
+    if (auto* play = screen_.runningPlay()) {
         play->animateInTransitionalClouds(kCurtainSeconds);
         scene->run(engine::sequence(engine::wait(kCurtainSeconds), engine::call(mainThread_.guard(toLobby))));
     } else {

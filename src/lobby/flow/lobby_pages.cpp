@@ -24,9 +24,9 @@ const char* joiningNotice() {
     return nullptr;
 }
 
-// It has no button, and takes every touch for as long as it stands.
+// It has no button, and takes every touch for as long as it stands. Its table may have been given up already.
 void removeJoiningNotice() {
-    if (table() && joiningNotice()) controller().removeMessageDialog();
+    if (joiningNotice()) controller().removeMessageDialog();
 }
 
 }  // namespace
