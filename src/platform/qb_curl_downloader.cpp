@@ -30,7 +30,8 @@ struct Headers {
 
 std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, Headers* headers) {
     const std::string_view line(bytes, length);
-    if (line.starts_with("HTTP/")) headers->ended = false;  // each redirection has headers of its own
+    // Each redirection and each interim answer has headers of its own. The library takes any letter case.
+    if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) headers->ended = false;
     if (line == "\r\n" || line == "\n") headers->ended = true;
     headers->bytes += length;
     return headers->bytes <= kMostHeaderBytes ? length : 0;

@@ -47,6 +47,7 @@ protected:
         }
         if (target.starts_with("/status/")) return connection.answer("", target.substr(8) + " Whatever");
         if (target == "/cut-headers") return connection.write("HTTP/1.1 200 OK\r\nContent-Type: image/png\r\n");
+        if (target == "/later-cut") return connection.write("HTTP/1.1 100 Continue\r\n\r\nhttp/1.1 200 OK\r\nA: b\r\n");
         if (target == "/to-cut-headers") return connection.answer("", "302 Found", "Location: /cut-headers\r\n");
         if (target.starts_with("/megabytes/")) {  // without a length that is told beforehand
             connection.write("HTTP/1.1 200 OK\r\n\r\n");
@@ -174,11 +175,11 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_TRUE(web_->isFileExist(fetch({.url = server_.url("/status/204")}).url));
     restart();  // waits for the records
     const std::size_t files = world_.fileCount();
-    for (const auto& url :
-         {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
-          server_.url("/status/206"), server_.url("/status/304"), server_.url("/status/302"),
-          server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/megabytes/70"),
-          server_.url("/trailer"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
+    for (const auto& url : {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"),
+                            server_.url("/to-file"), server_.url("/status/206"), server_.url("/status/304"),
+                            server_.url("/status/302"), server_.url("/cut-headers"), server_.url("/to-cut-headers"),
+                            server_.url("/later-cut"), server_.url("/megabytes/70"), server_.url("/trailer"),
+                            std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
         const auto response = fetch({.url = url});
         EXPECT_TRUE(response.error) << url;
         EXPECT_EQ(response.statusCode, 0) << url;
