@@ -25,9 +25,10 @@ TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
 TEST(Selection, ComesOutFromBehindTheClouds) {
     ScreenWorld world;
     world.start();
+    // In the first frame: each cloud's pace is chance, and a moment later all may have gone.
+    EXPECT_GT(LobbyWorld::cloudsInView(), 0);
     world.run(0.15f);
     world.savePicture("selection-entering");
-    EXPECT_GT(LobbyWorld::cloudsInView(), 0);
     world.run(1);
     EXPECT_EQ(LobbyWorld::cloudsInView(), 0);
 }
