@@ -9,8 +9,8 @@
 #include "engine/device/data_folder.h"
 #include "engine/device/files.h"
 #include "goals.h"
-#include "platform/device_helper.h"
-#include "platform/web_manager.h"
+#include "platform/device/device_helper.h"
+#include "platform/web/web_manager.h"
 
 namespace {
 

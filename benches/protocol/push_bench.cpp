@@ -8,8 +8,8 @@
 
 #include "client_world.h"
 #include "goals.h"
-#include "protocol/question_pushes.h"
-#include "protocol/result_pushes.h"
+#include "protocol/game/question_pushes.h"
+#include "protocol/game/result_pushes.h"
 #include "protocol/task_session.h"
 #include "talk/xmpp_stanza_parser.h"
 

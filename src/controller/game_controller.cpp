@@ -7,10 +7,10 @@
 #include "controller/session_relay.h"
 #include "engine/desktop/window.h"
 #include "engine/scene/director.h"
-#include "platform/background_runner.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
-#include "platform/md5.h"
+#include "platform/device/device_helper.h"
+#include "platform/text/md5.h"
+#include "platform/threads/background_runner.h"
 #include "sdk/singular_handler.h"
 #include "session/main_app.h"
 

@@ -2,7 +2,7 @@
 
 #include "controller/base/basics.h"
 #include "controller/base/timers.h"
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 
 namespace roles {
 

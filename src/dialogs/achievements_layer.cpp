@@ -5,8 +5,8 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/lists/achievement_item.h"
-#include "platform/read_number.h"
-#include "protocol/achievements.h"
+#include "platform/text/read_number.h"
+#include "protocol/account/achievements.h"
 
 using namespace engine;
 

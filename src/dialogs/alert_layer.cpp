@@ -4,7 +4,7 @@
 
 #include "controller/game_controller.h"
 #include "platform/settings_keys.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widgets/errands/action_words.h"
 #include "widgets/web/web_view_layer.h"
 

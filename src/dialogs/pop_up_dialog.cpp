@@ -12,7 +12,7 @@
 #include "dialogs/energy/energy_invite_content.h"
 #include "dialogs/frame/dialog_kinds.h"
 #include "dialogs/profile/profile_content.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "widgets/kit.h"
 #include "widgets/kit/touch_log.h"

@@ -6,10 +6,10 @@
 
 #include "controller/game_controller.h"
 #include "lobby/layout.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
-#include "platform/read_number.h"
 #include "platform/settings_keys.h"
+#include "platform/text/read_number.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
 

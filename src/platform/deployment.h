@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/ini_reader.h"
+#include "platform/files/ini_reader.h"
 
 namespace quobi {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "play/play_parts.h"
-#include "protocol/answers.h"
+#include "protocol/game/answers.h"
 #include "table/table_payload.h"
 
 // From the moment the options are up to the moment they slide out: the press, the power-ups, the end of the time, and

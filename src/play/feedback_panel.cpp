@@ -1,6 +1,6 @@
 #include "play/feedback_panel.h"
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

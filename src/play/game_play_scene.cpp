@@ -1,9 +1,9 @@
 #include "play/game_play_scene.h"
 
 #include "controller/game_controller.h"
-#include "platform/device_helper.h"
-#include "platform/read_number.h"
+#include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
+#include "platform/text/read_number.h"
 #include "play/backdrop.h"
 #include "play/question_flow.h"
 #include "play/table_facts.h"

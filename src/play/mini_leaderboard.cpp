@@ -1,8 +1,8 @@
 #include "play/mini_leaderboard.h"
 
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
-#include "platform/web_manager.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
+#include "platform/web/web_manager.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
 

@@ -6,7 +6,7 @@
 #include "engine/scene/layer.h"
 #include "engine/text/label.h"
 #include "engine/widgets/list_view.h"
-#include "protocol/results.h"
+#include "protocol/game/results.h"
 #include "widgets/pictures/picture_loads.h"
 
 // The few rows of a tournament's ranking that are shown between its questions, under an icon that tells which rows they

@@ -3,7 +3,7 @@
 #include "engine/scene/color_layer.h"
 #include "engine/text/label.h"
 #include "play/play_layout.h"
-#include "protocol/results.h"
+#include "protocol/game/results.h"
 
 // What stands on the road in place of other players: in relearning a banner that says so; in a tournament the player's
 // rank and score, and a banner with the server's word. In other games it is empty.

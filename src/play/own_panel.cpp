@@ -1,7 +1,7 @@
 #include "play/own_panel.h"
 
 #include "controller/game_controller.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/emoticons.h"

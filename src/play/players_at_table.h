@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "play/own_panel.h"
-#include "protocol/results.h"
+#include "protocol/game/results.h"
 #include "widgets/players/yarvel_page_view.h"
 #include "widgets/readouts/player_count_badge.h"
 

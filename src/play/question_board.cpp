@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "controller/base/downloads.h"
-#include "platform/game_helper.h"
-#include "platform/web_address.h"
-#include "platform/web_manager.h"
+#include "platform/device/game_helper.h"
+#include "platform/web/web_address.h"
+#include "platform/web/web_manager.h"
 #include "play/fitted_text.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"

@@ -1,7 +1,7 @@
 #include "play/question_flow.h"
 
 #include "controller/game_controller.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "play/table_facts.h"

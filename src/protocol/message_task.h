@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_task.h"
 

@@ -6,13 +6,13 @@
 #include <string_view>
 #include <vector>
 
-#include "protocol/accounts.h"
-#include "protocol/achievements.h"
-#include "protocol/bids.h"
-#include "protocol/challenges.h"
-#include "protocol/inventory.h"
-#include "protocol/players.h"
-#include "protocol/questions.h"
+#include "protocol/account/accounts.h"
+#include "protocol/account/achievements.h"
+#include "protocol/game/bids.h"
+#include "protocol/game/questions.h"
+#include "protocol/social/challenges.h"
+#include "protocol/social/players.h"
+#include "protocol/store/inventory.h"
 #include "talk/xml_element.h"
 
 // Readers of what more than one message carries in the same words. Each reads the children of the element it gets;

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/post_on_main_thread.h"
+#include "platform/threads/post_on_main_thread.h"
 #include "protocol/message_task.h"
 
 // A push from the server: one task listens for it through a whole login, acknowledges it, and hands the record read

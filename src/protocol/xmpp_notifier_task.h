@@ -7,7 +7,7 @@
 #include <string_view>
 #include <utility>
 
-#include "platform/post_on_main_thread.h"
+#include "platform/threads/post_on_main_thread.h"
 #include "protocol/message_task.h"
 
 // A request to the server: one task sends it, waits for the reply, and hands the record read from it to the main

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "widgets/kit/texts.h"
 
 Outcome outcomeOf(std::string_view resultType) {

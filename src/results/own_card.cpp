@@ -1,6 +1,6 @@
 #include "results/own_card.h"
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "results/outcome_marks.h"
 #include "widgets/kit.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "protocol/results.h"
+#include "protocol/game/results.h"
 #include "results/outcome.h"
 #include "widgets/readouts/player_badge.h"
 

@@ -1,6 +1,6 @@
 #include "results/ranking_panel.h"
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "results/outcome_marks.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"

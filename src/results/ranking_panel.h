@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/widgets/list_view.h"
-#include "protocol/results.h"
+#include "protocol/game/results.h"
 
 // "GAME STATS": a row for each player, in the server's order. It keeps its own copy of them, since the table may be
 // given up while the list still scrolls. Placed by its middle.

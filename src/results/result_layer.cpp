@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "controller/game_controller.h"
-#include "platform/device_helper.h"
-#include "platform/game_helper.h"
+#include "platform/device/device_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "results/auto_replay_panel.h"

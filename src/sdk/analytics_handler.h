@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-#include "platform/ini_reader.h"
-#include "platform/main_thread_link.h"
-#include "protocol/analytics.h"
+#include "platform/files/ini_reader.h"
+#include "platform/threads/main_thread_link.h"
+#include "protocol/account/analytics.h"
 #include "sdk/bridge.h"
 #include "sdk/general_params.h"
 #include "sdk/install_tracker.h"

@@ -2,8 +2,8 @@
 
 #include "engine/device/http.h"
 #include "platform/deployment.h"
-#include "platform/json_helper.h"
-#include "platform/read_number.h"
+#include "platform/text/json_helper.h"
+#include "platform/text/read_number.h"
 #include "sdk/analytics_handler.h"
 #include "talk/url_encode.h"
 

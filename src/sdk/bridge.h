@@ -4,8 +4,8 @@
 #include <type_traits>
 
 #include "java/plugin_manager.h"
-#include "platform/listener_list.h"
 #include "platform/log.h"
+#include "platform/threads/listener_list.h"
 
 // What the bridges to the device's services have in common: one instance, one Java plug-in, several listeners.
 // Everything here belongs to the main thread.

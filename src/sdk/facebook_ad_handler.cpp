@@ -1,6 +1,6 @@
 #include "sdk/facebook_ad_handler.h"
 
-#include "platform/json_helper.h"
+#include "platform/text/json_helper.h"
 
 namespace quobi {
 

@@ -1,8 +1,8 @@
 #include "sdk/general_params.h"
 
 #include "engine/device/device_clock.h"
-#include "platform/read_number.h"
-#include "platform/split_text.h"
+#include "platform/text/read_number.h"
+#include "platform/text/split_text.h"
 
 namespace {
 

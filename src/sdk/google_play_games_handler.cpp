@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "platform/json_helper.h"
+#include "platform/text/json_helper.h"
 
 GooglePlayGamesHandler::GooglePlayGamesHandler()
     : GoogleAccount("GooglePlayGamesHandler", "GooglePlayGameLoginManager") {}

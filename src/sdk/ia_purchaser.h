@@ -1,7 +1,7 @@
 #pragma once
 
 #include "java/store_plugin.h"
-#include "protocol/store.h"
+#include "protocol/store/store.h"
 #include "sdk/bridge.h"
 
 namespace quobi {

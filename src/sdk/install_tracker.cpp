@@ -2,7 +2,7 @@
 
 #include "engine/device/settings.h"
 #include "java/java_call.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "sdk/session_facts.h"
 
 namespace quobi {

@@ -1,7 +1,7 @@
 #include "sdk/quobi_video_ads_handler.h"
 
-#include "platform/json_helper.h"
-#include "platform/web_manager.h"
+#include "platform/text/json_helper.h"
+#include "platform/web/web_manager.h"
 
 namespace quobi {
 namespace {

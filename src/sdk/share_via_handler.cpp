@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/device/files.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "java/share_plugin.h"
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "sdk/bridge.h"
 
 enum class ErrorCode { NoWhatsApp, NoMail, Other, ShareFailed };

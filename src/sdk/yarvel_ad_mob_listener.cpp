@@ -1,6 +1,6 @@
 #include "sdk/yarvel_ad_mob_listener.h"
 
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 
 namespace {
 

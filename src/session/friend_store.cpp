@@ -4,7 +4,7 @@
 #include <tuple>
 #include <utility>
 
-#include "platform/ini_reader.h"
+#include "platform/files/ini_reader.h"
 
 using quobi::IniReader;
 

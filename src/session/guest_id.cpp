@@ -4,7 +4,7 @@
 #include <random>
 
 #include "engine/device/protected_store.h"
-#include "platform/hex_text.h"
+#include "platform/text/hex_text.h"
 
 std::string GuestId(const std::string& device_id) {
     constexpr char kKey[] = "GuestDeviceId";

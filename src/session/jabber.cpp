@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "platform/device_helper.h"
-#include "platform/location_manager.h"
+#include "platform/device/device_helper.h"
+#include "platform/device/location_manager.h"
+#include "platform/device/push_notification_helper.h"
 #include "platform/log.h"
-#include "platform/md5.h"
-#include "platform/push_notification_helper.h"
+#include "platform/text/md5.h"
 #include "sdk/analytics_handler.h"
 #include "session/guest_id.h"
 #include "talk/clock.h"

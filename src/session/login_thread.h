@@ -7,7 +7,7 @@
 #include <mutex>
 #include <string>
 
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "session/login_end.h"
 #include "talk/physical_socket_server.h"
 #include "talk/status.h"

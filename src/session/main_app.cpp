@@ -7,8 +7,8 @@
 #include "engine/device/settings.h"
 #include "engine/scene/director.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
-#include "platform/md5.h"
+#include "platform/device/device_helper.h"
+#include "platform/text/md5.h"
 #include "session/guest_id.h"
 
 using engine::protectedStore;

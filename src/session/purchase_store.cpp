@@ -1,7 +1,7 @@
 #include "session/purchase_store.h"
 
+#include "platform/files/sqlite_helper.h"
 #include "platform/log.h"
-#include "platform/sqlite_helper.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/device_helper.h"
-#include "platform/json_helper.h"
+#include "platform/device/device_helper.h"
 #include "platform/log.h"
+#include "platform/text/json_helper.h"
 #include "session/store_requests.h"
 
 using quobi::IAPurchaser;

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/main_thread_link.h"
-#include "protocol/store.h"
+#include "platform/threads/main_thread_link.h"
+#include "protocol/store/store.h"
 #include "sdk/ia_purchaser.h"
 #include "session/purchase_store.h"
 #include "talk/jid.h"

@@ -2,17 +2,17 @@
 
 #include <utility>
 
-#include "protocol/account_pushes.h"
-#include "protocol/admin_message_pushes.h"
-#include "protocol/bid_pushes.h"
-#include "protocol/challenge_pushes.h"
-#include "protocol/content_pushes.h"
-#include "protocol/inventory_pushes.h"
-#include "protocol/question_pushes.h"
-#include "protocol/result_pushes.h"
-#include "protocol/store_pushes.h"
-#include "protocol/table_pushes.h"
-#include "protocol/tournament_pushes.h"
+#include "protocol/account/account_pushes.h"
+#include "protocol/account/admin_message_pushes.h"
+#include "protocol/account/content_pushes.h"
+#include "protocol/game/bid_pushes.h"
+#include "protocol/game/question_pushes.h"
+#include "protocol/game/result_pushes.h"
+#include "protocol/game/table_pushes.h"
+#include "protocol/game/tournament_pushes.h"
+#include "protocol/social/challenge_pushes.h"
+#include "protocol/store/inventory_pushes.h"
+#include "protocol/store/store_pushes.h"
 
 using namespace game_tasks;
 

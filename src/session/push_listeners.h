@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "session/game_handlers.h"
 
 // Starts the listeners for all pushes of the game, on the XMPP thread, at each login; they end with it. What they hear

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "protocol/task_session.h"
 #include "sdk/analytics_handler.h"
 #include "session/push_token_requests.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "session/chat_tasks.h"
 #include "session/friend_store.h"
 #include "session/session_pushes.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "protocol/store.h"
+#include "protocol/store/store.h"
 #include "protocol/xmpp_notifier_task.h"
 
 // The proof of a purchase, and the device that made it.

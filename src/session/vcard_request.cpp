@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/files/writable_files.h"
 #include "platform/log.h"
-#include "platform/writable_files.h"
 #include "talk/base64.h"
 
 namespace buzz {

@@ -1,7 +1,7 @@
 #include "shell/application_rating_layer.h"
 
 #include "controller/game_controller.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "shell/application_rating_manager.h"
 #include "widgets/kit.h"
 

@@ -3,7 +3,7 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "shell/application_rating_layer.h"
 
 using engine::settings;

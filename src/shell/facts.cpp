@@ -6,7 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/device/files.h"
 #include "engine/device/settings.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit/quobi_label.h"

@@ -2,7 +2,7 @@
 
 #include "controller/game_controller.h"
 #include "engine/sound/audio.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "widgets/kit/asset_manager.h"
 #include "widgets/kit/style.h"
 

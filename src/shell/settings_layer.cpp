@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "engine/device/http.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "shell/facts.h"
 #include "shell/preloading.h"
 #include "widgets/errands/reports.h"

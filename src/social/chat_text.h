@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 
 // No message that is sent, composed or stored is longer than this.
 inline std::string cutToMessageLength(std::string_view text) {

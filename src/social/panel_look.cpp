@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 
 using namespace engine;
 

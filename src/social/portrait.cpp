@@ -1,7 +1,7 @@
 #include "social/portrait.h"
 
 #include "controller/game_controller.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "talk/jid.h"
 
 using namespace engine;

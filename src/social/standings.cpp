@@ -1,6 +1,6 @@
 #include "social/standings.h"
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "table/same_address.h"
 
 void Standings::setFriends(Leaders friends, std::string player) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/leaderboards.h"
+#include "protocol/social/leaderboards.h"
 #include "social/selected_friends.h"
 
 // The rules of the leaderboard: which of its three lists is shown, and which friends are ticked for a party.

@@ -5,11 +5,11 @@
 #include <variant>
 #include <vector>
 
-#include "protocol/bids.h"
-#include "protocol/players.h"
-#include "protocol/questions.h"
-#include "protocol/results.h"
-#include "protocol/tables.h"
+#include "protocol/game/bids.h"
+#include "protocol/game/questions.h"
+#include "protocol/game/results.h"
+#include "protocol/game/tables.h"
+#include "protocol/social/players.h"
 #include "table/yarvel_player.h"
 
 using CPPLeaveTableReceived = SeatUpdate;

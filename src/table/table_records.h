@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "protocol/bids.h"
-#include "protocol/questions.h"
+#include "protocol/game/bids.h"
+#include "protocol/game/questions.h"
 
 // What the model knows of its table, by subject.
 

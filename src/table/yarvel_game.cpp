@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/device/device_clock.h"
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "session/friend.h"
 #include "table/same_address.h"
 #include "table/table_host.h"

@@ -1,6 +1,6 @@
 #include "table/yarvel_player.h"
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 
 YarvelPlayer::YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info)
     : playerId(info.playerId),

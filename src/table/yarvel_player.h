@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "protocol/players.h"
+#include "protocol/social/players.h"
 
 class CFriend;
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/location.h"
+#include "platform/device/location.h"
 #include "talk/crypt_string.h"
 #include "talk/socket_address.h"
 

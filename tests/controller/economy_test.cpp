@@ -1,7 +1,7 @@
 #include "controller/controller_test.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
-#include "protocol/relearning.h"
+#include "protocol/game/relearning.h"
 #include "sdk/admob_handler.h"
 #include "session/friend.h"
 

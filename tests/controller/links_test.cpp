@@ -1,7 +1,7 @@
 // Links into the game, and the deletion of an account, which is asked for by one.
 
 #include "engine/device/links.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "written_table.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "controller/controller_test.h"
-#include "platform/md5.h"
+#include "platform/text/md5.h"
 #include "sdk/share_via_handler.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"

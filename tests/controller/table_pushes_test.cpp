@@ -1,7 +1,7 @@
 // What tables and friends say, also at the wrong time.
 
 #include "engine/device/device_clock.h"
-#include "protocol/rewards.h"
+#include "protocol/store/rewards.h"
 #include "session/main_app.h"
 #include "written_table.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/dialog_test.h"
 #include "platform/settings_keys.h"
-#include "protocol/achievements.h"
+#include "protocol/account/achievements.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
 

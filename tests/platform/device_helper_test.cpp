@@ -1,12 +1,12 @@
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
 
-#include "platform/game_helper.h"
-#include "platform/location_manager.h"
-#include "platform/push_notification_helper.h"
+#include "platform/device/game_helper.h"
+#include "platform/device/location_manager.h"
+#include "platform/device/push_notification_helper.h"
 #include "platform/spare/mail_sender.h"
 #include "world.h"
 

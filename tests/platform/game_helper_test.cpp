@@ -1,4 +1,4 @@
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 
 #include <gtest/gtest.h>
 

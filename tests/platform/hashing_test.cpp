@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "platform/md5.h"
+#include "platform/text/md5.h"
 
 namespace {
 

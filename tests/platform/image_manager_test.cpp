@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/pictures/image.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "support/web_server.h"
 #include "world.h"
 

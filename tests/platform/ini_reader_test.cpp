@@ -1,4 +1,4 @@
-#include "platform/ini_reader.h"
+#include "platform/files/ini_reader.h"
 
 #include <gtest/gtest.h>
 

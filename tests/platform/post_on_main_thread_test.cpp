@@ -1,4 +1,4 @@
-#include "platform/post_on_main_thread.h"
+#include "platform/threads/post_on_main_thread.h"
 
 #include <gtest/gtest.h>
 

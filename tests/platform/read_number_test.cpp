@@ -1,4 +1,4 @@
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 
 #include <gtest/gtest.h>
 

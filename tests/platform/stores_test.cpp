@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "platform/shared_preference.h"
-#include "platform/sqlite_helper.h"
+#include "platform/device/shared_preference.h"
+#include "platform/files/sqlite_helper.h"
 #include "world.h"
 
 namespace {

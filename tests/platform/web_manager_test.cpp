@@ -1,4 +1,4 @@
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 
 #include <gtest/gtest.h>
 
@@ -7,9 +7,9 @@
 
 #include "engine/device/device_clock.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
-#include "platform/join_splitted_file.h"
-#include "platform/qb_http_client.h"
+#include "platform/device/device_helper.h"
+#include "platform/files/join_splitted_file.h"
+#include "platform/web/qb_http_client.h"
 #include "support/full_disk.h"
 #include "support/web_server.h"
 #include "talk/clock.h"

@@ -1,4 +1,4 @@
-#include "platform/zip_extraction.h"
+#include "platform/files/zip_extraction.h"
 
 #include <gtest/gtest.h>
 

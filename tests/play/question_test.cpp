@@ -1,10 +1,10 @@
 #include <future>
 
 #include "engine/engine.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "play/feedback_panel.h"
 #include "play_test.h"
-#include "protocol/content.h"
+#include "protocol/account/content.h"
 #include "sdk/facebook_native_ad.h"
 #include "sdk/quobi_video_ads_handler.h"
 #include "support/web_server.h"

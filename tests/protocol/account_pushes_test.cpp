@@ -1,12 +1,12 @@
+#include "protocol/account/account_pushes.h"
 #include "engine/device/device_clock.h"
 #include "message_test.h"
-#include "protocol/account_pushes.h"
-#include "protocol/admin_message_pushes.h"
-#include "protocol/analytics_pushes.h"
-#include "protocol/challenge_pushes.h"
-#include "protocol/inventory_pushes.h"
-#include "protocol/store_pushes.h"
-#include "protocol/tournament_pushes.h"
+#include "protocol/account/admin_message_pushes.h"
+#include "protocol/account/analytics_pushes.h"
+#include "protocol/game/tournament_pushes.h"
+#include "protocol/social/challenge_pushes.h"
+#include "protocol/store/inventory_pushes.h"
+#include "protocol/store/store_pushes.h"
 
 namespace {
 

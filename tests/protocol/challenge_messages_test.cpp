@@ -1,5 +1,5 @@
 #include "message_test.h"
-#include "protocol/challenge_requests.h"
+#include "protocol/social/challenge_requests.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "message_test.h"
-#include "protocol/question_pushes.h"
-#include "protocol/question_requests.h"
-#include "protocol/result_pushes.h"
-#include "protocol/table_pushes.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/question_pushes.h"
+#include "protocol/game/question_requests.h"
+#include "protocol/game/result_pushes.h"
+#include "protocol/game/table_pushes.h"
+#include "protocol/game/table_requests.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "message_test.h"
 #include "platform/deployment.h"
-#include "protocol/config_requests.h"
+#include "protocol/account/config_requests.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "protocol/question_pushes.h"
+#include "protocol/game/question_pushes.h"
 #include "message_test.h"
-#include "protocol/bid_pushes.h"
-#include "protocol/content_pushes.h"
+#include "protocol/account/content_pushes.h"
+#include "protocol/game/bid_pushes.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "protocol/result_pushes.h"
+#include "protocol/game/result_pushes.h"
 #include "message_test.h"
 
 namespace {

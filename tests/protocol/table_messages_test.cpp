@@ -1,5 +1,5 @@
 #include "message_test.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/table_requests.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "protocol/table_pushes.h"
+#include "protocol/game/table_pushes.h"
 #include "message_test.h"
 #include "talk/clock.h"
 

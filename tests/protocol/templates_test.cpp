@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "message_test.h"
-#include "protocol/table_pushes.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/table_pushes.h"
+#include "protocol/game/table_requests.h"
 #include "talk/clock.h"
 
 namespace game_tasks {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/engine.h"
-#include "protocol/relearning.h"
+#include "protocol/game/relearning.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"
 

@@ -12,7 +12,7 @@
 #include "engine/device/device_log.h"
 #include "engine/device/settings.h"
 #include "java/java_vm.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "platform/log.h"
 
 // A phone, and a notebook for what the bridges report.

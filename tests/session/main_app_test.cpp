@@ -1,7 +1,7 @@
 #include "app_world.h"
 
 #include "engine/device/settings.h"
-#include "platform/md5.h"
+#include "platform/text/md5.h"
 
 namespace {
 

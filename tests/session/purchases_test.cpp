@@ -2,7 +2,7 @@
 
 #include "talk/base64.h"
 
-#include "platform/sqlite_helper.h"
+#include "platform/files/sqlite_helper.h"
 
 namespace {
 

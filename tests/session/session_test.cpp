@@ -3,9 +3,9 @@
 
 #include <atomic>
 
-#include "platform/device_helper.h"
-#include "platform/location_manager.h"
-#include "protocol/table_requests.h"
+#include "platform/device/device_helper.h"
+#include "platform/device/location_manager.h"
+#include "protocol/game/table_requests.h"
 #include "session/guest_id.h"
 #include "session/session_world.h"
 

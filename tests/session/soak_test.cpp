@@ -8,9 +8,9 @@
 #include <random>
 #include <set>
 
-#include "platform/md5.h"
-#include "protocol/question_pushes.h"
-#include "protocol/table_requests.h"
+#include "platform/text/md5.h"
+#include "protocol/game/question_pushes.h"
+#include "protocol/game/table_requests.h"
 #include "session/session_world.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "fresh_data_folder.h"
 #include "platform/settings_keys.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "screens/screen_world.h"
 #include "shell/facts.h"
 #include "shell/spare/loading_scene.h"

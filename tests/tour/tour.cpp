@@ -8,7 +8,7 @@
 #include "engine/device/settings.h"
 #include "engine/web/web_view.h"
 #include "platform/settings_keys.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "session/jabber.h"
 #include "session/main_app.h"
 

@@ -1,5 +1,5 @@
-#include "platform/web_manager.h"
-#include "protocol/achievements.h"
+#include "platform/web/web_manager.h"
+#include "protocol/account/achievements.h"
 #include "widget_test.h"
 #include "widgets/panels/achievement_banner.h"
 #include "widgets/panels/icon_button.h"

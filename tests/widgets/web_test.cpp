@@ -1,5 +1,5 @@
 #include "platform/deployment.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widget_test.h"
 #include "widgets/web/web_texts.h"
 #include "widgets/web/web_view_layer.h"

@@ -9,9 +9,9 @@
 #include "controller/screens/screen_factory.h"
 #include "engine/core/named_events.h"
 #include "engine/scene/layer.h"
-#include "platform/device_helper.h"
-#include "protocol/achievements.h"
-#include "protocol/players.h"
+#include "platform/device/device_helper.h"
+#include "protocol/account/achievements.h"
+#include "protocol/social/players.h"
 #include "world/stand_in_board.h"
 
 namespace {

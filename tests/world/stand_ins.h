@@ -7,7 +7,7 @@
 
 #include "controller/screens/dialog.h"
 #include "controller/screens/panel.h"
-#include "protocol/leaderboards.h"
+#include "protocol/social/leaderboards.h"
 #include "table/yarvel_animations.h"
 
 class BannerBoard;

@@ -1,8 +1,8 @@
 #include "controller/base/current_table.h"
 
 #include "controller/base/request.h"
-#include "protocol/question_requests.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/question_requests.h"
+#include "protocol/game/table_requests.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
 

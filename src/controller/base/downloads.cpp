@@ -2,9 +2,9 @@
 
 #include "engine/device/files.h"
 #include "engine/pictures/textures.h"
+#include "platform/files/writable_files.h"
 #include "platform/log.h"
-#include "platform/web_manager.h"
-#include "platform/writable_files.h"
+#include "platform/web/web_manager.h"
 
 using quobi::WebManager;
 

@@ -1,6 +1,6 @@
 #include "controller/base/game_config.h"
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 
 namespace roles {
 namespace {

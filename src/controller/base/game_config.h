@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/game_config.h"
+#include "protocol/account/game_config.h"
 
 // What the server's configurations have said so far.
 struct ConfigValues {

@@ -5,7 +5,7 @@
 #include "controller/base/stored_login.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
 #include "session/main_app.h"
 #include "table/same_address.h"

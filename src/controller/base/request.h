@@ -4,7 +4,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "session/jabber.h"
 
 // How every request leaves. For the roles' source files only: this header is heavy.

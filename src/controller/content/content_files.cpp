@@ -5,9 +5,9 @@
 #include "controller/role_body.h"
 #include "engine/device/files.h"
 #include "engine/pictures/texture.h"
-#include "platform/game_helper.h"
-#include "platform/split_text.h"
-#include "platform/web_manager.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/split_text.h"
+#include "platform/web/web_manager.h"
 
 namespace roles {
 namespace {

@@ -3,7 +3,7 @@
 #include "controller/role_body.h"
 #include "engine/pictures/texture.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "sdk/facebook_ad_handler.h"
 #include "table/yarvel_game.h"
 

@@ -4,8 +4,8 @@
 #include "engine/pictures/sprite.h"
 #include "engine/pictures/textures.h"
 #include "platform/deployment.h"
-#include "platform/game_helper.h"
-#include "protocol/player_requests.h"
+#include "platform/device/game_helper.h"
+#include "protocol/social/player_requests.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 

@@ -3,10 +3,10 @@
 #include "controller/role_body.h"
 #include "engine/pictures/texture.h"
 #include "platform/deployment.h"
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
-#include "platform/web_manager.h"
-#include "protocol/question_requests.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
+#include "platform/web/web_manager.h"
+#include "protocol/game/question_requests.h"
 #include "sdk/video_download_listener.h"
 
 using quobi::QuobiVideoAdsHandler;

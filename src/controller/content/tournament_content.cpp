@@ -7,13 +7,13 @@
 #include "controller/role_body.h"
 #include "engine/device/files.h"
 #include "engine/pictures/texture.h"
-#include "platform/game_helper.h"
-#include "platform/join_splitted_file.h"
-#include "platform/web_manager.h"
-#include "platform/worker.h"
-#include "platform/writable_files.h"
-#include "platform/zip_extraction.h"
-#include "protocol/content.h"
+#include "platform/device/game_helper.h"
+#include "platform/files/join_splitted_file.h"
+#include "platform/files/writable_files.h"
+#include "platform/files/zip_extraction.h"
+#include "platform/threads/worker.h"
+#include "platform/web/web_manager.h"
+#include "protocol/account/content.h"
 
 using quobi::QbResponse;
 using quobi::WebManager;

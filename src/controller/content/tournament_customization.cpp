@@ -1,6 +1,6 @@
 #include "controller/content/tournament_customization.h"
 
-#include "platform/json_helper.h"
+#include "platform/text/json_helper.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "controller/role_body.h"
-#include "protocol/reward_requests.h"
+#include "protocol/store/reward_requests.h"
 #include "sdk/google_play_games_handler.h"
 
 namespace roles {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "controller/role.h"
-#include "protocol/achievements.h"
+#include "protocol/account/achievements.h"
 
 namespace roles {
 

@@ -5,7 +5,7 @@
 
 #include "controller/economy/store.h"
 #include "controller/role_body.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 
 namespace roles {
 namespace {

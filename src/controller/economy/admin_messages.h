@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "protocol/admin_messages.h"
+#include "protocol/account/admin_messages.h"
 
 namespace roles {
 

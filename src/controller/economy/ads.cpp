@@ -3,7 +3,7 @@
 #include "controller/economy/offer_wall_placements.h"
 #include "controller/role_body.h"
 #include "platform/deployment.h"
-#include "protocol/reward_requests.h"
+#include "protocol/store/reward_requests.h"
 #include "sdk/tapjoy_handler.h"
 #include "sdk/yarvel_ad_mob_listener.h"
 

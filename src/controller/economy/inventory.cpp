@@ -5,8 +5,8 @@
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/role_body.h"
-#include "platform/read_number.h"
-#include "protocol/inventory_requests.h"
+#include "platform/text/read_number.h"
+#include "protocol/store/inventory_requests.h"
 
 namespace roles {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "protocol/inventory.h"
+#include "protocol/store/inventory.h"
 
 namespace roles {
 

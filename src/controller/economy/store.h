@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "protocol/store.h"
+#include "protocol/store/store.h"
 
 enum class PanelKind;
 struct RelearningGameplayPopupStruct;

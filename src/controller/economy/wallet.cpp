@@ -1,9 +1,9 @@
 #include "controller/economy/wallet.h"
 
 #include "controller/role_body.h"
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
-#include "protocol/inventory.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
+#include "protocol/store/inventory.h"
 #include "sdk/analytics_handler.h"
 
 using quobi::readLongNumber;

@@ -5,8 +5,8 @@
 
 #include "controller/role_body.h"
 #include "platform/deployment.h"
-#include "platform/game_helper.h"
-#include "protocol/account_requests.h"
+#include "platform/device/game_helper.h"
+#include "protocol/account/account_requests.h"
 #include "session/main_app.h"
 
 namespace roles {

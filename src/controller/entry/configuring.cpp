@@ -8,9 +8,9 @@
 #include "controller/economy/inventory.h"
 #include "controller/play/tournaments.h"
 #include "controller/role_body.h"
-#include "platform/game_helper.h"
-#include "platform/web_manager.h"
-#include "protocol/config_requests.h"
+#include "platform/device/game_helper.h"
+#include "platform/web/web_manager.h"
+#include "protocol/account/config_requests.h"
 
 using engine::settings;
 

@@ -11,9 +11,9 @@
 #include "controller/role_body.h"
 #include "controller/social/leaderboards.h"
 #include "controller/social/sharing.h"
-#include "platform/device_helper.h"
-#include "platform/game_helper.h"
-#include "platform/web_address.h"
+#include "platform/device/device_helper.h"
+#include "platform/device/game_helper.h"
+#include "platform/web/web_address.h"
 #include "table/yarvel_game.h"
 
 namespace roles {

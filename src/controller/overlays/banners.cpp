@@ -3,7 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/screens/banner_board.h"
 #include "controller/screens/screen_factory.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 
 namespace roles {
 namespace {

@@ -9,7 +9,7 @@
 #include "controller/screens/screen_factory.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/settings_keys.h"
 
 namespace roles {

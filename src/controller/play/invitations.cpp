@@ -3,9 +3,9 @@
 #include "controller/content/pictures.h"
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
-#include "platform/web_address.h"
-#include "protocol/challenge_requests.h"
-#include "protocol/reward_requests.h"
+#include "platform/web/web_address.h"
+#include "protocol/social/challenge_requests.h"
+#include "protocol/store/reward_requests.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 

@@ -3,7 +3,7 @@
 #include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/table_requests.h"
 #include "session/active_table_requests.h"
 #include "table/yarvel_game.h"
 

@@ -3,7 +3,7 @@
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "controller/social/chat.h"
-#include "protocol/party_requests.h"
+#include "protocol/social/party_requests.h"
 #include "table/yarvel_game.h"
 
 namespace roles {

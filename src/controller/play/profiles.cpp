@@ -6,7 +6,7 @@
 #include "controller/role_body.h"
 #include "engine/sound/audio.h"
 #include "platform/deployment.h"
-#include "protocol/player_requests.h"
+#include "protocol/social/player_requests.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 

@@ -4,7 +4,7 @@
 #include <deque>
 #include <vector>
 
-#include "protocol/questions.h"
+#include "protocol/game/questions.h"
 
 namespace roles {
 

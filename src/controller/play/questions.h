@@ -6,8 +6,8 @@
 
 #include "controller/play/question_queue.h"
 #include "controller/role.h"
-#include "protocol/bids.h"
-#include "protocol/results.h"
+#include "protocol/game/bids.h"
+#include "protocol/game/results.h"
 
 namespace roles {
 

@@ -9,9 +9,9 @@
 #include "controller/role_body.h"
 #include "engine/pictures/sprite.h"
 #include "engine/pictures/textures.h"
-#include "platform/read_number.h"
-#include "protocol/account_requests.h"
-#include "protocol/content.h"
+#include "platform/text/read_number.h"
+#include "protocol/account/account_requests.h"
+#include "protocol/account/content.h"
 
 namespace roles {
 

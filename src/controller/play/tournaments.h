@@ -6,7 +6,7 @@
 
 #include "controller/role.h"
 #include "engine/core/object.h"
-#include "protocol/tournaments.h"
+#include "protocol/game/tournaments.h"
 
 namespace engine {
 class Sprite;

@@ -7,7 +7,7 @@
 
 #include "controller/screens/rows.h"
 #include "controller/screens/screen.h"
-#include "protocol/admin_messages.h"
+#include "protocol/account/admin_messages.h"
 
 // The full-screen panels, as the controller knows them. It makes each once, adds it to the main layer, where the panel
 // shows itself, and from then on only shows and hides it, until the scene changes.

@@ -4,9 +4,9 @@
 
 #include "engine/device/files.h"
 #include "engine/device/settings.h"
-#include "platform/read_number.h"
+#include "platform/files/sqlite_database.h"
 #include "platform/settings_keys.h"
-#include "platform/sqlite_database.h"
+#include "platform/text/read_number.h"
 
 using quobi::SqliteDatabase;
 

@@ -5,8 +5,8 @@
 #include "controller/base/stored_login.h"
 #include "controller/content/pictures.h"
 #include "controller/role_body.h"
-#include "platform/game_helper.h"
-#include "platform/md5.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/md5.h"
 #include "session/main_app.h"
 #include "table/same_address.h"
 

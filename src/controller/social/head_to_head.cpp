@@ -5,7 +5,7 @@
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
 #include "controller/social/leaderboards.h"
-#include "protocol/challenge_requests.h"
+#include "protocol/social/challenge_requests.h"
 
 namespace roles {
 

@@ -3,7 +3,7 @@
 #include "controller/base/stored_login.h"
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
-#include "protocol/leaderboard_requests.h"
+#include "protocol/social/leaderboard_requests.h"
 #include "session/main_app.h"
 
 namespace roles {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "protocol/leaderboards.h"
+#include "protocol/social/leaderboards.h"
 
 namespace roles {
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "platform/log.h"
-#include "platform/split_text.h"
+#include "platform/text/split_text.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "controller/role_body.h"
 #include "engine/device/files.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "sdk/share_via_handler.h"
 #include "talk/url_encode.h"
 

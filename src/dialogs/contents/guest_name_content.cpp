@@ -2,7 +2,7 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/contents/text_field.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -4,7 +4,7 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/frame/dialog_kinds.h"
-#include "protocol/game_config.h"
+#include "protocol/account/game_config.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "dialogs/contents/promotion_content.h"
 
 #include "dialogs/frame/dialog_kinds.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 #include "dialogs/energy/friend_row.h"
 
 #include "dialogs/lists/masked_picture.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/rewards.h"
+#include "protocol/store/rewards.h"
 
 // A copy of what a row needs of a friend: the records themselves end with the login.
 struct ShownFriend {

@@ -1,7 +1,7 @@
 #include "dialogs/lists/achievement_item.h"
 
-#include "platform/game_helper.h"
-#include "protocol/achievements.h"
+#include "platform/device/game_helper.h"
+#include "protocol/account/achievements.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/lists/alert_kinds.h"
 
-#include "protocol/admin_messages.h"
+#include "protocol/account/admin_messages.h"
 #include "widgets/kit/texts.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/lists/masked_picture.h"
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
 #include "widgets/kit.h"
 
 using namespace engine;

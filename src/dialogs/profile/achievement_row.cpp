@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "protocol/achievements.h"
+#include "protocol/account/achievements.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -3,10 +3,10 @@
 #include <cctype>
 
 #include "controller/game_controller.h"
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
-#include "protocol/achievements.h"
-#include "protocol/players.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
+#include "protocol/account/achievements.h"
+#include "protocol/social/players.h"
 #include "widgets/kit.h"
 
 using namespace engine;

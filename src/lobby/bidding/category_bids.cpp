@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "widgets/kit/texts.h"
 
 namespace lobby {

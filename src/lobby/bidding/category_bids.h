@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/bids.h"
+#include "protocol/game/bids.h"
 
 namespace lobby {
 

@@ -3,7 +3,7 @@
 #include "engine/device/http.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/configured_page.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widgets/errands/reports.h"
 
 using namespace engine;

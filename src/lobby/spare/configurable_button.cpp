@@ -1,7 +1,7 @@
 #include "lobby/spare/configurable_button.h"
 
 #include "lobby/lobby_kit.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widgets/errands/action_words.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/listener_list.h"
+#include "platform/threads/listener_list.h"
 
 // The values that no name is given to here stand for a fault of the tracker.
 enum class QbCallState { Dialing = 1, Incoming, Connected, Disconnected };

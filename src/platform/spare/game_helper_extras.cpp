@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/pictures/frame_picture.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 
 bool GameHelper::checkIfUTF(std::string_view text) const {
     return std::ranges::all_of(text, [](unsigned char byte) { return byte < 0x80; });

@@ -1,6 +1,6 @@
 #include "engine/core/main_thread.h"
-#include "platform/qb_http_client.h"
-#include "platform/web_manager.h"
+#include "platform/web/qb_http_client.h"
+#include "platform/web/web_manager.h"
 
 namespace quobi {
 

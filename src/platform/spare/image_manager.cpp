@@ -3,9 +3,9 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/pictures/image.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "platform/log.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 
 namespace quobi {
 namespace {

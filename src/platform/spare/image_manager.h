@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/device/http.h"
-#include "platform/expiring_cache.h"
+#include "platform/web/expiring_cache.h"
 
 namespace quobi {
 

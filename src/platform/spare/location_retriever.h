@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "java/protocol_generic.h"
-#include "platform/location_manager.h"
+#include "platform/device/location_manager.h"
 
 namespace quobi {
 

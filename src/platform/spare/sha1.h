@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/digest.h"
+#include "platform/text/digest.h"
 
 namespace quobi {
 

@@ -1,8 +1,8 @@
 #include <filesystem>
 #include <memory>
 
-#include "platform/json_helper.h"
-#include "platform/sqlite_helper.h"
+#include "platform/files/sqlite_helper.h"
+#include "platform/text/json_helper.h"
 
 namespace quobi {
 namespace {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "protocol/questions.h"
+#include "protocol/game/questions.h"
 
 // In which order a question's options stand under the board, the topmost first.
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "protocol/inventory.h"
+#include "protocol/store/inventory.h"
 
 // The server's names of the power-ups.
 inline constexpr std::string_view kFiftyFifty = "50-50";

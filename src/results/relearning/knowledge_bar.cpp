@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/node.h"
-#include "protocol/relearning.h"
+#include "protocol/game/relearning.h"
 
 // Shortens both sides of a fraction to thousands: "1500/2300" reads "1k/2k". Any other text stays.
 std::string parseLabelData(const std::string& text);

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "controller/screens/panel.h"
-#include "protocol/relearning.h"
+#include "protocol/game/relearning.h"
 #include "widgets/panels/slide_panel.h"
 
 // The knowledge meter: how the player has answered so far, and the way into a relearning game. The controller makes a

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "controller/screens/panel.h"
-#include "protocol/relearning.h"
+#include "protocol/game/relearning.h"
 #include "widgets/kit/quobi_label.h"
 #include "widgets/panels/product_list.h"
 #include "widgets/panels/slide_panel.h"

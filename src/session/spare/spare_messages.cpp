@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "platform/log.h"
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "protocol/task_session.h"
 #include "session/jabber.h"
 #include "session/ping_tasks.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/main_thread_link.h"
+#include "platform/threads/main_thread_link.h"
 #include "session/friend_store.h"
 #include "session/spare/gift_messages.h"
 #include "session/spare/social_requests.h"

@@ -4,8 +4,8 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "java/facebook_agent.h"
-#include "platform/json_helper.h"
 #include "platform/settings_keys.h"
+#include "platform/text/json_helper.h"
 #include "session/friend.h"
 
 using engine::FacebookAgent;

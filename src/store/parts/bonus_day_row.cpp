@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

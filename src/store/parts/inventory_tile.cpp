@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/game_helper.h"
-#include "platform/read_number.h"
+#include "platform/device/game_helper.h"
+#include "platform/text/read_number.h"
 #include "store/parts/store_picture.h"
 #include "store/parts/store_touches.h"
 #include "widgets/kit.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/store.h"
+#include "protocol/store/store.h"
 
 // What a store offers of all that the server sells. A shelf holds copies, so a new product list leaves it whole.
 

@@ -4,7 +4,7 @@
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "talk/url_encode.h"
 
 std::string asQueryValue(std::string_view text) {

@@ -1,6 +1,6 @@
 #include "widgets/panels/achievement_banner.h"
 
-#include "protocol/achievements.h"
+#include "protocol/account/achievements.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/store.h"
+#include "protocol/store/store.h"
 #include "widgets/panels/product_row.h"
 
 // The products that an offer names, in the order of the record; one that it names twice comes twice.

@@ -1,6 +1,6 @@
 #include "widgets/panels/product_row.h"
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;

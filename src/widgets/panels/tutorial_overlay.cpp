@@ -1,6 +1,6 @@
 #include "widgets/panels/tutorial_overlay.h"
 
-#include "platform/web_manager.h"
+#include "platform/web/web_manager.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "widgets/players/holder_item.h"
 
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/emoticons.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/text/label.h"
 #include "engine/widgets/menu_item.h"
-#include "protocol/players.h"
+#include "protocol/social/players.h"
 #include "widgets/pictures/round_picture.h"
 #include "widgets/players/answer_marks.h"
 #include "widgets/players/letter_ring.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/players.h"
+#include "protocol/social/players.h"
 
 class HolderItem;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "controller/game_controller.h"
-#include "platform/read_number.h"
+#include "platform/text/read_number.h"
 #include "widgets/kit.h"
 
 using namespace engine;

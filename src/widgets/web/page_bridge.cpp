@@ -5,10 +5,10 @@
 #include "controller/game_controller.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
-#include "protocol/content.h"
+#include "protocol/account/content.h"
 #include "widgets/web/web_texts.h"
 
 namespace {

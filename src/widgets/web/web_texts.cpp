@@ -1,6 +1,6 @@
 #include "widgets/web/web_texts.h"
 
-#include "platform/hex_text.h"
+#include "platform/text/hex_text.h"
 #include "widgets/kit/texts.h"
 
 std::string secureHostOf(std::string_view address) {

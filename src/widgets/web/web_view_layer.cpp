@@ -2,9 +2,9 @@
 
 #include "controller/game_controller.h"
 #include "platform/deployment.h"
-#include "platform/game_helper.h"
+#include "platform/device/game_helper.h"
 #include "platform/log.h"
-#include "platform/web_address.h"
+#include "platform/web/web_address.h"
 #include "widgets/kit.h"
 #include "widgets/panels/title_bar.h"
 #include "widgets/web/page_bridge.h"

@@ -1,4 +1,4 @@
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 
 #include <fstream>
 

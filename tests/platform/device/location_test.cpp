@@ -1,4 +1,4 @@
-#include "platform/location_manager.h"
+#include "platform/device/location_manager.h"
 #include "platform/spare/location_retriever.h"
 #include "world.h"
 

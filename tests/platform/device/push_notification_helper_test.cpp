@@ -1,4 +1,4 @@
-#include "platform/push_notification_helper.h"
+#include "platform/device/push_notification_helper.h"
 
 #include "world.h"
 

@@ -4,7 +4,7 @@
 
 #include "device/java_device.h"
 #include "engine/device/settings.h"
-#include "platform/device_helper.h"
+#include "platform/device/device_helper.h"
 
 // A phone with a game that has just been installed.
 class PhoneTest : public testing::Test {

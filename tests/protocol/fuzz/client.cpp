@@ -6,10 +6,10 @@
 #include <string>
 
 #include "engine/core/main_thread.h"
-#include "protocol/challenge_requests.h"
-#include "protocol/result_pushes.h"
-#include "protocol/table_pushes.h"
-#include "protocol/table_requests.h"
+#include "protocol/game/result_pushes.h"
+#include "protocol/game/table_pushes.h"
+#include "protocol/game/table_requests.h"
+#include "protocol/social/challenge_requests.h"
 #include "protocol/task_session.h"
 #include "talk/thread.h"
 #include "talk/xmpp_stanza_parser.h"

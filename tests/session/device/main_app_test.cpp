@@ -1,8 +1,8 @@
 #include "session/app_world.h"
 
 #include "device/java_device.h"
-#include "platform/device_helper.h"
-#include "platform/md5.h"
+#include "platform/device/device_helper.h"
+#include "platform/text/md5.h"
 #include "talk/base64.h"
 
 namespace {

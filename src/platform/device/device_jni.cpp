@@ -1,0 +1,51 @@
+#include "platform/device/device_jni.h"
+
+#include "java/java_call.h"
+
+namespace quobi {
+namespace {
+
+template <typename Result, typename... Arguments>
+Result ask(const char* method, const Arguments&... arguments) {
+    return engine::JavaClass("com/quobi/DeviceHelper/Helper").call<Result>(method, arguments...).value_or(Result());
+}
+
+void request(const char* method, const auto&... arguments) {
+    engine::JavaClass("com/quobi/DeviceHelper/Helper").call(method, arguments...);
+}
+
+}  // namespace
+
+bool isNetworkAvailableAndroidJNI() { return ask<bool>("isNetworkAvailable"); }
+bool isAppOnForegroundJNI() { return ask<bool>("isAppOnForeground"); }
+
+std::string getDeviceIdJNI(bool flag) { return ask<std::string>("getDeviceId", flag); }
+std::string getAndroidIdJNI() { return ask<std::string>("getAndroidId"); }
+std::string getAppNameJNI() { return ask<std::string>("getApplicationName"); }
+std::string getAppVersionJNI() { return ask<std::string>("getAppVersionName"); }
+std::string getInstallerStoreNameJNI() { return ask<std::string>("getInstallerStoreName"); }
+std::string getOperatorJNI() { return ask<std::string>("getOperator"); }
+std::string getDeviceOEMJNI() { return ask<std::string>("getDeviceOEM"); }
+std::string getDeviceModelJNI() { return ask<std::string>("getDeviceModel"); }
+std::string getDeviceOSVersionJNI() { return ask<std::string>("getDeviceOSVersion"); }
+std::string getNetworkTypeJNI() { return ask<std::string>("getNetworkType"); }
+std::string getCurrencyCodeJNI() { return ask<std::string>("getCurrencyCode"); }
+std::string getAllowedPermissionsJNI() { return ask<std::string>("getAllowedPermissions"); }
+engine::TextMap getKeyValueFromUrlJNI(const std::string& url) {
+    return ask<engine::TextMap>("getKeyValueFromUrl", url);
+}
+
+std::string getInstalledApplicationsJNI() { return ask<std::string>("getInstalledApplications"); }
+std::string getDeviceSizeTypeJNI() { return ask<std::string>("getLayOutSizeType"); }
+std::string getCurrencySymbolJNI() { return ask<std::string>("getCurrencySymbol"); }
+std::string getNumberInFormatJNI(const std::string& number) { return ask<std::string>("getNumberInFormat", number); }
+std::string getNumberInShortJNI(const std::string& number) {
+    const engine::JavaClass helper("com/quobi/DeviceHelper/Helper");
+    return helper.call<std::string>("getNumberInShort", number).value_or(number);
+}
+
+void getAdvertisingIdJNI() { request("getAdvertisingId"); }
+void getLocationJNI() { request("getLocation"); }
+void saveAndGetImagePathInExternalStorageJNI(const std::string& path) { request("saveAndGetExternalImagePath", path); }
+
+}  // namespace quobi

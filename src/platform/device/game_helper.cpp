@@ -1,0 +1,143 @@
+#include "platform/device/game_helper.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "engine/device/device_log.h"
+#include "engine/device/settings.h"
+#include "java/java_call.h"
+#include "java/unicode.h"
+#include "platform/text/amount_writer.h"
+
+using engine::JavaClass;
+
+namespace {
+
+constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
+
+struct ContentInfoSlot {
+    std::mutex mutex;
+    GameHelper::ContentInfo info;
+};
+
+ContentInfoSlot& contentInfoSlot() {
+    static auto* slot = new ContentInfoSlot;  // Java's threads may ask until the very end of the process
+    return *slot;
+}
+
+AmountWriter writerInPlaceOfJava = nullptr;
+
+std::string formatAmount(std::int64_t amount, AmountWriter format) {
+    engine::debugLine("Android getChipsInShortFormat");
+    std::string text = (writerInPlaceOfJava ? writerInPlaceOfJava : format)(std::to_string(amount));
+    GameHelper::getInstance()->replace(text, "US", "");
+    return text;
+}
+
+}  // namespace
+
+void setAmountWriter(AmountWriter writer) { writerInPlaceOfJava = writer; }
+
+GameHelper* GameHelper::getInstance() {
+    static GameHelper helper;
+    return &helper;
+}
+
+std::string GameHelper::getChipsInShortFormat(std::int64_t amount) const {
+    return formatAmount(amount, getNoFormaterForLorC);
+}
+
+std::string GameHelper::getChipsInFormat(std::int64_t amount) const { return formatAmount(amount, getNoFormaterFor); }
+
+bool GameHelper::replace(std::string& text, std::string_view from, std::string_view to) const {
+    const std::size_t place = text.find(from);
+    if (place == std::string::npos) return false;
+    text.replace(place, from.size(), to);
+    return true;
+}
+
+std::string GameHelper::getTrimmedStringWithRange(std::string_view text, int limit) const {
+    std::wstring characters = utf8_to_wstring(text);
+    if (static_cast<std::int64_t>(characters.size()) > limit) {
+        if (limit >= 2) characters.resize(limit - 2);
+        characters += L"..";
+    }
+    return wstring_to_utf8(characters);
+}
+
+std::string GameHelper::trimWordsInStringToLength(std::string_view text, unsigned limit) const {
+    if (text.empty()) return "";
+    const std::string valid = wstring_to_utf8(utf8_to_wstring(text));
+    std::string_view rest = valid;
+    std::string result;
+    for (std::size_t blank; (blank = rest.find(' ')) != std::string_view::npos; rest.remove_prefix(blank + 1)) {
+        const std::string_view word = rest.substr(0, blank);
+        result += ' ';
+        result += word.size() > limit ? getTrimmedStringWithRange(word, static_cast<int>(limit)) : std::string(word);
+    }
+    return result.append(" ").append(rest);
+}
+
+bool GameHelper::checkIfStringEmptyOrWithOnlyWhiteSpace(std::string_view text) const {
+    return text.find_first_not_of(kWhiteSpace) == std::string_view::npos;
+}
+
+bool GameHelper::isDeepLinkUrl(std::string_view text) const {
+    return text.find("intent://") != std::string_view::npos || text.find("quobiyarvel://") != std::string_view::npos;
+}
+
+void GameHelper::playVibration() const {
+    if (engine::settings().getBool("VIBRATION", true)) Vibrate();
+}
+
+void GameHelper::printCrashlyticsLog(const std::string& text) const { printCrashlyticsLogJNI(text); }
+
+void GameHelper::closeApplication() const { closeApplicationJNI(); }
+
+void GameHelper::setContentDownloadInfo(ContentInfo info) {
+    const std::lock_guard lock(contentInfoSlot().mutex);
+    contentInfoSlot().info = std::move(info);
+}
+
+std::wstring utf8_to_wstring(std::string_view text) {
+    std::wstring characters;
+    while (!text.empty()) characters += static_cast<wchar_t>(engine::takeCharacter(text));
+    return characters;
+}
+
+std::string wstring_to_utf8(std::wstring_view text) {
+    std::string utf8;
+    for (const wchar_t each : text) {
+        const auto character = static_cast<char32_t>(each);
+        const bool valid = character < 0xD800 || (character > 0xDFFF && character <= 0x10FFFF);
+        engine::appendCharacter(utf8, valid ? character : 0xFFFD);
+    }
+    return utf8;
+}
+
+std::string getNoFormaterFor(const std::string& number) {
+    return JavaClass::ofEngine("app/NumberFormatter").call<std::string>("formatNumber", number).value_or("0");
+}
+
+std::string getNoFormaterForLorC(const std::string& number) {
+    return JavaClass::ofEngine("app/NumberFormatter").call<std::string>("getNumInLakhOrCrore", number).value_or("0");
+}
+
+void Vibrate() { JavaClass::ofEngine("app/SoundUtil").call("vibrate"); }
+
+void printCrashlyticsLogJNI(const std::string& text) {
+    JavaClass::ofEngine("app/AppActivity").call<std::string>("printCrashlyticsLog", text);
+}
+
+void closeApplicationJNI() { JavaClass::ofEngine("app/AppActivity").call("closeApplication"); }
+
+extern "C" JNIEXPORT jstring JNICALL
+Java_engine_lib_MyJavascriptInterface_getTournamentContentDownloadInfo(JNIEnv* env, jclass, jstring content) {
+    engine::writeDeviceLog(engine::LogPriority::Debug, "GameHelper", "getTournamentContentDownloadInfo");
+    GameHelper::ContentInfo info;
+    {
+        const std::lock_guard lock(contentInfoSlot().mutex);
+        info = contentInfoSlot().info;
+    }
+    return engine::toJava(env, info ? info(engine::toText(env, content)) : "0");
+}

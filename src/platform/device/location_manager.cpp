@@ -1,0 +1,40 @@
+#include "platform/device/location_manager.h"
+
+#include <utility>
+
+#include "platform/device/device_helper.h"
+
+namespace quobi {
+
+LocationManager* LocationManager::getInstance() {
+    static LocationManager manager;
+    return &manager;
+}
+
+void LocationManager::getLocation(LocationCallback callback, bool forceUpdate) {
+    if (callback) waiting_.push_back(std::move(callback));
+    if (forceUpdate || needToUpdateLocation()) {
+        DeviceHelper::getInstance()->getLocation();
+    } else {
+        const LocationStruct known = location_;
+        updateLocation(true, known.latitude, known.longitude);
+    }
+}
+
+LocationStruct LocationManager::getLocationSync(LocationCallback callback, bool forceUpdate) {
+    getLocation(std::move(callback), forceUpdate);
+    return location_;
+}
+
+bool LocationManager::needToUpdateLocation() const {
+    const LocationStruct unknown;
+    return location_.latitude == unknown.latitude || location_.longitude == unknown.longitude;
+}
+
+void LocationManager::updateLocation(bool success, const std::string& latitude, const std::string& longitude) {
+    location_ = {latitude, longitude};
+    // Whoever asks again from a callback waits for the next answer.
+    for (const auto& callback : std::exchange(waiting_, {})) callback(success, latitude, longitude);
+}
+
+}  // namespace quobi

@@ -1,0 +1,131 @@
+#include "platform/files/zip_extraction.h"
+
+#include <minizip/unzip.h>
+
+#include <algorithm>
+#include <array>
+#include <fstream>
+#include <memory>
+#include <span>
+
+#include "engine/device/files.h"
+#include "platform/files/writable_files.h"
+#include "platform/log.h"
+#include "platform/threads/post_on_main_thread.h"
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "DeviceHelper";
+constexpr ZPOS64_T kMostBytes = 256 << 20;  // of all entries, unpacked
+constexpr ZPOS64_T kMostEntries = 20'000;
+
+// minizip takes an archive without entries for a damaged one, as its only record lies at the very start.
+bool isEmptyArchive(const std::string& path) {
+    const std::string expected = "PK\5\6" + std::string(16, '\0');  // no entries, in a directory of no size
+    std::array<char, 22> record{};
+    std::ifstream file(path, std::ios::binary);
+    return file.read(record.data(), record.size()) &&
+           std::ranges::equal(expected, std::span(record).first(expected.size()));
+}
+
+class Extraction {
+public:
+    explicit Extraction(const std::string& zipPath) : path_(zipPath), archive_(unzOpen64(zipPath.c_str())) {}
+
+    bool run() {
+        Log::getInstance()->writeLog(4, kTag, "zip file name is %s", path_.c_str());
+        if (!archive_ && isEmptyArchive(path_)) return true;
+        if (!archive_) return fail("can not open zip file " + path_);
+        unz_global_info64 info;
+        if (unzGetGlobalInfo64(archive_.get(), &info) != UNZ_OK) {
+            return fail("can not read file global info of " + path_);
+        }
+        if (info.number_entry > kMostEntries) return failAsTooLarge();
+        Log::getInstance()->writeLog(4, kTag, "start uncompressing");
+        for (ZPOS64_T i = 0; i < info.number_entry; ++i) {
+            if (i > 0 && unzGoToNextFile(archive_.get()) != UNZ_OK) return fail("can not read next file");
+            if (!extractEntry(i == 0)) return false;
+        }
+        Log::getInstance()->writeLog(4, kTag, "end uncompressing");
+        return true;
+    }
+
+    const std::string& root() const { return root_; }
+
+private:
+    struct CloseArchive {
+        void operator()(void* archive) const { unzClose(archive); }
+    };
+
+    static bool fail(const std::string& reason) {
+        Log::getInstance()->writeLog(4, kTag, "%s", reason.c_str());
+        return false;
+    }
+
+    bool failAsTooLarge() const {
+        Log::getInstance()->writeLog(1, kTag, "zip file is too large to unpack: %s", path_.c_str());
+        return false;
+    }
+
+    bool extractEntry(bool first) {
+        std::array<char, 512> buffer{};
+        unz_file_info64 info;
+        // A name that fills the buffer arrives cut off and without its end.
+        if (unzGetCurrentFileInfo64(archive_.get(), &info, buffer.data(), buffer.size(), nullptr, 0, nullptr, 0) !=
+                UNZ_OK ||
+            info.size_filename >= buffer.size()) {
+            return fail("can not read file info");
+        }
+        const std::string entry = buffer.data();
+        const std::string name = entry.substr(entry.rfind('/') + 1);
+        const std::string path = folder_ + name;
+        if (first) root_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
+        if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // folders are not reproduced
+        if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
+        // minizip hands out what it cannot unpack as it is.
+        if (info.compression_method != 0 && info.compression_method != Z_DEFLATED)
+            return fail("can not open file " + entry);
+        if (info.uncompressed_size > bytesLeft_) return failAsTooLarge();
+        bytesLeft_ -= info.uncompressed_size;
+
+        FileDraft draft(path + ".new");
+        if (!writeEntry(entry, info.uncompressed_size, draft.path())) return false;
+        return draft.putInPlaceOf(path) || fail("can not open destination file " + path);
+    }
+
+    // minizip stops at the declared size, and looks at the sum only when it got that far.
+    bool writeEntry(const std::string& entry, ZPOS64_T declaredSize, const std::string& path) {
+        std::ofstream file(path, std::ios::binary);
+        if (!file) return fail("can not open destination file " + path);
+        if (unzOpenCurrentFile(archive_.get()) != UNZ_OK) return fail("can not open file " + entry);
+        std::array<char, 8192> chunk;
+        ZPOS64_T size = 0;
+        int result = 0;
+        while (file && (result = unzReadCurrentFile(archive_.get(), chunk.data(), chunk.size())) > 0) {
+            file.write(chunk.data(), result);
+            size += result;
+        }
+        const int closed = unzCloseCurrentFile(archive_.get());
+        file.close();
+        if (!file) return fail("can not write file " + path);
+        if (result == UNZ_OK) result = size == declaredSize ? closed : UNZ_BADZIPFILE;
+        return result == UNZ_OK || fail("can not read zip file " + entry + ", error code is " + std::to_string(result));
+    }
+
+    const std::string path_;
+    const std::string folder_ = engine::writableFolder();
+    std::unique_ptr<void, CloseArchive> archive_;
+    std::string root_;
+    ZPOS64_T bytesLeft_ = kMostBytes;
+};
+
+}  // namespace
+
+void extractZip(const std::string& zipPath, std::function<void(bool, std::string)> callback) {
+    Extraction extraction(zipPath);
+    const bool success = extraction.run();
+    buzz::PostOnMainThread::PostToMain(std::move(callback), success, extraction.root());
+}
+
+}  // namespace quobi

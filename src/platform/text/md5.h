@@ -1,0 +1,33 @@
+#pragma once
+
+#include <iosfwd>
+#include <string>
+#include <string_view>
+
+#include "platform/text/digest.h"
+
+namespace quobi {
+
+// The digest of RFC 1321. For names and tokens that peers expect in this form; it protects nothing.
+class MD5 {
+public:
+    MD5() = default;
+    explicit MD5(std::string_view text);
+
+    void init() { *this = MD5(); }
+    void update(const unsigned char* input, std::size_t length) { digest_.add(input, length); }
+    void update(const char* input, std::size_t length) { digest_.add(input, length); }
+    void finalize() { digest_.finish(); }
+
+    // 32 lower-case hexadecimal characters; empty until finalized.
+    std::string hexdigest() const { return digest_.hex(); }
+
+private:
+    Digest digest_{Digest::Kind::Md5};
+};
+
+std::ostream& operator<<(std::ostream& out, const MD5& digest);
+
+inline std::string md5(std::string_view text) { return MD5(text).hexdigest(); }
+
+}  // namespace quobi

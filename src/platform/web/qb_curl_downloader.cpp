@@ -1,0 +1,150 @@
+#include "platform/web/qb_curl_downloader.h"
+
+#include <algorithm>
+
+#include "engine/core/main_thread.h"
+#include "platform/deployment.h"
+#include "platform/log.h"
+#include "talk/clock.h"
+
+namespace quobi {
+namespace {
+
+std::string nextClassId() {
+    static std::atomic<int> count = 0;
+    return std::to_string(++count);
+}
+
+void fail(QbResponse& response, CURLcode code) {
+    response.error = true;
+    response.curlCode = code;
+    response.errorText = curl_easy_strerror(code);
+}
+
+constexpr std::size_t kMostHeaderBytes = 1 << 20;
+
+struct Headers {
+    bool ended = false;     // the library takes a connection that ends inside them for an answer without a body
+    std::size_t bytes = 0;  // it keeps all that follow a body, however many
+};
+
+std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, Headers* headers) {
+    const std::string_view line(bytes, length);
+    // Each redirection and each interim answer has headers of its own. The library takes any letter case.
+    if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) headers->ended = false;
+    if (line == "\r\n" || line == "\n") headers->ended = true;
+    headers->bytes += length;
+    return headers->bytes <= kMostHeaderBytes ? length : 0;
+}
+
+// Any other status brings a part of the file, or something else in its place.
+void takeBody(CURL* handle, std::string body, QbResponse& response) {
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    if (status != 200 && status != 204) return fail(response, CURLE_HTTP_RETURNED_ERROR);
+    const char* type = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_CONTENT_TYPE, &type);
+    if (type) response.contentType = type;
+    response.statusCode = status;
+    response.data = std::make_shared<const std::string>(std::move(body));
+}
+
+}  // namespace
+
+QbCurlDownloader::QbCurlDownloader(QbRequest request) : request_(std::move(request)), classId_(nextClassId()) {}
+
+void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloader) {
+    QbResponse response;
+    {
+        std::string body;
+        Headers headers;
+        const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
+        curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
+        curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
+        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headers);
+        curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
+        curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, 10L);
+        response = downloader->perform(handle.get());
+        if (headers.bytes > kMostHeaderBytes) fail(response, CURLE_FILESIZE_EXCEEDED);
+        if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
+        if (!response.error) takeBody(handle.get(), std::move(body), response);
+    }
+    if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
+        Log::getInstance()->writeLog(1, "QbCurlDownloader", "Too large to download : %s", response.url.c_str());
+    }
+    Log::getInstance()->writeLog(4, "QbCurlDownloader", "dispatchDownloadCallback url is %s for classId %s",
+                                 downloader->request_.getHashedUrl().c_str(), downloader->classId_.c_str());
+    engine::performOnMainThread([downloader = std::move(downloader), response = std::move(response)] {
+        if (downloader->request_.callback) downloader->request_.callback(response);
+    });
+}
+
+QbResponse QbCurlDownloader::perform(CURL* handle) {
+    // Players' records hold addresses, too, and nobody escapes the blanks in them.
+    std::string url;
+    for (const char c : request_.url) url += c == ' ' ? std::string("%20") : std::string(1, c);
+    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever cancels need not wait for a slow name server
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
+    // In place of the system's bundle; its folder of single roots still counts.
+    const std::string roots = deployment().text("server", "extra_roots");
+    if (!roots.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, roots.c_str());
+
+    startedAt_ = movedAt_ = talk_base::Time();
+    const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : curl_easy_perform(handle);
+    QbResponse response;
+    response.url = request_.url;
+    response.query = request_.query;
+    response.cacheName = request_.cacheName;
+    if (code != CURLE_OK) fail(response, brokenOffFor_ != CURLE_OK ? brokenOffFor_ : code);
+    return response;
+}
+
+std::size_t QbCurlDownloader::write_data(const char* bytes, std::size_t size, std::size_t count, void* body) {
+    static_cast<std::string*>(body)->append(bytes, size * count);
+    return size * count;
+}
+
+int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t,
+                                           curl_off_t uploadNow) {
+    auto& self = *static_cast<QbCurlDownloader*>(downloader);
+    if (self.cancelled_) return 1;
+    const std::uint64_t time = talk_base::Time();
+    if (now + uploadNow != self.moved_) {
+        self.moved_ = now + uploadNow;
+        self.movedAt_ = time;
+    }
+    if (time - self.movedAt_ >= kLongestSilence || time - self.startedAt_ >= kLongestTransfer) {
+        self.brokenOffFor_ = CURLE_OPERATION_TIMEDOUT;
+    }
+    if (std::max(now, total) > kLargestBody) self.brokenOffFor_ = CURLE_FILESIZE_EXCEEDED;
+    if (self.brokenOffFor_ != CURLE_OK) return 1;
+    self.onProgressUpdate(now, total);
+    return 0;
+}
+
+// At most one report waits for the main thread; it tells what is true when it runs.
+void QbCurlDownloader::onProgressUpdate(curl_off_t downloaded, curl_off_t total) {
+    totalSize_ = total;
+    if (downloaded_.exchange(downloaded) == downloaded || !request_.progressCallback) return;
+    if (progressPosted_.exchange(true)) return;
+    engine::performOnMainThread([self = shared_from_this()] {
+        self->progressPosted_ = false;
+        if (self->cancelled_) return;
+        self->request_.progressCallback({static_cast<double>(self->totalSize_), self->progress()});
+    });
+}
+
+float QbCurlDownloader::progress() const {
+    const std::int64_t total = totalSize_;
+    return total < 1 ? 0 : static_cast<float>(static_cast<double>(downloaded_) * 100 / static_cast<double>(total));
+}
+
+}  // namespace quobi

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/threads/main_thread_link.h"
+#include "platform/web/expiring_cache.h"
+#include "platform/web/qb_request.h"
+
+namespace quobi {
+
+// Every download of the game: answered from memory, from the disk, or over the network, where requests for
+// the same address share one transfer. For the main thread, on which the callbacks run, too; a callback may
+// ask again.
+class WebManager {
+public:
+    static WebManager* getInstance();
+    static void destruct();  // the next use makes a new one, in the writable folder of that time
+
+    WebManager();
+
+    // -1: refused, the callback never runs (no callback, no address, no network, or in the background).
+    //  0: answered from a cache, the callback has already run.
+    // Else the id of the request, by which it can be cancelled.
+    int getWebPage(QbRequest request);
+    int fetchWebPage(QbRequest request);  // only fills the cache; its callback is dropped
+    int downloadRequest(QbRequest request);
+
+    // A cancelled request has no answer. Cancelling breaks off the transfer that others may share: they get
+    // its error, or a new transfer when it had not begun.
+    void cancelRequest(int id);
+    void cancelRequest(const std::vector<int>& ids);
+    void cancelRequest(const std::string& tag);
+    void cancelAll();
+    std::vector<std::string> getAllRequestedUrls() const;
+
+    // Where the cached body of an address lies, however old it is; "" when there is none.
+    std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
+    bool isFileExist(const std::string& url) const { return !getCompleteFileName(url).empty(); }
+    void deleteFileWithUrl(const std::string& url, const std::string& query = "");
+    // Removes a file of the writable folder. Names that lead out of it, and the game's own records, are refused.
+    void deleteFile(const std::string& name);
+    std::string getBaseFilePath() const { return cache_.folder(); }
+
+    static std::string createUrl(const std::string& url, const std::string& query);
+    static std::string encodeFilename(const std::string& text) { return ExpiringCache::encodeFilename(text); }
+
+    // While in the background, everything is refused.
+    void setInBackground(bool inBackground) { inBackground_ = inBackground; }
+    bool isInBackground() const { return inBackground_; }
+
+    void uploadData(QbRequest request);  // in spare/, as the game uploads nothing
+
+private:
+    // One transfer, and who waits for it. It answers nobody else.
+    struct Transfer {
+        // Others may join until it is answered, or broken off.
+        enum class Stage { Fetching, Storing, Closed };
+
+        std::string hashedUrl;
+        std::vector<int> waitingIds{};
+        Stage stage = Stage::Fetching;
+    };
+    struct Waiting {
+        QbRequest request;
+        std::shared_ptr<Transfer> transfer;
+    };
+
+    bool mayUseNetwork() const;
+    int downloadWebPage(QbRequest request);
+    void startTransfer(const std::shared_ptr<Transfer>& transfer);
+    void finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first, QbResponse response);
+    void close(Transfer& transfer);
+    void executeCallbacks(Transfer& transfer, const QbResponse& response);
+
+    ExpiringCache cache_;
+    std::map<int, Waiting> requestsById_;
+    std::map<std::string, std::shared_ptr<Transfer>> openTransfers_;  // by hashed URL
+    int lastId_ = 0;
+    bool inBackground_ = false;
+    const MainThreadLink main_thread_;
+};
+
+}  // namespace quobi

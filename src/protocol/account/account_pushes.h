@@ -1,0 +1,24 @@
+#pragma once
+
+#include "protocol/account/accounts.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class AccountDeleteRequestedListenerTask : public buzz::XmppListenerTask<AccountDeletionRequest> {
+public:
+    AccountDeleteRequestedListenerTask() : XmppListenerTask("rbz:iq:accountdeletion") {}
+
+private:
+    AccountDeletionRequest ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class AskForUserExistencenceListenerTask : public buzz::XmppListenerTask<UserMigrateStruct> {
+public:
+    AskForUserExistencenceListenerTask() : XmppListenerTask("yarvel:iq:userexistence") {}
+
+private:
+    UserMigrateStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,67 @@
+#include "protocol/account/admin_message_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::NumberNamed;
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+namespace {
+
+// Red, green and blue, with a ":" between them.
+std::vector<std::string> ReadColor(const XmlElement& alert, std::string_view name) {
+    if (!alert.FirstNamed(name)) return {};
+    std::vector<std::string> parts(1);
+    for (const char letter : alert.TextNamed(name)) {
+        if (letter == ':') {
+            parts.emplace_back();
+        } else {
+            parts.back() += letter;
+        }
+    }
+    return parts;
+}
+
+AlertStruct ReadAlert(const XmlElement& alert) {
+    return {
+        .head = alert.TextNamed("head"),
+        .message = alert.TextNamed("message"),
+        .category = alert.TextNamed("category"),
+        .imageurl = alert.TextNamed("imageurl"),
+        .buttontext = alert.TextNamed("buttontext"),
+        .buttonimage = alert.TextNamed("buttonimage"),
+        .buttoncolor = ReadColor(alert, "buttoncolor"),
+        .button2text = alert.TextNamed("button2text"),
+        .button2image = alert.TextNamed("button2image"),
+        .energyup = alert.TextNamed("energyup"),
+        .button2color = ReadColor(alert, "button2color"),
+        .callto = alert.TextNamed("callto"),
+        .alertid = alert.TextNamed("alertid"),
+        .senderID = alert.TextNamed("senderID"),
+    };
+}
+
+}  // namespace
+
+YarvelAdminMessageInfo YarvelAdminMessageListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    return {
+        .type = query.TextNamed("type"),
+        .heading = query.TextNamed("heading"),
+        .subheading = query.TextNamed("subheading"),
+        .url = query.TextNamed("url"),
+        .positiveButton = query.TextNamed("positivebtn"),
+        .negativeButton = query.TextNamed("negativebtn"),
+        .message = query.TextNamed("message"),
+        .offer = query.TextNamed("offer"),
+        .actionUrl = query.TextNamed("action_url"),
+        .today = NumberNamed(query, "today"),
+        .notificationTimeout = NumberNamed(query, "notification_timeout"),
+        .timeLeft = NumberNamed<std::int64_t>(query, "time_left"),
+        .loyaltyBonus = buzz::ReadLoyaltyBonus(query),
+        .alerts = buzz::ListNamed(query, "alert", ReadAlert),
+    };
+}
+
+}  // namespace game_tasks

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "protocol/account/game_config.h"
+#include "protocol/xmpp_notifier_task.h"
+
+namespace game_tasks {
+
+class GameConfigTask : public buzz::XmppNotifierTask<GameConfigStruct> {
+public:
+    GameConfigTask() : XmppNotifierTask("game:iq:getgameconfig") {}
+    void AskForGameConfig(const buzz::Jid& game_server) { MakeQuery(buzz::STR_SET, game_server); }
+
+private:
+    GameConfigStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+// Asks for the server's time.
+class SyncUTCTimeTask : public buzz::XmppNotifierTask<GameTimeSyncStruct> {
+public:
+    SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime") {}
+    void SyncUTCTime(const buzz::Jid& game_server);
+
+private:
+    int OnTimeout() override { return STATE_DONE; }  // no reason to end the session
+    GameTimeSyncStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "protocol/account/content.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class ContentDownloadListenerTask : public buzz::XmppListenerTask<ContentDownloadStruct> {
+public:
+    ContentDownloadListenerTask() : XmppListenerTask("yarvel:iq:downloadcontent") {}
+
+private:
+    ContentDownloadStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class QuestionURLListenerTask : public buzz::XmppListenerTask<QuestionURLStruct> {
+public:
+    QuestionURLListenerTask() : XmppListenerTask("yarvel:iq:imagelink") {}
+
+private:
+    QuestionURLStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class TournamentImageQuestionsUrlsPrefetchTask : public buzz::XmppListenerTask<TournamentImageQuestionsUrlStruct> {
+public:
+    TournamentImageQuestionsUrlsPrefetchTask() : XmppListenerTask("yarvel:iq:broadcast:tournamentprefetchimageurls") {}
+
+private:
+    TournamentImageQuestionsUrlStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,43 @@
+#include "protocol/game/bid_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::NumberNamed;
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+YarvelBiddingCategory BiddingCategoriesListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    YarvelBiddingCategory offer = buzz::ReadBiddingCategory(Query(iq));
+    offer.sender = buzz::BareSender(iq);
+    return offer;
+}
+
+YarvelBidReceived YarvelBidReceivedListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return {
+        .sender = buzz::BareSender(iq),
+        .player = buzz::ReadTablePlayer(buzz::ChildNamed(buzz::ChildNamed(Query(iq), "bid"), "player")),
+    };
+}
+
+YarvelFinalCategories YarvelFinalCategoriesListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    std::vector<YarvelCategoryBids> categories;
+    for (const XmlElement& category : query.EachNamed("category")) {
+        if (!category.FirstNamed("name") || !category.FirstNamed("amount")) continue;
+        categories.push_back({
+            .category = category.TextNamed("name"),
+            .amount = category.TextNamed("amount"),
+        });
+    }
+    return {
+        .sender = buzz::BareSender(iq),
+        .categories = std::move(categories),
+        .totalValue = NumberNamed<std::int64_t>(query, "totalvalue"),
+        .listLength = NumberNamed(query, "listlength"),
+        .money = query.TextNamed("money"),
+        .timeout = static_cast<double>(NumberNamed(query, "timeout")),
+    };
+}
+
+}  // namespace game_tasks

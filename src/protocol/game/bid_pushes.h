@@ -1,0 +1,32 @@
+#pragma once
+
+#include "protocol/game/bids.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class BiddingCategoriesListenerTask : public buzz::XmppListenerTask<YarvelBiddingCategory> {
+public:
+    BiddingCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:bidcategory") {}
+
+private:
+    YarvelBiddingCategory ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class YarvelBidReceivedListenerTask : public buzz::XmppListenerTask<YarvelBidReceived> {
+public:
+    YarvelBidReceivedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:received") {}
+
+private:
+    YarvelBidReceived ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class YarvelFinalCategoriesListenerTask : public buzz::XmppListenerTask<YarvelFinalCategories> {
+public:
+    YarvelFinalCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:finalcategory") {}
+
+private:
+    YarvelFinalCategories ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "protocol/game/questions.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class QuestionListenerTask : public buzz::XmppListenerTask<YarvelQuestion> {
+public:
+    QuestionListenerTask() : XmppListenerTask("yarvel:iq:question") {}
+
+private:
+    YarvelQuestion ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class QuestionListListenerTask : public buzz::XmppListenerTask<YarvelQuestionListStruct> {
+public:
+    QuestionListListenerTask() : XmppListenerTask("yarvel:iq:questionlist") {}
+
+private:
+    YarvelQuestionListStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class AnswerListenerTask : public buzz::XmppListenerTask<YarvelAnswer> {
+public:
+    AnswerListenerTask() : XmppListenerTask("yarvel:iq:processanswer") {}
+
+private:
+    YarvelAnswer ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

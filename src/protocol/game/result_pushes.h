@@ -1,0 +1,41 @@
+#pragma once
+
+#include "protocol/game/relearning.h"
+#include "protocol/game/results.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class RoundResultListenerTask : public buzz::XmppListenerTask<YarvelRoundResultStruct> {
+public:
+    RoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:roundresult") {}
+
+private:
+    YarvelRoundResultStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class GameResultsListenerTask : public buzz::XmppListenerTask<YarvelGameResult> {
+public:
+    GameResultsListenerTask() : XmppListenerTask("yarvel:iq:broadcast:results") {}
+
+private:
+    YarvelGameResult ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class TournamentRoundResultListenerTask : public buzz::XmppListenerTask<YarvelTournamentRoundResult> {
+public:
+    TournamentRoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:tourroundresult") {}
+
+private:
+    YarvelTournamentRoundResult ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class RelearningGameplayPopupListenerTask : public buzz::XmppListenerTask<RelearningGameplayPopupStruct> {
+public:
+    RelearningGameplayPopupListenerTask() : XmppListenerTask("yarvel:iq:relearninggameplaypopupinfo") {}
+
+private:
+    RelearningGameplayPopupStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "protocol/social/players.h"
+
+// How one player did in a round.
+struct YarvelRoundResult {
+    std::string sender;  // the table's id
+    TablePlayer player;
+    bool roundWinner = false;
+    std::string yarvel;  // the penalty letters collected so far; six end the player's game
+    std::string answerCorrect;
+    std::string correctAnswer;
+    std::string fastest;
+    double time = 0;
+};
+
+struct YarvelRoundResultStruct {
+    std::vector<YarvelRoundResult> players;
+    int timeSaved = 0;  // milliseconds
+    std::string surveyNext;
+    std::string questionId;
+};
+
+// How another player did in the game.
+struct YarvelOtherPlayer {
+    std::string id;
+    std::string name;
+    std::string updatedMoney;
+    std::string playerState;
+    std::string resultType;
+    std::string trophy;
+    std::string time;
+    std::string answer;
+};
+
+// How the player did in the game.
+struct YarvelGameResult {
+    std::string sender;  // the table's id
+    TablePlayer player;
+    std::string xp;
+    std::string nextXp;
+    std::string yarvel;  // the penalty letters collected
+    std::string title;
+    std::string tableType;
+    std::string resultLink;
+    bool relearningGameCompleted = false;
+    std::int64_t amountWon = 0;
+    std::int64_t boot = 0;
+    std::int64_t bidAmount = 0;
+    std::int64_t totalBid = 0;
+    std::int64_t money = 0;
+    int energy = 0;
+    int yourPosition = 0;
+    int totalQuestions = 0;
+    int totalCorrect = 0;
+    float fastestQuestions = 0;
+    std::int64_t totalTime = 0;
+    std::vector<YarvelOtherPlayer> otherPlayers;
+    std::int64_t timeout = 0;
+    std::int64_t utcTimeout = 0;
+};
+
+// How the player did in a round of a tournament.
+struct TournamentPlayerRoundResult {
+    std::string answerCorrect;  // "true", "false" or "notanswered"
+    std::string questionsAsked;
+    std::string correctAnswers;
+    std::string totalPlayers;
+    std::string yourRank;
+};
+
+struct YarvelTournamentRoundResultLeaderBoardData {
+    std::string playerName;
+    std::string rank;
+    std::string time;  // in seconds
+    std::string correctAnswers;
+    std::string totalAnswers;
+};
+
+struct YarvelMiniLeaderBoardInfo {
+    std::string title;  // its kind: "topPlayer", "yourRank", "friendsRank" or "superfast"
+    std::string dataTitle;
+    std::string dataTitle2;
+    std::string titleImageUrl;
+    std::vector<YarvelTournamentRoundResultLeaderBoardData> rows;
+};
+
+struct YarvelTournamentRoundResult {
+    std::optional<TournamentPlayerRoundResult> playerResult;
+    std::optional<YarvelMiniLeaderBoardInfo> miniLeaderboard;
+    std::string timeLeft;
+    std::string correctAnswer;
+    std::string tableId;
+    std::string marquee;
+};

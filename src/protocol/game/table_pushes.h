@@ -1,0 +1,74 @@
+#pragma once
+
+#include "protocol/game/tables.h"
+#include "protocol/social/party.h"
+#include "protocol/social/players.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class TableInformationListenerTask : public buzz::XmppListenerTask<YarvelTableInfoStruct> {
+public:
+    TableInformationListenerTask() : XmppListenerTask("yarvel:iq:tableinfo") {}
+
+private:
+    YarvelTableInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class TableUpdateListenerTask : public buzz::XmppListenerTask<YarvelTableUpdate> {
+public:
+    TableUpdateListenerTask() : XmppListenerTask("yarvel:iq:tableupdate") {}
+
+private:
+    YarvelTableUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class SeatUpdateListenerTask : public buzz::XmppListenerTask<SeatUpdate> {
+public:
+    SeatUpdateListenerTask() : XmppListenerTask("yarvel:iq:updateseat") {}
+
+private:
+    SeatUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class YarvelNewPlayerJoinedListenerTask : public buzz::XmppListenerTask<YarvelPlayerStruct> {
+public:
+    YarvelNewPlayerJoinedListenerTask() : XmppListenerTask("yarvel:iq:playeradd") {}
+
+private:
+    YarvelPlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class PlayerActivatedListenerTask : public buzz::XmppListenerTask<ActivatePlayerStruct> {
+public:
+    PlayerActivatedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:activatepartyjoin") {}
+
+private:
+    ActivatePlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class GameInfoListenerTask : public buzz::XmppListenerTask<YarvelGameInfo> {
+public:
+    GameInfoListenerTask() : XmppListenerTask("yarvel:iq:broadcast:gameinfo") {}
+
+private:
+    YarvelGameInfo ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class PartyConfigListenerTask : public buzz::XmppListenerTask<PartyConfigStruct> {
+public:
+    PartyConfigListenerTask() : XmppListenerTask("yarvel:iq:broadcast:setpartyconfig") {}
+
+private:
+    PartyConfigStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class PartyStartTimeListenerTask : public buzz::XmppListenerTask<ExtendPartyStartTimeStruct> {
+public:
+    PartyStartTimeListenerTask() : XmppListenerTask("yarvel:iq:broadcast:extendautogamestart") {}
+
+private:
+    ExtendPartyStartTimeStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

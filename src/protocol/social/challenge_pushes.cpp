@@ -1,0 +1,25 @@
+#include "protocol/social/challenge_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+GameChallengeStruct GameChallengeListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    GameChallengeStruct invitation = buzz::ReadInvitation(Query(iq));
+    invitation.tableId = Query(iq).TextNamed("table_id");
+    invitation.popupMessage = Query(iq).TextNamed("popup_msg");
+    invitation.entryKey = Query(iq).TextNamed("entry_key");
+    return invitation;
+}
+
+InvitationResponseStruct InvitationReplyListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    return {
+        .playerId = query.TextNamed("playerid"),
+        .reply = query.TextNamed("invitation_reply"),
+    };
+}
+
+}  // namespace game_tasks

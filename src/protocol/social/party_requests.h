@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "protocol/social/party.h"
+#include "protocol/social/players.h"
+#include "protocol/xmpp_notifier_task.h"
+
+namespace game_tasks {
+
+// Lets the player into the party's game, or takes the player out of it.
+class ActivatePlayerTask : public buzz::XmppOutcomeTask<ActivatePlayerStruct> {
+public:
+    ActivatePlayerTask() : XmppOutcomeTask("yarvel:iq:activatepartyjoin", "An error occured while leaving table.") {}
+    void ActivatePlayer(const buzz::Jid& table, bool activate) {
+        MakeQuery(buzz::STR_SET, table, {{"activate", buzz::FlagText(activate)}});
+    }
+};
+
+// The rest is for the owner of a party.
+
+class SetPartyConfigTask : public buzz::XmppNotifierTask<PartyConfigStruct> {
+public:
+    SetPartyConfigTask() : XmppNotifierTask("yarvel:iq:setpartyconfig") {}
+    void SetPartyConfig(const buzz::Jid& table, const std::string& name, bool near_by) {
+        MakeQuery(buzz::STR_SET, table, {{"party_name", name}, {"near_by", buzz::FlagText(near_by)}});
+    }
+
+private:
+    PartyConfigStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+// Starts the game at once.
+class StartPartyTask : public buzz::XmppOutcomeTask<StartPartyStruct> {
+public:
+    StartPartyTask() : XmppOutcomeTask("yarvel:iq:startgame", "An error occured while starting party.") {}
+    void StartTheParty(const buzz::Jid& table) { MakeQuery(buzz::STR_SET, table); }
+};
+
+// Puts off the moment when the game starts by itself.
+class ExtendPartyStartTimeTask : public buzz::XmppNotifierTask<ExtendPartyStartTimeStruct> {
+public:
+    ExtendPartyStartTimeTask() : XmppNotifierTask("yarvel:iq:extendautogamestart") {}
+    void ExtendPartyTimeBy(const buzz::Jid& table, const std::string& seconds) {
+        MakeQuery(buzz::STR_SET, table, {{"extendtime", seconds}});
+    }
+
+private:
+    ExtendPartyStartTimeStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

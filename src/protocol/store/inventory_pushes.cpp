@@ -1,0 +1,54 @@
+#include "protocol/store/inventory_pushes.h"
+
+#include "protocol/record_readers.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+YarvelPlayerUpdateMoneyStruct PlayerUpdateMoneyListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    if (iq.Attr(buzz::QN_TYPE) != buzz::STR_SET) return {};
+    const XmlElement& query = Query(iq);
+    return {
+        .money = query.TextNamed("money"),
+        .message = query.TextNamed("message"),
+        .level = query.TextNamed("level"),
+        .energy = query.TextNamed("energy"),
+        .xp = query.TextNamed("xp"),
+        .ticketcost = query.TextNamed("ticketcost"),
+        .trophy = query.TextNamed("trophy"),
+        .has_unlimited_energy = query.TextNamed("has_unlimited_energy"),
+    };
+}
+
+EnergyInventoryStruct EnergyInventoryListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return {buzz::ListNamed(Query(iq), "energy", [](const XmlElement& energy) -> EnergyStruct {
+        return {
+            .name = energy.TextNamed("name"),
+            .amount = energy.TextNamed("amount"),
+            .energyonconsume = energy.TextNamed("energyonconsume"),
+            .url = energy.TextNamed("url"),
+        };
+    })};
+}
+
+PowerUpInventoryStruct PowerUpInventoryListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return {buzz::ListNamed(Query(iq), "powerup", [](const XmlElement& power_up) -> PowerUpStruct {
+        return {
+            .name = power_up.TextNamed("name"),
+            .amount = power_up.TextNamed("amount"),
+            .poweruponconsume = power_up.TextNamed("poweruponconsume"),
+            .url = power_up.TextNamed("url"),
+        };
+    })};
+}
+
+PowerUPListStruct PowerUpListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return {buzz::ReadPowerUpOffers(Query(iq))};
+}
+
+AchievementsInfoStruct AchievementListener::ExtractFromPacket(const XmlElement& iq) {
+    return buzz::ReadAchievement(Query(iq));
+}
+
+}  // namespace game_tasks

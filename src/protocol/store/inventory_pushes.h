@@ -1,0 +1,49 @@
+#pragma once
+
+#include "protocol/account/achievements.h"
+#include "protocol/store/inventory.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class PlayerUpdateMoneyListenerTask : public buzz::XmppListenerTask<YarvelPlayerUpdateMoneyStruct> {
+public:
+    PlayerUpdateMoneyListenerTask() : XmppListenerTask("yarvel:iq:updatemoney") {}
+
+private:
+    YarvelPlayerUpdateMoneyStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class EnergyInventoryListenerTask : public buzz::XmppListenerTask<EnergyInventoryStruct> {
+public:
+    EnergyInventoryListenerTask() : XmppListenerTask("yarvel:iq:energyupdate") {}
+
+private:
+    EnergyInventoryStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class PowerUpInventoryListenerTask : public buzz::XmppListenerTask<PowerUpInventoryStruct> {
+public:
+    PowerUpInventoryListenerTask() : XmppListenerTask("yarvel:iq:powerupupdate") {}
+
+private:
+    PowerUpInventoryStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class PowerUpListenerTask : public buzz::XmppListenerTask<PowerUPListStruct> {
+public:
+    PowerUpListenerTask() : XmppListenerTask("yarvel:iq:powerlist") {}
+
+private:
+    PowerUPListStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class AchievementListener : public buzz::XmppListenerTask<AchievementsInfoStruct> {
+public:
+    AchievementListener() : XmppListenerTask("yarvel:iq:broadcast:achivement") {}
+
+private:
+    AchievementsInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

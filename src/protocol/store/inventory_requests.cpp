@@ -1,0 +1,41 @@
+#include "protocol/store/inventory_requests.h"
+
+#include "platform/log.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+namespace {
+
+void LogEnergyUse(const char* what) { quobi::Log::getInstance()->writeLog(4, "EnergyUseNotifierTask", "%s", what); }
+
+}  // namespace
+
+void EnergyUseNotifierTask::UseEnergy(const buzz::Jid& game_server, const std::string& energy) {
+    MakeQuery(buzz::STR_SET, game_server, {{"energyid", energy}});
+    LogEnergyUse("claim packet sent");
+}
+
+EnergyUseStruct EnergyUseNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    if (query.FirstNamed(ok ? "energyid" : "error")) LogEnergyUse(ok ? "sucess true" : "sucess false");
+    if (!ok) return {.error = query.TextNamed("error")};
+    return {.energyid = query.TextNamed("energyid")};
+}
+
+PeriodicEnergyRefill PeriodicEnergyNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    if (!ok) return {.error = query.TextNamed("error")};
+    return {
+        .energy = query.TextNamed("energy"),
+        .next_etime = query.TextNamed("next_etime"),
+        .utc_next_etime = query.TextNamed("utc_next_etime"),
+    };
+}
+
+PowerUPStruct PowerUpUsedNotifierTask::ExtractFromPacket(bool, const XmlElement& iq) {
+    return {.id = Query(iq).TextNamed("id")};
+}
+
+}  // namespace game_tasks

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "protocol/account/achievements.h"
+#include "protocol/store/rewards.h"
+#include "protocol/xmpp_notifier_task.h"
+
+namespace game_tasks {
+
+// Asks for what the player has earned by watching a video.
+class GetRewardForVideoNotifierTask : public buzz::XmppNotifierTask<RewardForVideoStruct> {
+public:
+    GetRewardForVideoNotifierTask() : XmppNotifierTask("yarvel:iq:get:rewardForVideo") {}
+    // `version` is the application's.
+    void sendRewardAmount(const buzz::Jid& game_server, const std::string& player, const std::string& amount,
+                          const std::string& version) {
+        MakeQuery(buzz::STR_SET, game_server, {{"playerid", player}, {"amount", amount}, {"version", version}});
+    }
+
+private:
+    RewardForVideoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+// Asks for what the player has earned by inviting friends to the game.
+class ShareViaRewardTask : public buzz::XmppOutcomeTask<ShareViaRewardStruct> {
+public:
+    ShareViaRewardTask()
+        : XmppOutcomeTask("yarvel:iq:get:shareviachips", "An error occured while sending invite request.") {}
+    // `image` is the link of the player's own picture.
+    void sendInviteeList(const buzz::Jid& game_server, const std::vector<EnergyRewardStruct>& friends,
+                         const std::string& image);
+};
+
+// Asks for the reward of an achievement.
+class ClaimAchievementTask : public buzz::XmppOutcomeTask<ClaimAchievementStruct> {
+public:
+    ClaimAchievementTask() : XmppOutcomeTask("yarvel:iq:claimachievement") {}
+    void ClaimAchievement(const buzz::Jid& game_server, const std::string& achievement) {
+        MakeQuery(buzz::STR_SET, game_server, {{"achievementid", achievement}});
+    }
+};
+
+class GetAllAchievementsTask : public buzz::XmppNotifierTask<AchievementsStruct> {
+public:
+    GetAllAchievementsTask() : XmppNotifierTask("yarvel:iq:achievement") {}
+    void GetAchievementsList(const buzz::Jid& game_server) { MakeQuery(buzz::STR_GET, game_server); }
+
+private:
+    AchievementsStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks

@@ -1,0 +1,25 @@
+#include "protocol/store/store_pushes.h"
+
+using buzz::XmlElement;
+
+namespace game_tasks {
+
+PaywallInfoStruct PaywallReceivedListenerTask::ExtractFromPacket(const XmlElement& iq) {
+    const XmlElement& query = Query(iq);
+    return {
+        .header_message1 = query.TextNamed("header_message1"),
+        .header_message2 = query.TextNamed("header_message2"),
+        .sku_list = buzz::TextsNamed(buzz::ChildNamed(query, "sku_list"), "sku"),
+    };
+}
+
+ProductIdUrlInfo ProductIdUrlListenenerTask::ExtractFromPacket(const XmlElement& iq) {
+    return {buzz::ListNamed(Query(iq), "product", [](const XmlElement& product) -> ProductIdUrlStruct {
+        return {
+            .productid = product.TextNamed("productid"),
+            .url = product.TextNamed("url"),
+        };
+    })};
+}
+
+}  // namespace game_tasks

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "protocol/store/store.h"
+#include "protocol/xmpp_listener_task.h"
+
+namespace game_tasks {
+
+class PaywallReceivedListenerTask : public buzz::XmppListenerTask<PaywallInfoStruct> {
+public:
+    PaywallReceivedListenerTask() : XmppListenerTask("quobi:game:paywallinfo") {}
+
+private:
+    PaywallInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+class ProductIdUrlListenenerTask : public buzz::XmppListenerTask<ProductIdUrlInfo> {
+public:
+    ProductIdUrlListenenerTask() : XmppListenerTask("game:iq:producturls") {}
+
+private:
+    ProductIdUrlInfo ExtractFromPacket(const buzz::XmlElement& iq) override;
+};
+
+}  // namespace game_tasks
