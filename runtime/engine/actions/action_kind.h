@@ -13,6 +13,9 @@ namespace engine {
 // Sums of frame times miss a round duration by less than this.
 inline constexpr double kTimeTolerance = 1e-4;
 
+// Exactly `to` at the end.
+inline float between(float from, float to, float progress) { return progress < 1 ? from + (to - from) * progress : to; }
+
 class ActionProgress;
 
 // One run, as the player keeps it.

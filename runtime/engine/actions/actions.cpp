@@ -96,8 +96,7 @@ private:
     int times_;
 };
 
-// Exactly `to` at the end.
-float between(float from, float to, float progress) { return progress < 1 ? from + (to - from) * progress : to; }
+using engine::between;
 Vec2 between(Vec2 from, Vec2 to, float progress) {
     return {between(from.x, to.x, progress), between(from.y, to.y, progress)};
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/actions/action_kind.h"
 #include "engine/pictures/frame_animation.h"
 #include "engine/pictures/progress_node.h"
 #include "engine/pictures/sprite.h"
@@ -27,7 +28,7 @@ Action progressTo(float seconds, float percentage) {
         auto* bar = as<ProgressNode>(&node);
         if (!bar) return [](float) {};
         return [bar, from = bar->percentage(), percentage](float progress) {
-            bar->setPercentage(progress < 1 ? from + (percentage - from) * progress : percentage);
+            bar->setPercentage(between(from, percentage, progress));
         };
     });
 }

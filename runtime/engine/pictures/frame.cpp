@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/device/device_log.h"
+#include "engine/device/file_names.h"
 #include "engine/device/missing_files.h"
 #include "engine/pictures/property_list.h"
 #include "engine/pictures/textures.h"
@@ -39,8 +40,7 @@ void addSheet(std::string_view file) {
     if (find(file) != sheets().end()) return;
     const PropertyValue list = readPropertyList(file);
     if (list["frames"].dictionary().empty()) return noteMissingFile(file);
-    const auto folder = file.substr(0, file.find_last_of('/') + 1);
-    const auto texture = textureOf(std::string(folder) + list["texture"].text());
+    const auto texture = textureOf(fileBeside(file, list["texture"].text()));
     if (!texture) return noteMissingFile(file);
 
     Sheet sheet{std::string(file), {}};

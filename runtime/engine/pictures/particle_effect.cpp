@@ -5,6 +5,7 @@
 #include <numbers>
 #include <random>
 
+#include "engine/device/file_names.h"
 #include "engine/device/missing_files.h"
 #include "engine/drawing/canvas.h"
 #include "engine/pictures/property_list.h"
@@ -40,7 +41,7 @@ ParticleEffect::ParticleEffect(std::string_view file, unsigned seed) : chance_(s
         noteMissingFile(file);
         return;
     }
-    texture_ = textureOf(std::string(file.substr(0, file.find_last_of('/') + 1)) + effect["picture"].text());
+    texture_ = textureOf(fileBeside(file, effect["picture"].text()));
     if (!texture_) return;
     const auto range = [&](std::string_view name) { return Range{entry(effect[name], 0), entry(effect[name], 1)}; };
     seconds_ = static_cast<float>(effect["seconds"].number());

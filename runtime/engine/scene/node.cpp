@@ -16,6 +16,11 @@ bool isBelow(const Node* node, const Node& ancestor) {
     return node != nullptr;
 }
 
+// Behind all of the same z.
+void insertByZ(std::vector<Ref<Node>>& siblings, const Ref<Node>& node) {
+    siblings.insert(std::ranges::upper_bound(siblings, node->z(), {}, &Node::z), node);
+}
+
 }  // namespace
 
 std::uint64_t newLook() {
@@ -58,9 +63,7 @@ void Node::addOwnChild(Ref<Node> child, int z) {
 }
 
 void Node::insert(const Ref<Node>& child) {
-    const auto behind = std::upper_bound(children_.begin(), children_.end(), child->z_,
-                                         [](int z, const Ref<Node>& other) { return z < other->z_; });
-    children_.insert(behind, child);
+    insertByZ(children_, child);
     child->parent_ = this;
     if (onStage_) child->enter();
 }
@@ -116,11 +119,8 @@ void Node::setZ(int z) {
     z_ = z;
     if (!parent_) return;
     const Ref<Node> kept = this;
-    auto& siblings = parent_->children_;
-    std::erase(siblings, kept);
-    siblings.insert(std::upper_bound(siblings.begin(), siblings.end(), z,
-                                     [](int wanted, const Ref<Node>& other) { return wanted < other->z_; }),
-                    kept);
+    std::erase(parent_->children_, kept);
+    insertByZ(parent_->children_, kept);
 }
 
 Transform Node::toParent() const {

@@ -2,15 +2,10 @@
 
 #include <cmath>
 
+#include "engine/actions/action_kind.h"
 #include "engine/scene/director.h"
 
 namespace engine {
-namespace {
-
-// Sums of frame times miss a round interval by less than this.
-constexpr double kTolerance = 1e-4;
-
-}  // namespace
 
 struct Scheduler::Timer {
     Object* owner;
@@ -99,13 +94,13 @@ void Scheduler::advance(Timer& timer, float dt) {
     if (timer.node ? !timer.node->countsInStep(timer.startedIn) : timer.startedIn == director().stepNumber()) return;
     timer.waited += dt;
     timer.sinceCall += dt;
-    if (timer.waited + kTolerance < timer.interval) return;
+    if (timer.waited + kTimeTolerance < timer.interval) return;
 
     const Ref<Object> kept = timer.owner;
     const auto seconds = static_cast<float>(std::exchange(timer.sinceCall, 0));
     // Whole missed calls are dropped, the rest of the interval is carried over.
-    timer.waited -=
-        timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTolerance) / timer.interval) : timer.waited;
+    timer.waited -= timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTimeTolerance) / timer.interval)
+                                       : timer.waited;
     if (timer.once) unschedule(*kept, TimerId(timer.id));
     timer.function(seconds);
 }

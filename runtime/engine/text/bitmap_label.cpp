@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "engine/device/file_names.h"
 #include "engine/device/files.h"
 #include "engine/drawing/canvas.h"
 #include "engine/pictures/textures.h"
@@ -13,8 +14,7 @@ BitmapLabel::BitmapLabel(std::string_view fontFile, std::string text) {
     std::istringstream font(readFile(fontFile));
     std::string picture;
     font >> picture >> lineHeight_;
-    texture_ = textureOf(picture.empty() ? std::string(fontFile)
-                                         : std::string(fontFile.substr(0, fontFile.find_last_of('/') + 1)) + picture);
+    texture_ = textureOf(picture.empty() ? std::string(fontFile) : fileBeside(fontFile, picture));
     char character;
     Letter letter;
     while (font >> character >> letter.part.x >> letter.part.y >> letter.part.width >> letter.part.height >>

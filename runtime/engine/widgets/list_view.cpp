@@ -73,8 +73,9 @@ void ListView::scrolled() {
         const auto [first, end] = rowsInView();
         for (auto shown = rows_.begin(); shown != rows_.end();) {
             const auto [index, row] = *shown;
-            shown = index < first || index >= end ? rows_.erase(shown) : std::next(shown);
-            if (index < first || index >= end) free(row);
+            const bool isOutOfView = index < first || index >= end;
+            shown = isOutOfView ? rows_.erase(shown) : std::next(shown);
+            if (isOutOfView) free(row);
         }
         int missing = first;
         while (missing < end && rows_.contains(missing)) ++missing;
