@@ -135,7 +135,7 @@ void ParallaxScene::onShareClosed() {
 }
 
 void ParallaxScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {
-    AchievementBanner::showOn(*this, achievement);
+    AchievementBanner::showOn(*this, achievement, "ParallaxScene::showAchievementUnlocked");
 }
 
 void ParallaxScene::showWebView(const std::string& url) { openWebView(url); }

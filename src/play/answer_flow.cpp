@@ -143,7 +143,6 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();
-    stopTimer();
 }
 
 void AnswerFlow::updateAnswerStatusEarly() {

@@ -1,7 +1,6 @@
 #include "play/chat_emotions_layer.h"
 
 #include "widgets/kit.h"
-#include "widgets/pictures/emoticons.h"
 
 using namespace engine;
 
@@ -17,15 +16,15 @@ ChatEmotionsLayer::ChatEmotionsLayer(Size size) {
     panel_ = putInMiddle(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
     addEmoticons();
     acceptTouchesOnPopUp();
-    onBackKey(
-        *this, [] {}, Keys::Kept);
+    const auto doNothing = [] {};
+    onBackKey(*this, doNothing, Keys::Kept);
 }
 
 void ChatEmotionsLayer::addEmoticons() {
     const Size box{0.15f * panel_->width(), 0.9f * panel_->height()};
     auto menu = put(*panel_, create<Menu>());
     float x = kGap + box.width / 2;
-    for (const int emoticon : {EMOTICON_LAUGH, EMOTICON_CRY, EMOTICON_PUNCH, EMOTICON_RAGE}) {
+    for (const EMOTICONS_TYPE emoticon : {EMOTICON_LAUGH, EMOTICON_CRY, EMOTICON_PUNCH, EMOTICON_RAGE}) {
         if (emoticon == EMOTICON_PUNCH) x += makeSprite("player_gl.png")->width();
         auto button = makeButton(makeEmoticon(emoticon), [this, emoticon] { buttonCallBack(emoticon); });
         fitInto(*button, box);
@@ -50,6 +49,6 @@ void ChatEmotionsLayer::animateToShow(bool show) {
     if (show) setEmoticonsLayerVisible(true);
 }
 
-void ChatEmotionsLayer::buttonCallBack(int emoticon) {
+void ChatEmotionsLayer::buttonCallBack(EMOTICONS_TYPE emoticon) {
     if (notifier_) notifier_(*this, emoticon);
 }

@@ -4,12 +4,13 @@
 
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/layer.h"
+#include "widgets/pictures/emoticons.h"
 
 // The strip of four emoticons on either side of the own player's picture. A touch beside it closes it and goes on to
 // what lies there; while it is open, no key gets past it.
 class ChatEmotionsLayer : public engine::Layer {
 public:
-    using Notifier = std::function<void(ChatEmotionsLayer& picker, int emoticon)>;
+    using Notifier = std::function<void(ChatEmotionsLayer& picker, EMOTICONS_TYPE emoticon)>;
 
     static engine::Ref<ChatEmotionsLayer> createChatEmotionsLayer(engine::Size size) {
         return engine::create<ChatEmotionsLayer>(size);
@@ -24,7 +25,7 @@ public:
 private:
     void addEmoticons();
     void acceptTouchesOnPopUp();
-    void buttonCallBack(int emoticon);
+    void buttonCallBack(EMOTICONS_TYPE emoticon);
 
     engine::Ref<engine::NineSlice> panel_;
     Notifier notifier_;

@@ -84,7 +84,7 @@ void GamePlayScene::beginPlay() {
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
     // A question that is open already stops this with the layer's other actions: it waits for no curtain.
-    run(call([this] { curtain_->open(0.5f); }));
+    run(call([this] { animateOutTransitionalClouds(0.5); }));
     send(kPlayReady, this);
     controller().getFacebookNativeAdForKey(controller().nativeAdPlacement());
 }
@@ -160,6 +160,7 @@ void GamePlayScene::updateGame() {
 
 void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
     const TablePayload& payload = event.payload;
+    PlayersAtTable& players = play_->parts.players;
     switch (event.eventCode) {
         case UiEvent::Question:
             animationsBlockedUntil_ = secondsNow() + kQuestionHoldsEvents;
@@ -177,9 +178,8 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
         case UiEvent::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
                 play_->answers.handleTournamentRoundResult(*result);
-            } else {
-                play_->answers.stopTimer();
             }
+            play_->answers.stopTimer();
             break;
         case UiEvent::GameResult:
             if (const auto result = payload.as<YarvelGameResult>()) showWinner(*result);
@@ -188,11 +188,10 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             controller().goBackToGameSelectionAndPlayAgain(false);
             break;
         case UiEvent::PlayerJoined:
-            if (const auto player = payload.as<YarvelPlayer>()) play_->parts.players.handleNewPlayerJoined(*player);
+            if (const auto player = payload.as<YarvelPlayer>()) players.handleNewPlayerJoined(*player);
             break;
         case UiEvent::PlayerLeft:
-            if (const auto leave = payload.as<CPPLeaveTableReceived>())
-                play_->parts.players.handlePlayerLeft(leave->leave);
+            if (const auto leave = payload.as<CPPLeaveTableReceived>()) players.handlePlayerLeft(leave->leave);
             break;
         default:  // the lobby's, and pictures, which reach the strip another way
             break;
@@ -319,8 +318,10 @@ void GamePlayScene::animateInTransitionalClouds(double seconds) {
     curtain_->close(static_cast<float>(seconds), sounds::kCloudsEnd);
 }
 
+void GamePlayScene::animateOutTransitionalClouds(double seconds) { curtain_->open(static_cast<float>(seconds)); }
+
 void GamePlayScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {
-    AchievementBanner::showOn(*this, achievement);
+    AchievementBanner::showOn(*this, achievement, "GamePlayScene::showAchievementUnlocked");
 }
 
 void GamePlayScene::showWebView(const std::string& url) { openWebView(url); }
@@ -341,8 +342,8 @@ void GamePlayScene::updateGamePlayPageView(const std::string& playerId, const st
 }
 
 void GamePlayScene::addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) {
-    if (auto* others = getYarvelPageViewInstance())
-        others->addEmoticonToPlayerId(playerId, quobi::readNumber(emoticon));
+    const auto type = static_cast<EMOTICONS_TYPE>(quobi::readNumber(emoticon));
+    if (auto* others = getYarvelPageViewInstance()) others->addEmoticonToPlayerId(playerId, type);
 }
 
 void GamePlayScene::addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) {

@@ -59,6 +59,7 @@ private:
     void showHeaderElements();
     void beginPlay();
     void addOfflineLayer();
+    void animateOutTransitionalClouds(double seconds);
     void soundCallback(bool fromSpeaker);
     void backCallback();
     void backButton();

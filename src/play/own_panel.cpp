@@ -4,7 +4,6 @@
 #include "platform/device/game_helper.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
-#include "widgets/pictures/emoticons.h"
 
 using namespace engine;
 
@@ -32,7 +31,7 @@ void OwnPanel::showMinePlayerInfoHolder() {
     picker_ = ChatEmotionsLayer::createChatEmotionsLayer(statusHolder_->contentSize());
     put(layer_, picker_, layout_.ownHolder() - picker_->at(0.5f, 0.5f), play_z::kEmoticonPicker);
     picker_->animateToShow(false);
-    picker_->setNotifierCallback([this](ChatEmotionsLayer&, int emoticon) { sendEmoticon(emoticon); });
+    picker_->setNotifierCallback([this](ChatEmotionsLayer&, EMOTICONS_TYPE emoticon) { sendEmoticon(emoticon); });
     addButtons();
 
     const Vec2 namePlace{layout_.centreX(), pictureButton_->bounds().y - 20};
@@ -112,7 +111,7 @@ void OwnPanel::profilePressed() {
 
 void OwnPanel::chatPressed() { picker_->animateToShow(!picker_->isVisible()); }
 
-void OwnPanel::sendEmoticon(int emoticon) {
+void OwnPanel::sendEmoticon(EMOTICONS_TYPE emoticon) {
     if (ownAddress().empty()) return;
     if (const auto* game = currentGame()) {
         controller().sendGameMessage(ownAddress(), std::to_string(emoticon), game->getTableId());
@@ -121,7 +120,7 @@ void OwnPanel::sendEmoticon(int emoticon) {
     playEmoticon(emoticon);
 }
 
-void OwnPanel::playEmoticon(int emoticon) {
+void OwnPanel::playEmoticon(EMOTICONS_TYPE emoticon) {
     chatEmoticon_ = put(layer_, create<Node>(), layout_.ownHolder(), play_z::kOwnButtons);
     fitInto(*put(*chatEmoticon_, makeEmoticonBubble()), {150, 150});
     auto face = makeEmoticon(emoticon);

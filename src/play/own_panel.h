@@ -35,8 +35,8 @@ private:
     void addButtons();
     void profilePressed();
     void chatPressed();
-    void sendEmoticon(int emoticon);
-    void playEmoticon(int emoticon);
+    void sendEmoticon(EMOTICONS_TYPE emoticon);
+    void playEmoticon(EMOTICONS_TYPE emoticon);
     void endEmoticon();
     void refreshChatButton();
 

@@ -5,7 +5,7 @@
 
 #include "engine/pictures/progress_node.h"
 #include "engine/text/bitmap_label.h"
-#include "widgets/players/penalty_word.h"
+#include "table/penalty_word.h"
 
 // The own player's penalty word, three letters on either side of their picture, over a bar that turns red as far as
 // they are earned. Placed by its middle.

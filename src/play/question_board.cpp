@@ -35,6 +35,8 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     reset();
 }
 
+QuestionBoard::~QuestionBoard() { dropAwaitedAudio(); }
+
 // It waits beside the screen for the first question.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
@@ -53,10 +55,6 @@ void QuestionBoard::showBoard(Node& layer) {
     legendButton_ = makeButton("yq_legend_0-25.png", classButtonPressed);
     putButton(*board_, legendButton_, upperRightCorner(), kLegendZ);
     legendButton_->setAnchor({1, 1});
-}
-
-QuestionBoard::~QuestionBoard() {
-    for (const int id : audioDownloadIds_) roles::Downloads::canceldownloadImageCallback(id);
 }
 
 // As large as the board; what is put on it stays inside its rim.
@@ -102,6 +100,7 @@ void QuestionBoard::showWaiting(const std::string& text) {
 
 void QuestionBoard::reset() {
     ++resets_;
+    dropAwaitedAudio();
     setTimedOut(false);
     audioQuestionPanel_->setVisible(false);
     questionImageHolder_->setVisible(false);
@@ -133,8 +132,7 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     // A tournament's pictures were fetched before it began, and count however old they are.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) {
-        load(
-            url, [this](const Ref<Sprite>& picture) { fillBoardWith(picture); }, kPictureLifetime);
+        loadOntoBoard(url, kPictureLifetime);
     } else if (auto image = Image::load(file)) {
         fillBoardWith(Sprite::fromTexture(create<Texture>(std::move(*image))));
     }
@@ -142,8 +140,7 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
 
 void QuestionBoard::showVideoStill(const std::string& text, const std::string& url) {
     showCaption(text);
-    load(
-        url, [this](const Ref<Sprite>& picture) { fillBoardWith(picture); }, lifetimes::kDefault, url);
+    loadOntoBoard(url, lifetimes::kDefault, url);
 }
 
 void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {
@@ -157,13 +154,16 @@ void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
     setFittedText(*questionLabel_, text, 32, {0.8f * board_->width(), 0.2f * board_->height()});
     placeText(0);
 
-    awaitsAudio_ = true;
-    const auto play = [this, resets = resets_](const quobi::QbResponse& response) {
+    const auto play = [this](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion audioCallback");
-        if (resets != resets_ || !awaitsAudio_) return;
+        audioDownloadId_ = 0;
         if (roles::Downloads::hasBody(response)) audioCame(response.body());
     };
-    audioDownloadIds_.push_back(roles::Downloads::downloadImage(url, play, "", kAudioLifetime));
+    audioDownloadId_ = roles::Downloads::downloadImage(url, play, "", kAudioLifetime);
+}
+
+void QuestionBoard::dropAwaitedAudio() {
+    if (const int id = std::exchange(audioDownloadId_, 0); id > 0) roles::Downloads::canceldownloadImageCallback(id);
 }
 
 void QuestionBoard::showLegend(const std::string& url) {
@@ -198,10 +198,14 @@ void QuestionBoard::placeText(float y) {
 
 void QuestionBoard::load(const std::string& url, Show show, int lifetime, const std::string& query) {
     const auto showIfWanted = [this, show = std::move(show), resets = resets_](Ref<Texture> texture) {
-        GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion imageCallback");
         if (resets == resets_) show(Sprite::fromTexture(std::move(texture)));
     };
     loads_.load(url, showIfWanted, lifetime, query);
+}
+
+void QuestionBoard::loadOntoBoard(const std::string& url, int lifetime, const std::string& query) {
+    const auto fill = [this](const Ref<Sprite>& picture) { fillBoardWith(picture); };
+    load(url, fill, lifetime, query);
 }
 
 void QuestionBoard::fillBoardWith(const Ref<Sprite>& picture) {

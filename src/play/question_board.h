@@ -3,7 +3,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
@@ -38,7 +37,7 @@ public:
     void showAudio(const std::string& text, const std::string& url);
     void showAdvertisement(const quobi::FacebookNativeAd& ad);
     void showLegend(const std::string& url);
-    void dropAwaitedAudio() { awaitsAudio_ = false; }
+    void dropAwaitedAudio();
 
     void showSoundSwitchedOn(bool on);
     void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
@@ -55,6 +54,7 @@ private:
     void showCaption(const std::string& text);
     void placeText(float y);
     void load(const std::string& url, Show show, int lifetime = lifetimes::kDefault, const std::string& query = "");
+    void loadOntoBoard(const std::string& url, int lifetime, const std::string& query = "");
     void fillBoardWith(const engine::Ref<engine::Sprite>& picture);
     void addAdChoice(const engine::Ref<engine::Sprite>& icon, const std::string& link);
 
@@ -70,7 +70,6 @@ private:
     engine::Ref<engine::ColorLayer> timeOutLayer_;
 
     int resets_ = 0;
-    bool awaitsAudio_ = false;
-    PictureLoads loads_;
-    std::vector<int> audioDownloadIds_;
+    PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
+    int audioDownloadId_ = 0;  // while it is awaited
 };

@@ -4,7 +4,7 @@
 #include "social/panel_look.h"
 #include "social/portrait.h"
 #include "social/row_list.h"
-#include "widgets/players/penalty_word.h"
+#include "table/penalty_word.h"
 
 using namespace engine;
 

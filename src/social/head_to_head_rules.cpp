@@ -1,7 +1,7 @@
 #include "social/head_to_head_rules.h"
 
 #include "controller/base/current_table.h"
-#include "widgets/players/penalty_word.h"
+#include "table/penalty_word.h"
 
 namespace head_to_head {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "table/penalty_word.h"
 #include "table/same_address.h"
 
 TablePlayers::Player TablePlayers::find(const std::string& playerId) const {
@@ -42,7 +43,7 @@ void TablePlayers::updateYarvelStatus(const YarvelRoundResults& results) {
         const Player player = find(result.player.id);
         if (!player) continue;
         player->yarvelLetters = result.yarvel;
-        if (result.yarvel.size() >= kPenaltyWordLength) player->status = STATUS_YARVEL;
+        if (completesPenaltyWord(result.yarvel)) player->status = STATUS_YARVEL;
     }
 }
 

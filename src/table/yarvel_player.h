@@ -8,9 +8,6 @@
 
 class CFriend;
 
-// The word that a player collects, a letter for each lost round. Who has all of it is out.
-constexpr std::size_t kPenaltyWordLength = 6;
-
 enum class TableType { Ordinary = 0, OwnChips = 2 };  // at the latter, what is bought does not come to the table
 
 // A player who sits at the table. The model, the scenes and waiting events share the record; only the model changes it.

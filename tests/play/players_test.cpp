@@ -187,6 +187,20 @@ TEST_F(Players, InTheLobbyComeInOneAfterTheOtherAndCloseTheGapOfOneWhoLeaves) {
     EXPECT_EQ(countOf("player.png"), 0);
 }
 
+TEST_F(Players, InTheLobbyAllComeInAlthoughOneLeavesMeanwhile) {
+    start();
+    for (const char* leaving : {"Anna", "Bruno"}) {
+        const auto strip = world->add(YarvelPageView::createYarvelPageView());
+        for (int i = 0; i < 4; ++i) strip->addNewPlayer(player(kEight[i]));
+        strip->animatePlayers(true);
+        world->run(0.3f);  // it is Bruno's turn
+        strip->removePlayer(player(leaving).playerId);
+        world->run(1.5f);
+        EXPECT_EQ(namesShown().size(), 3) << "without " << leaving;
+        strip->removeFromParent();
+    }
+}
+
 TEST_F(Players, WhoAreInvitedAreRemovedByATap) {
     start();
     const auto strip = world->add(YarvelPageView::createYarvelPageView());

@@ -77,7 +77,7 @@ TEST_F(Displays, APictureComesIntoItsHoleUnlessTheHoleHasGone) {
 
 TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
     const sight::Counts before = world.counts();
-    AchievementBanner::showOn(screen(), {.name = kLongText, .url = web.url("/cup.png")});
+    AchievementBanner::showOn(screen(), {.name = kLongText, .url = web.url("/cup.png")}, "a test");
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
     world.run(0.6f);
     EXPECT_TRUE(world.shows("ACHIEVEMENT UNLOCKED"));
@@ -137,10 +137,10 @@ TEST_F(Displays, AllOfThemTogether) {
     put(*top, create<NearbyRow>(nullptr), {320, 375});
     const IconButton::Look share{"party_sharebtn.png", "party_shareicon.png", "party_shareline.png", 200};
     put(*top, create<IconButton>(share, "SHARE"), {130, 310});
-    for (const int number : {1, 2, 3, 4}) {
-        const auto face = put(*top, makeEmoticon(number), {220 + 90.0f * number, 280});
+    for (const EMOTICONS_TYPE emoticon : {EMOTICON_LAUGH, EMOTICON_CRY, EMOTICON_PUNCH, EMOTICON_RAGE}) {
+        const auto face = put(*top, makeEmoticon(emoticon), {220 + 90.0f * static_cast<float>(emoticon), 280});
         fitInto(*face, {85, 85});
-        face->run(forever(animate(emoticonAnimation(number, 0.1f))));
+        face->run(forever(animate(emoticonAnimation(emoticon, 0.1f))));
     }
     world.run(1.2f);
     world.savePicture("widgets");

@@ -2,15 +2,10 @@
 
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "protocol/store/inventory.h"
-
-// The server's names of the power-ups.
-inline constexpr std::string_view kFiftyFifty = "50-50";
-inline constexpr std::string_view kSecondChance = "2nd chance";
-inline constexpr std::string_view kPublicPoll = "public poll";
+#include "table/power_up_names.h"
 
 struct PowerUpUseState {
     bool used = false;  // on this question

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "table/yarvel_player.h"
+#include "table/penalty_word.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/numbered_frames.h"
 
@@ -95,7 +95,7 @@ void scalePLayerImage(Sprite& picture) {
 int getXPPercentageUnlocked(const std::string& letters, int questions, int correct, bool won) {
     constexpr int kWholeGame = 15;
     if (won) return winGameThreshold;
-    if (questions != kWholeGame && letters.size() != kPenaltyWordLength) return 0;
+    if (questions != kWholeGame && letters.size() != kPenaltyWord.size()) return 0;
     return correct > 0 ? rightAnswerThreshold : finishThreshold;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "widgets/kit/touches.h"
+#include "widgets/kit/logged_touches.h"
 
-// As acceptTouchesOnMenu, and the log file tells whether each touch has pressed a button.
-void acceptTouchesOnStoreMenu(engine::Menu& menu, PressScales scales = {});
+// How the stores' menus hear touches.
+inline void acceptTouchesOnStoreMenu(engine::Menu& menu, PressScales scales = {}) {
+    acceptLoggedTouchesOnMenu(menu, "StorePanel", scales);
+}

@@ -6,15 +6,16 @@
 
 using namespace engine;
 
-void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement) {
+void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement, const char* breadcrumb) {
     constexpr int kZ = 1001;
-    const auto banner = put(screen, create<AchievementBanner>(achievement), visibleSize().at(0.5f, 1), kZ);
+    const auto banner = put(screen, create<AchievementBanner>(achievement, breadcrumb), visibleSize().at(0.5f, 1), kZ);
     const float way = banner->height() + safeAreaTop();
     banner->run(sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}),
                          call([self = banner.get()] { self->removeFromParent(); })));
 }
 
-AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement) {
+AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement, const char* breadcrumb)
+    : loads_(breadcrumb) {
     const auto board = makeNineSlice("unlockedbg.png", {visibleSize().width - 6, 0});
     setContentSize(board->contentSize());
     setAnchor({0.5f, 0});
@@ -24,7 +25,9 @@ AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement) 
     const auto circle = makeSprite("circle.png");
     circle->setScale(0.88f);
     put(*this, circle, {0.6f * circle->width(), middle + 2});
-    putInMiddle(*circle, create<RoundPicture>(59, 118))->load(achievement.url, lifetimes::kHalfYear);
+    const auto picture = putInMiddle(*circle, create<RoundPicture>(59, 118));
+    const auto show = [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); };
+    loads_.load(achievement.url, show, lifetimes::kHalfYear);
 
     const auto mark = makeSprite("checkmark_achievement.png");
     put(*this, mark, {width() - 0.7f * mark->width(), middle});

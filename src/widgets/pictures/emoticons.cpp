@@ -16,8 +16,8 @@ struct Act {
     std::string frameName(int pose) const { return "yarvel_emoji_" + (name + std::to_string(pose)) + ".png"; }
 };
 
-Act actOf(int number) {
-    switch (number) {
+Act actOf(EMOTICONS_TYPE emoticon) {
+    switch (emoticon) {
         case EMOTICON_LAUGH:
             return {"laugh", {1, 2, 3, 4, 3, 4, 2}};
         case EMOTICON_PUNCH:
@@ -31,10 +31,10 @@ Act actOf(int number) {
 
 }  // namespace
 
-Ref<Sprite> makeEmoticon(int number) { return makeSprite(actOf(number).frameName(1)); }
+Ref<Sprite> makeEmoticon(EMOTICONS_TYPE emoticon) { return makeSprite(actOf(emoticon).frameName(1)); }
 
-Ref<FrameAnimation> emoticonAnimation(int number, float secondsPerFrame) {
-    const Act act = actOf(number);
+Ref<FrameAnimation> emoticonAnimation(EMOTICONS_TYPE emoticon, float secondsPerFrame) {
+    const Act act = actOf(emoticon);
     std::vector<Ref<Frame>> frames;
     for (const int pose : act.poses) frames.push_back(frame(act.frameName(pose)));
     return create<FrameAnimation>(std::move(frames), secondsPerFrame);

@@ -25,6 +25,8 @@ public:
     using WhenLoaded = std::function<void(engine::Ref<engine::Texture>)>;
 
     PictureLoads() = default;
+    // The crash reporter gets this text before each reply is decoded.
+    explicit PictureLoads(const char* breadcrumb) : breadcrumb_(breadcrumb) {}
     ~PictureLoads() { cancelAll(); }
     PictureLoads(const PictureLoads&) = delete;
     PictureLoads& operator=(const PictureLoads&) = delete;
@@ -34,5 +36,6 @@ public:
     void cancelAll();
 
 private:
+    const char* breadcrumb_ = nullptr;
     std::vector<int> downloadIds_;
 };

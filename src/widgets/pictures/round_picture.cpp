@@ -6,14 +6,22 @@
 
 using namespace engine;
 
+namespace {
+
+void scalePLayerImage(Sprite& picture, float box, RoundPicture::Fit fit) {
+    const bool isSmall = picture.width() < box || picture.height() < box;
+    if (fit == RoundPicture::Fit::Always || !isSmall) fitInto(picture, {box, box});
+}
+
+}  // namespace
+
 RoundPicture::RoundPicture(float radius, float box, Fit fit) : ClippingNode(Mask::disc(radius)), box_(box), fit_(fit) {}
 
 void RoundPicture::show(Ref<Sprite> picture) {
     if (picture_) picture_->removeFromParent();
     picture_ = std::move(picture);
     if (!picture_) return;
-    const bool isSmall = picture_->width() < box_ || picture_->height() < box_;
-    if (fit_ == Fit::Always || !isSmall) fitInto(*picture_, {box_, box_});
+    scalePLayerImage(*picture_, box_, fit_);
     put(*this, picture_);
 }
 

@@ -1,8 +1,8 @@
 #include "widgets/players/holder_item.h"
 
 #include "platform/device/game_helper.h"
+#include "table/power_up_names.h"
 #include "widgets/kit.h"
-#include "widgets/pictures/emoticons.h"
 
 using namespace engine;
 
@@ -20,8 +20,8 @@ constexpr int kFaintLetters = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 
 const char* powerUpPicture(const std::string& name) {
-    if (name == "50-50") return "5050_75x75.png";
-    if (name == "2nd chance") return "2ndChance_75x75.png";
+    if (name == kFiftyFifty) return "5050_75x75.png";
+    if (name == kSecondChance) return "2ndChance_75x75.png";
     return "audiencePoll_75x75.png";
 }
 
@@ -55,7 +55,6 @@ void HolderItem::generateYarvelLevelSprites(const std::string& penaltyLetters) {
 void HolderItem::loadPicture(const std::string& url) {
     if (hasOwnPicture_) return;
     loads_.load(url, [this](Ref<Texture> texture) {
-        GameHelper::getInstance()->printCrashlyticsLog("YarvelPageView::updatePlayerAvatars");
         picture_->show(Sprite::fromTexture(std::move(texture)));
         fitInto(*picture_->picture(), kDownloadedPictureBox);
         hasOwnPicture_ = true;
@@ -96,16 +95,16 @@ void HolderItem::clearAnswer() {
     if (answerMarks_) answerMarks_->clear();
 }
 
-void HolderItem::showEmoticon(int number) {
+void HolderItem::showEmoticon(EMOTICONS_TYPE emoticon) {
     if (emoticonBubble_) emoticonBubble_->removeFromParent();
     emoticonBubble_ = putInMiddle(*this, makeEmoticonBubble(), kEmoticonZ);
     const Size piece = makeSprite(LetterRing::kPiece)->contentSize();
     emoticonBubble_->setScale(2 * piece.width / emoticonBubble_->width() / scaleX(),
                               2.17f * piece.height / emoticonBubble_->height() / scaleY());
 
-    auto face = putInMiddle(*emoticonBubble_, makeEmoticon(number));
+    auto face = putInMiddle(*emoticonBubble_, makeEmoticon(emoticon));
     face->setScale(0.9f);
-    face->run(sequence(repeat(3, animate(emoticonAnimation(number, kEmoticonFrameSeconds))),
+    face->run(sequence(repeat(3, animate(emoticonAnimation(emoticon, kEmoticonFrameSeconds))),
                        call([this] { emoticonBubble_->setVisible(false); })));
 }
 

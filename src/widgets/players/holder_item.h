@@ -5,6 +5,7 @@
 #include "engine/text/label.h"
 #include "engine/widgets/menu_item.h"
 #include "protocol/social/players.h"
+#include "widgets/pictures/emoticons.h"
 #include "widgets/pictures/round_picture.h"
 #include "widgets/players/answer_marks.h"
 #include "widgets/players/letter_ring.h"
@@ -29,7 +30,7 @@ public:
     void updatingYarvelLevelSprites(const std::string& letters);
     void showingPlayersOverlays(ANSWER_OVERLAY kind);
     void clearAnswer();
-    void showEmoticon(int number);
+    void showEmoticon(EMOTICONS_TYPE emoticon);
     void showPowerUp(const std::string& powerUpName);
 
     void growIn();
@@ -41,7 +42,7 @@ private:
 
     engine::Ref<RoundPicture> picture_;
     bool hasOwnPicture_ = false;
-    PictureLoads loads_;
+    PictureLoads loads_{"YarvelPageView::updatePlayerAvatars"};
     engine::Ref<engine::Label> nameLabel_;
     engine::Ref<LetterRing> letterRing_;
     engine::Ref<AnswerMarks> answerMarks_;

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/pictures/sprite.h"
-#include "widgets/players/penalty_word.h"
+#include "table/penalty_word.h"
 
 // The ring around a player's picture: one piece for each letter of the penalty word, red once it is earned. It has no
 // size: its position is its middle.

@@ -93,10 +93,16 @@ void YarvelPageView::cancelPictureLoads() {
     for (const auto& holder : holders_) holder.menuItem->cancelLoads();
 }
 
-PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
+std::optional<int> YarvelPageView::indexOf(const std::string& playerId) const {
     const auto isTheirs = [&playerId](const auto& holder) { return sameAddress(holder.playerId, playerId); };
     const auto found = std::ranges::find_if(holders_, isTheirs);
-    return found == holders_.end() ? nullptr : &*found;
+    if (found == holders_.end()) return std::nullopt;
+    return static_cast<int>(found - holders_.begin());
+}
+
+PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
+    const auto index = indexOf(playerId);
+    return index ? &holders_[*index] : nullptr;
 }
 
 void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
@@ -124,7 +130,7 @@ void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct holder) {
     const Ref<HolderItem> item = makeHolderItem(holder);
     holder.menuItem = item.get();
     holders_.push_back(std::move(holder));
-    layOut();
+    layOut(getPlayerCount() - 1);
 }
 
 Ref<HolderItem> YarvelPageView::makeHolderItem(const PlayerInfoHolderStruct& holder) {
@@ -148,14 +154,14 @@ Ref<HolderItem> YarvelPageView::makeHolderItem(const PlayerInfoHolderStruct& hol
 }
 
 void YarvelPageView::removePlayer(const std::string& playerId) {
-    if (const auto* holder = find(playerId)) deletePlayer(holder - holders_.data());
+    if (const auto index = indexOf(playerId)) deletePlayer(*index);
 }
 
-void YarvelPageView::deletePlayer(std::size_t index) {
+void YarvelPageView::deletePlayer(int index) {
     const std::string removedId = holders_[index].playerId;
     holders_[index].menuItem->removeFromParent();
     holders_.erase(holders_.begin() + index);
-    layOut();
+    layOut(index);
     if (Node* mock = mockView(); mock && holders_.empty()) mock->setVisible(true);
     if (removeCallback_) removeCallback_(removedId);
 }
@@ -207,7 +213,9 @@ void YarvelPageView::animatePlayersWithScaleUp(int index) {
     item->setScale(0);
     const auto growAndGoOn = [this, item, index] {
         item->growIn();
-        animatePlayersWithScaleUp(index + 1);
+        // Somebody may have left meanwhile, and whoever is skipped stays hidden.
+        const auto indexNow = indexOf(item->name());
+        animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);
     };
     run(sequence(wait(kEntranceGap), call(growAndGoOn)));
     ShowAndPostitonBtn();
@@ -225,13 +233,6 @@ void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
     changeButtonAsset();
     addingNewPlayer({.playerId = playerId});
 }
-
-int YarvelPageView::numberOfPlayersToBeAdded(int page, int index) {
-    const int slot = index - page * kPlayersPerPage;
-    return slot >= 0 && slot < kPlayersPerPage ? kPlayersPerPage - slot : 0;
-}
-
-Ref<Node> YarvelPageView::generateClipper() { return create<ClippingNode>(makeSprite("playersearching.png")); }
 
 Node* YarvelPageView::addAndGetPlayerPic() {
     if (!pageView_) return nullptr;
@@ -265,7 +266,7 @@ void YarvelPageView::resetAllOverlays() {
     for (const auto& holder : holders_) holder.menuItem->clearAnswer();
 }
 
-void YarvelPageView::addEmoticonToPlayerId(const std::string& playerId, int emoticon) {
+void YarvelPageView::addEmoticonToPlayerId(const std::string& playerId, EMOTICONS_TYPE emoticon) {
     if (const auto* holder = find(playerId)) holder->menuItem->showEmoticon(emoticon);
 }
 
@@ -297,10 +298,8 @@ Node* YarvelPageView::getPageAtIdx(int index) const {
 }
 
 Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
-    for (int index = 0; index < getPlayerCount(); ++index) {
-        if (sameAddress(holders_[index].playerId, playerId)) return getHolderPosFor(index % kPlayersPerPage);
-    }
-    return {};
+    const auto index = indexOf(playerId);
+    return index ? getHolderPosFor(*index % kPlayersPerPage) : Vec2{};
 }
 
 Vec2 YarvelPageView::getHolderPosFor(int slot) const {
@@ -322,21 +321,22 @@ Vec2 YarvelPageView::slotPosition(int slot) const {
     return isInviteView_ ? getInviteHolderpos(slot) : getHolderPosFor(slot);
 }
 
-void YarvelPageView::layOut() {
+void YarvelPageView::layOut(int firstMoved) {
     if (!pageView_) return;
     const std::size_t pageCount = (holders_.size() + kPlayersPerPage - 1) / kPlayersPerPage;
     while (holderMenus_.size() < pageCount) addPage();
-    for (int index = 0; index < getPlayerCount(); ++index) {
+    addRemaningPlayersToLayout(firstMoved);
+    while (holderMenus_.size() > pageCount) removePage();
+    pageViewEvent();
+}
+
+void YarvelPageView::addRemaningPlayersToLayout(int first) {
+    for (int index = first; index < getPlayerCount(); ++index) {
         HolderItem* item = holders_[index].menuItem;
         Menu& menu = *holderMenus_[index / kPlayersPerPage];
         item->setPosition(slotPosition(index % kPlayersPerPage));
         if (item->parent() != &menu) menu.addChild(item);
     }
-    while (holderMenus_.size() > pageCount) {
-        pageView_->removePage(holderMenus_.back()->parent());
-        holderMenus_.pop_back();
-    }
-    pageViewEvent();
 }
 
 Ref<Node> YarvelPageView::createPageLayout() const {
@@ -354,6 +354,11 @@ void YarvelPageView::addPage() {
     }
     holderMenus_.push_back(put(*page, create<Menu>()));
     pageView_->addPage(page);
+}
+
+void YarvelPageView::removePage() {
+    pageView_->removePage(holderMenus_.back()->parent());
+    holderMenus_.pop_back();
 }
 
 Ref<Node> YarvelPageView::makeEmptySeats() {

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/widgets/menu.h"
 #include "engine/widgets/page_view.h"
+#include "widgets/pictures/emoticons.h"
 #include "widgets/players/answer_overlay.h"
 #include "widgets/players/player_info_holder.h"
 
@@ -54,7 +56,7 @@ public:
     void sortAndReposition();
     void showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind);
     void resetAllOverlays();
-    void addEmoticonToPlayerId(const std::string& playerId, int emoticon);
+    void addEmoticonToPlayerId(const std::string& playerId, EMOTICONS_TYPE emoticon);
     void addPowerUpToPlayerId(const std::string& playerId, const std::string& powerUpName);
 
     int getPlayerCount() const { return static_cast<int>(holders_.size()); }
@@ -73,29 +75,29 @@ public:
     engine::Vec2 getInviteHolderpos(int slot) const;
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
 
-    // Nothing calls these three. The slots from this holder's to the end of the page; 0 when it is on another.
-    static int numberOfPlayersToBeAdded(int page, int index);
-    // Cuts its children to the shape of an empty seat.
-    static engine::Ref<engine::Node> generateClipper();
-    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
+    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use. Nothing calls it.
     engine::Node* addAndGetPlayerPic();
 
 private:
     void CreatePageView();
     void CreateMockView();
 
+    std::optional<int> indexOf(const std::string& playerId) const;
     PlayerInfoHolderStruct* find(const std::string& playerId);
     void addingNewPlayer(PlayerInfoHolderStruct holder);
     engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
     void updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
-    void deletePlayer(std::size_t index);
+    void deletePlayer(int index);
     void cancelPictureLoads();
     void animatePlayersWithScaleUp(int index);
 
-    // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes.
-    void layOut();
+    // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes. Those before `firstMoved` are
+    // in their places already.
+    void layOut(int firstMoved = 0);
+    void addRemaningPlayersToLayout(int first);
     engine::Ref<engine::Node> createPageLayout() const;
     void addPage();
+    void removePage();  // the last one
     engine::Vec2 slotPosition(int slot) const;
     engine::Ref<engine::Node> makeEmptySeats();
     engine::Ref<engine::Node> makeInvitePlaces() const;
