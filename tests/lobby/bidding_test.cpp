@@ -171,6 +171,31 @@ TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {
     EXPECT_FALSE(world.shows("2,300"));
 }
 
+TEST_F(WrittenOffer, ThePotNeverCoversTheOwnCoinsAndWaitsForTheRowsThatAreToGo) {
+    const auto heightOf = [](const char* picture, float share) {
+        const Node& node = *sight::find(picture);
+        return node.toWorld(node.at(0.5f, share)).y;
+    };
+    std::string six;
+    for (const char* name : {"A1", "B2", "C3", "D4", "E5", "F6"}) six += category(name);
+
+    for (const bool allAreChosen : {false, true}) {
+        SCOPED_TRACE(allAreChosen ? "all are chosen" : "three are chosen");
+        offer(six, 6);
+        allAreChosen ? choose({"A1", "B2", "C3", "D4", "E5", "F6"}) : choose({"A1", "C3", "F6"});
+        for (int tenth = 0; tenth < 30; ++tenth) {
+            world.run(0.1f);
+            if (!world.shows("bootcollection.png")) continue;
+            constexpr float kOvershoot = 5;  // as it pops in
+            ASSERT_GT(heightOf("bootcollection.png", 0) + kOvershoot, heightOf("yq_ui_bidding_amount.png", 1));
+            if (!allAreChosen) {
+                ASSERT_LT(heightOf("bootcollection.png", 1), Stage::middleOf(*sight::find("F6")).y - 30);
+            }
+        }
+        EXPECT_TRUE(world.shows("2,300"));
+    }
+}
+
 TEST_F(WrittenOffer, ChoicesThatWereNeverOnOfferMarkNothing) {
     offerFive();
     choose({"A1", "X8", "Y9"});

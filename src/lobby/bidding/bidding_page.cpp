@@ -1,5 +1,7 @@
 #include "lobby/bidding/bidding_page.h"
 
+#include <algorithm>
+
 #include "lobby/bidding/bid_countdown.h"
 #include "lobby/bidding/category_list.h"
 #include "lobby/bidding/pot_bar.h"
@@ -139,19 +141,34 @@ void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids
     countdown_->hideBiddingTimer();
     bids_.takeFinalCategories(finals);
     discard(pot_);
-    pot_ = create<PotBar>(CategoryList::categoriesWidth(), amounts);
-    put(layer_, pot_, potPlace(), z::kPot);
-    categoryTable_->animateCells(finals, [this] { markFinalCategories(); });
+    pot_ = put(layer_, create<PotBar>(CategoryList::categoriesWidth(), amounts), {}, z::kPot);
+    categoryTable_->animateCells(finals, [this] { rowIsGone(); });
+    showPotOnceItHasRoom();
 }
 
-Vec2 BiddingPage::potPlace() const {
-    return {visibleSize().width / 2, categoryTable_->lowerEdge() - pot_->barHeight() / 2};
+void BiddingPage::rowIsGone() {
+    if (!pot_) return;
+    showPotOnceItHasRoom();
+    if (categoryTable_->areOnlyFinalsLeft()) markFinalCategories();
+}
+
+// A long list reaches down to the player's coins, until some of its rows have gone.
+void BiddingPage::showPotOnceItHasRoom() {
+    const bool hasRoom = categoryTable_->lowerEdge() - coinHolder_->bounds().top() >= pot_->barHeight();
+    if (pot_->isVisible() || (!hasRoom && categoryTable_->isCollapsing())) return;
+    pot_->setPosition(potPlace(0));
+    pot_->popIn();
+}
+
+// So far under the last row, but never over the player's coins.
+Vec2 BiddingPage::potPlace(float gap) const {
+    const float bottom = std::max(categoryTable_->lowerEdge() - gap - pot_->barHeight(), coinHolder_->bounds().top());
+    return {visibleSize().width / 2, bottom + pot_->barHeight() / 2};
 }
 
 // The pot moves up to the rows that are left, and takes their coins.
 void BiddingPage::markFinalCategories() {
-    if (!pot_) return;
-    const Vec2 place = potPlace() - Vec2{0, kPotGap};
+    const Vec2 place = potPlace(kPotGap);
     const CategoryRow::Pot target{place, [pot = pot_] { pot->shake(); }};
     const auto lowerDropBar = [pot = pot_] { pot->lowerDropBar(); };
     const auto mark = [=, this] { categoryTable_->animateSelectedCells(0, target, lowerDropBar); };

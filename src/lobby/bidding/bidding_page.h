@@ -54,8 +54,10 @@ private:
     void substractBidSelector(CategoryRow& row);
     void pay(std::int64_t coins);
     void sendBids();
+    void rowIsGone();
+    void showPotOnceItHasRoom();
     void markFinalCategories();
-    engine::Vec2 potPlace() const;
+    engine::Vec2 potPlace(float gap) const;
 
     engine::Node& layer_;
     CategoryBids bids_;

@@ -30,6 +30,7 @@ CategoryList::CategoryList(CategoryBids& bids, RowHandler onTouched, RowHandler 
 
 void CategoryList::reload() {
     stopActions();
+    isCollapsing_ = false;
     selectedCategoriesShown_ = false;
     view_->setTouchable(true);
     view_->reload();
@@ -49,25 +50,27 @@ Ref<ListRow> CategoryList::makeRow(ListView&, int index) {
 
 void CategoryList::rowTouched(ListView&, ListRow& row) { onTouched_(static_cast<CategoryRow&>(row)); }
 
-void CategoryList::animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenOnlyFinalsAreLeft) {
+void CategoryList::animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone) {
     finals_ = std::move(finals);
-    whenOnlyFinalsAreLeft_ = std::move(whenOnlyFinalsAreLeft);
+    whenRowIsGone_ = std::move(whenRowIsGone);
     reload();
+    if (!finals_.empty()) collapseNext();
     // A row that was dragged out of view would take the rest of the show with it.
-    if (!finals_.empty() && collapseNext()) view_->setTouchable(false);
+    view_->setTouchable(!isCollapsing_);
 }
 
-bool CategoryList::collapseNext() {
+void CategoryList::collapseNext() {
     const std::optional<int> index = bids_.firstNotAmong(finals_);
     CategoryRow* next = index ? row(*index) : nullptr;
+    isCollapsing_ = next != nullptr;
     if (next) next->collapse([this, index] { categoryShrinkCallback(*index); });
-    return next != nullptr;
 }
 
 void CategoryList::categoryShrinkCallback(int index) {
     bids_.remove(index);
     view_->reload();
-    if (!collapseNext() && bids_.size() == static_cast<int>(finals_.size())) whenOnlyFinalsAreLeft_();
+    collapseNext();
+    whenRowIsGone_();
 }
 
 void CategoryList::animateSelectedCells(int index, const CategoryRow::Pot& pot,

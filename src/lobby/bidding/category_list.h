@@ -24,8 +24,11 @@ public:
     // Of the last row, or of the view when the rows go on beyond it.
     float lowerEdge() const;
 
-    // `whenOnlyFinalsAreLeft` is not called when none had to go, or when the table has chosen what was not on offer.
-    void animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenOnlyFinalsAreLeft);
+    // `whenRowIsGone` is told of each row, when the next one has begun to collapse.
+    void animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone);
+    bool isCollapsing() const { return isCollapsing_; }
+    // Never when the table has chosen what was not on offer.
+    bool areOnlyFinalsLeft() const { return !isCollapsing_ && bids_.size() == std::ssize(finals_); }
     void animateSelectedCells(int index, const CategoryRow::Pot& pot, const std::function<void()>& whenAllAreMarked);
 
     int rowCount(engine::ListView&) override { return bids_.size(); }
@@ -35,7 +38,7 @@ public:
 
 private:
     CategoryRow* row(int index) const { return engine::as<CategoryRow>(view_->row(index)); }
-    bool collapseNext();
+    void collapseNext();
     void categoryShrinkCallback(int index);
 
     CategoryBids& bids_;
@@ -43,7 +46,8 @@ private:
     RowHandler onUndo_;
     engine::Ref<engine::ListView> view_;
     std::vector<YarvelCategoryBids> finals_;
-    std::function<void()> whenOnlyFinalsAreLeft_;
+    std::function<void()> whenRowIsGone_;
+    bool isCollapsing_ = false;
     bool selectedCategoriesShown_ = false;
 };
 

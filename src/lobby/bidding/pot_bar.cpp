@@ -25,7 +25,11 @@ PotBar::PotBar(float width, const Amounts& amounts) {
     put(*bar_, pot, bar_->at(0.5f, 0.55f) + Vec2{25, 0});
     addCoinBefore(*pot, 0.85f, 10);
     addDropBar(amounts);
+    setVisible(false);
+}
 
+void PotBar::popIn() {
+    setVisible(true);
     bar_->setScale(0);
     bar_->setOpacity(0);
     bar_->run(together(fadeIn(0.5f), sequence(scaleTo(0.25f, 1.1f), scaleTo(0.25f, 1))));

@@ -16,9 +16,10 @@ public:
         std::int64_t ownBids = 0;
     };
 
-    // It pops into view.
+    // Hidden, until it pops into view.
     PotBar(float width, const Amounts& amounts);
 
+    void popIn();
     float barHeight() const { return bar_->height(); }
     void shake();
     void lowerDropBar();
