@@ -207,6 +207,21 @@ TEST(PartyRoom, ChatBouncesItsButtonWithoutMakingItClimb) {
     EXPECT_FALSE(world.shows("chatalert.png"));
 }
 
+TEST(PartyRoom, ANameThatIsBeingTypedOutlastsAGuestsLeaving) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    world.arrives("ann");
+    auto* field = sight::findNode<EditBox>();
+    world.tap(*field);
+    field->setString("");
+    world.type("Quiz");
+    world.leaves("ann");
+    world.type(" Night");
+    world.stage().pressReturn();
+    world.settle();
+    EXPECT_EQ(lastNameSent(world), "Quiz Night");
+}
+
 TEST(PartyRoom, ANameThatIsEnteredAsTheRoomClosesGoesNowhere) {
     LobbyWorld world;
     world.goToParty();

@@ -36,6 +36,7 @@ void PartyNameBox::SetPartyNameLogic() {
     if (!table()) return;
     const std::string given = table()->getPartyName();
     if (!table()->isPartyAdmin()) return showOnPlate(isNoName(given) ? "" : withFirstCapital(given));
+    if (field_->isEdited()) return;
 
     const std::string name =
         isNoName(given) ? helper().getTrimmedStringWithRange(controller().getMyName(), kLongestLentName) : given;

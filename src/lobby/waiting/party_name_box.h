@@ -12,7 +12,7 @@ class PartyNameBox : public engine::Node, public engine::EditBoxDelegate {
 public:
     explicit PartyNameBox(float width);
 
-    // Shows the table's name. A party that has none is named after its admin.
+    // Shows the table's name. A party that has none is named after its admin. What is being typed stays.
     void SetPartyNameLogic();
     void updatePartyName();
     void showField(bool shown);
