@@ -6,7 +6,6 @@
 #include "platform/settings_keys.h"
 #include "platform/web/web_address.h"
 #include "widgets/errands/action_words.h"
-#include "widgets/web/web_view_layer.h"
 
 using namespace engine;
 
@@ -72,6 +71,7 @@ void AlertLayer::setList(std::vector<AlertStruct> alerts) {
 }
 
 void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& playerId) {
+    if (playerId.empty()) return;  // or it would be taken for the sender of all that the server has sent itself
     bool wasMissing = false;
     for (AlertStruct& alert : alerts_) {
         if (alert.senderID != playerId) continue;
@@ -85,8 +85,6 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
 void AlertLayer::setContentOffset(Vec2 offset) {
     if (tableView_->innerSize().height > tableView_->height()) tableView_->setOffset(offset);
 }
-
-void AlertLayer::showWebView(const std::string& url) { openWebView(orDefaultWebAddress(url), "ALERTS"); }
 
 void AlertLayer::hiding() {
     pendingDownloads_.cancelAll();

@@ -19,10 +19,8 @@ public:
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 
-    // Only of a list that is longer than its view.
+    // Only of a list that is longer than its view. Nothing asks for it at present.
     void setContentOffset(engine::Vec2 offset);
-    // The game's own site for an empty address.
-    static void showWebView(const std::string& url);
 
 private:
     void addEmptyState();

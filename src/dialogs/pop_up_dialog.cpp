@@ -16,7 +16,6 @@
 #include "platform/log.h"
 #include "widgets/kit.h"
 #include "widgets/kit/touch_log.h"
-#include "widgets/spare/texture_blur.h"
 
 using namespace engine;
 
@@ -127,8 +126,8 @@ void PopUpDialog::showOneButtonPopup(Answer onPress, const std::string& buttonFr
     show<ButtonsContent>(std::move(onPress), ButtonsContent::Notice{buttonFrame});
 }
 
-void PopUpDialog::showLoginPopupButtons(const LoginDetailsStruct* details, bool flag, const std::string& text) {
-    show<LoginContent>(details, flag, text);
+void PopUpDialog::showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) {
+    show<LoginContent>(details, onlyTells, text);
 }
 
 void PopUpDialog::editGuestNameDialog() { show<GuestNameContent>(); }
@@ -146,6 +145,10 @@ void PopUpDialog::showProfileInfo(const std::string&) { show<ProfileContent>(); 
 
 void PopUpDialog::getEnergyByInvite() { show<EnergyInviteContent>(); }
 
+void PopUpDialog::refreshPlayerAvatar() {
+    if (auto* guest = as<GuestNameContent>(content_)) guest->refreshPlayerAvatar();
+}
+
 void PopUpDialog::enableNearbySearch(bool enabled) {
     if (auto* party = as<JoinPartyContent>(content_)) party->enableNearbySearch(enabled);
 }
@@ -162,15 +165,13 @@ void PopUpDialog::updateProfileScrollView() {
     if (auto* profile = as<ProfileContent>(content_)) profile->updateProfileScrollView();
 }
 
-void PopUpDialog::showLoadingIcon(bool show) {
+void PopUpDialog::showOrHideLoadingIcon(bool show) {
     if (auto* invite = as<EnergyInviteContent>(content_)) invite->showOrHideLoadingIcon(show);
 }
 
 void PopUpDialog::cancelDownloads() {
     if (content_) content_->cancelDownloads();
 }
-
-void PopUpDialog::afterCaptured(const Texture& screen) { TextureBlur::create(screen, 15, "blurbg.png", nullptr); }
 
 void PopUpDialog::leave() {
     cancelDownloads();

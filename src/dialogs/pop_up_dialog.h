@@ -21,7 +21,7 @@ public:
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override;
     void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) override;
-    void showLoginPopupButtons(const LoginDetailsStruct* details, bool flag, const std::string& text) override;
+    void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) override;
     void editGuestNameDialog() override;
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override;
     void joinPartyDialog() override;
@@ -30,18 +30,16 @@ public:
     void getEnergyByInvite() override;
 
     // Each of these is for one content, and does nothing under another.
+    void refreshPlayerAvatar() override;
     void enableNearbySearch(bool enabled) override;
     void setNearbyCheckBox(bool ticked) override;
     void updateProfileInfo(const YarvelPlayerStruct& player) override;
     void updateProfileScrollView() override;
-    void showLoadingIcon(bool show) override;
+    void showOrHideLoadingIcon(bool show) override;
 
     void cancelDownloads() override;
     void removeDialog() override;
     void removeDialogWithAnimation() override;
-
-    // Blurs a captured screen, to lie behind a dialog. Nothing captures one at present.
-    static void afterCaptured(const engine::Texture& screen);
 
     void setTag(int tag) override { dimLayer_->setTag(tag); }
     void leave() override;

@@ -6,10 +6,6 @@ namespace lobby {
 inline constexpr float roadLayerHeight = 170;
 inline constexpr float roadYelloLayerHeight = 7;
 
-// A round portrait: the radius of its hole, and the square into which its picture is fitted.
-inline constexpr float kPortraitRadius = 60;
-inline constexpr float kPortraitBox = 125;
-
 // All of these are children of the lobby's layer. The controller's panels lie at 99, so that the road and what stands
 // on it stay in reach over them; its dialogs lie at 103, and the clouds of a scene change at 110.
 namespace z {

@@ -23,9 +23,6 @@ inline const ConfigValues& config() { return controller().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 
 inline bool isGameType(std::string_view type) { return controller().getGameType() == type; }
-inline bool hasSocialLogin() {
-    return GameController::isLoggedInViaGoogle() || GameController::isLoggedInViaFacebook();
-}
 
 // Null without a table.
 inline YarvelGame* table() { return controller().currentGame(); }
@@ -40,11 +37,6 @@ inline void note(const char* tag, const char* text) { quobi::Log::getInstance()-
 template <typename T>
 void discard(engine::Ref<T>& node) {
     if (const engine::Ref<T> old = std::exchange(node, nullptr)) old->removeFromParent();
-}
-
-// An action that ends with its node's removal.
-inline engine::Action thenRemove(engine::Node& node, engine::Action action) {
-    return engine::sequence(std::move(action), engine::call([&node] { node.removeFromParent(); }));
 }
 
 inline void offer(engine::MenuItem& button, bool offered) {

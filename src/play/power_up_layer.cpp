@@ -139,6 +139,5 @@ void PowerUPLayer::showOneLess(Vec2 from) {
     Sprite* minusOne = put(*this, makeSprite("yq_powerup_1.png"), from).get();
     minusOne->setScale(2);
     minusOne->setGlobalZ(1);  // it flies up over the board
-    minusOne->run(sequence(moveBy(0.5f, {0, cellSize_.height}), fadeOut(0.4f),
-                           call([minusOne] { minusOne->removeFromParent(); })));
+    minusOne->run(thenRemove(*minusOne, sequence(moveBy(0.5f, {0, cellSize_.height}), fadeOut(0.4f))));
 }

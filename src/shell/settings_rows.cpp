@@ -77,7 +77,6 @@ std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
     rows.push_back({"HELP & SUPPORT", Link, askForHelp});
     rows.push_back({"RATE US", Link, rate});
     if (controller().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
-    const bool hasAccount = controller().isLoggedInViaGoogle() || controller().isLoggedInViaFacebook();
-    rows.push_back({hasAccount ? "LOGOUT" : "LOGIN", Link, logInOrOut});
+    rows.push_back({controller().hasSocialLogin() ? "LOGOUT" : "LOGIN", Link, logInOrOut});
     return rows;
 }

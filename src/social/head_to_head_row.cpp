@@ -44,7 +44,7 @@ void HeadToHeadRow::addFriend(const HeadToHeadLayerInfoStruct& info) {
     const auto frame = makeSprite("player_gl.png");
     frame->setScale(0.6f);
     put(*this, frame, {0.4f * frame->width(), kHeight / 2});
-    const auto picture = putInMiddle(*frame, create<Portrait>(60, 125), -1);
+    const auto picture = putInMiddle(*frame, create<Portrait>(kPortraitRadius, kPortraitBox), -1);
     picture->showPlayer(info.playerId);
     picture->fetch(info.pictureUrl, "HeadToHeadChallengeLayer::tableCellAtIndex");
 

@@ -14,7 +14,7 @@ NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : 
 
     const auto frame = put(*card, makeSprite("player_gl.png"), card->at(0, 0.5f));
     frame->setScale(0.9f);
-    picture_ = putInMiddle(*frame, create<Portrait>(60, 125), -1);
+    picture_ = putInMiddle(*frame, create<Portrait>(kPortraitRadius, kPortraitBox), -1);
     picture_->showPlayer(admin_);
 
     const auto join = makeNineSlice("Nearby_joinbtn.png");

@@ -185,6 +185,19 @@ TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
     EXPECT_THAT(photos.back(), AllOf(Not(IsEmpty()), Eq(photos[photos.size() - 2])));
 }
 
+TEST_F(GuestName, ACardThatComesLateBringsThePortraitUnlessAnotherWasChosen) {
+    constexpr char kGrey[] = "defaultplayericon.png";
+    game().showEditGuestNameDialog();
+    ASSERT_TRUE(world.shows(kGrey));
+    EXPECT_TRUE(world.until([&] { return !world.shows(kGrey); }));
+
+    step(1);
+    game().setVcard("Anna", "avtar_9.png");
+    world.settle();
+    EXPECT_EQ(game().getMyName(), "Anna");
+    EXPECT_TRUE(world.shows("avtar_2.png"));
+}
+
 TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
     const auto before = publishedPhotos().size();
     openAndType("   ");

@@ -153,10 +153,12 @@ TEST_F(Inbox, ACountdownWithoutTimeShowsZerosAndStays) {
 TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
     AlertStruct news = alert("TEXT_ALERT", "");
     news.senderID = "ada";
-    open({news});
+    open({news, alert("INTERNAL_REF", "Go")});
+    game().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("promotion.png"), "");
     game().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("achievement_regular.png"), "ada");
-    EXPECT_TRUE(world.until([&] { return !world.shows("yq_alert_invite.png"); }));
+    EXPECT_TRUE(world.until([&] { return sight::findPictures("yq_alert_invite.png").size() == 1; }));
     EXPECT_EQ(game().alertList()[0].imageurl, art("achievement_regular.png"));
+    EXPECT_EQ(game().alertList()[1].imageurl, "") << "it has no sender";
 }
 
 TEST_F(Inbox, LongAndForeignTextsStayInTheirRowsAndClearOfTheButton) {

@@ -6,6 +6,7 @@
 #include "lobby/spare/unbound_actions.h"
 #include "lobby_world.h"
 #include "widgets/panels/tutorial_overlay.h"
+#include "widgets/players/yarvel_page_view.h"
 
 using namespace engine;
 using namespace lobby;
@@ -53,7 +54,7 @@ TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
     for (const auto& [record, promotion, party, links] : cases) {
         SCOPED_TRACE(record.type + " " + record.call_to + " " + record.promotion);
         LobbyWorld world;
-        const auto menu = world.add(create<Menu>(std::vector<Ref<Node>>{}), 101);
+        const auto menu = world.add(create<Menu>(), 101);
         menu->setPosition({320, 400});
         world.tap(*ConfigurableButton::updateWithConfiguration(*menu, {record, {.call_to = "invite"}}));
         EXPECT_EQ(world.game().findDialog(DialogSlot::Promotions) != nullptr, promotion);
@@ -75,16 +76,29 @@ TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
     EXPECT_EQ(std::ranges::count_if(sight::pictures(), [](const auto& name) { return name.starts_with("avtar_"); }), 4);
 }
 
-TEST(Spare, TheEntryIsCollectedAndTheMascotHasAllItsFrames) {
-    LobbyWorld world;
-    partyBootAnimation(world.lobby(), 300, {320, 170}, {{64, 75}, {192, 75}}, {320, 600});
+TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    world.arrives("ann");
+    world.arrives("bob");
+    const std::string me = tag("playerid", world.game().myBareJid()) + tag("ticketcost", "300");
+    world.say("broadcast:gameinfo", tag("players", tag("player", me)));
+    PartyRoom room(world.lobby(), {});
+    room.initParty(world.lobby(), 3);
+    room.showPartyMatchMaking();
+
+    partyBootAnimation(world.lobby(), room, *sight::findNode<YarvelPageView>(), {320, 600});
+    EXPECT_FALSE(world.shows("PARTY CREATED"));
     world.run(1.6f);
     EXPECT_EQ(world.countOfText("300"), 3);
     world.run(2);
     EXPECT_FALSE(world.shows("coins.png"));
     EXPECT_EQ(world.coinsShown(), 4700);
     EXPECT_EQ(world.timesPlayed("Collecting_Boot"), 2);
+}
 
+TEST(Spare, TheMascotHasAllItsFrames) {
+    LobbyWorld world;
     EXPECT_THAT(createYarvel(world.lobby()).yarvelFrames, testing::Each(testing::IsTrue()));
 }
 

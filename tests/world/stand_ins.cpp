@@ -222,6 +222,7 @@ public:
         note(__func__, flag, text);
     }
     void editGuestNameDialog() override { note(__func__); }
+    void refreshPlayerAvatar() override { note(__func__); }
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override {
         note(__func__, pictureUrl, link);
     }
@@ -232,7 +233,7 @@ public:
     void showProfileInfo(const std::string& playerId) override { note(__func__, playerId); }
     void updateProfileScrollView() override { note(__func__); }
     void getEnergyByInvite() override { note(__func__); }
-    void showLoadingIcon(bool show) override { note(__func__, show); }
+    void showOrHideLoadingIcon(bool show) override { note(__func__, show); }
     void cancelDownloads() override { note(__func__); }
 
 private:

@@ -21,6 +21,7 @@ public:
     static bool isLoggedInViaGuest();
     static bool isLoggedInViaGoogle();
     static bool isLoggedInViaFacebook();
+    static bool hasSocialLogin() { return isLoggedInViaGoogle() || isLoggedInViaFacebook(); }
     static bool isSocialLogin(const std::string& playerId);  // neither a guest nor a computer player
 
     // Null before the first login; a logout leaves it.

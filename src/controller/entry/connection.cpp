@@ -150,7 +150,7 @@ void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
     clearSessionAway();
     if (switchConnectionKind(error)) error = XmppEngine::ERROR_NONE;
     continueAfterLogout(error, subcode, switchAccount);
-    if (me_.isLoggedInViaFacebook() || me_.isLoggedInViaGoogle()) return;
+    if (me_.hasSocialLogin()) return;
     if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(false);
 }
 

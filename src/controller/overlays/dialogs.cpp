@@ -191,7 +191,7 @@ void Dialogs::showGetEnergyByInviteLayer() {
 
 void Dialogs::setInvitesLoading(bool loading) {
     inviteLoadingFlags_ = loading;
-    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showLoadingIcon(loading);
+    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showOrHideLoadingIcon(loading);
 }
 
 void Dialogs::removeInfoDialog() {

@@ -100,6 +100,7 @@ void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
         }
     }
     screen_.refreshMineAvatar();
+    if (Dialog* dialog = dialogs_.findDialog(DialogSlot::EditGuestName)) dialog->refreshPlayerAvatar();
 }
 
 void Profiles::getVcardInfoForWeb(std::vector<std::string> ids) {

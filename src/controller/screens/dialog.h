@@ -45,6 +45,7 @@ public:
     // The details are null before the first configuration.
     virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool flag, const std::string& text) = 0;
     virtual void editGuestNameDialog() = 0;
+    virtual void refreshPlayerAvatar() = 0;  // the own card has come
     virtual void showPromotionDialog(const std::string& pictureUrl, const std::string& link) = 0;
 
     virtual void joinPartyDialog() = 0;
@@ -57,7 +58,7 @@ public:
     virtual void updateProfileScrollView() = 0;
 
     virtual void getEnergyByInvite() = 0;
-    virtual void showLoadingIcon(bool show) = 0;
+    virtual void showOrHideLoadingIcon(bool show) = 0;
 
     virtual void cancelDownloads() = 0;
     virtual void removeDialog() = 0;

@@ -47,8 +47,12 @@ void GuestNameContent::addAvatarChooser(Node& panel) {
 
     put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
     const auto ring = put(panel, makeSprite("yq_ui_guest_profile_mask.png"), top);
-    picture_ = putInMiddle(*ring, create<RoundPicture>(60, 125));
-    picture_->showPlayer(controller().myJid());
+    picture_ = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
+    refreshPlayerAvatar();
+}
+
+void GuestNameContent::refreshPlayerAvatar() {
+    if (selectedAvatarPath_.empty()) picture_->showPlayer(controller().myJid());
 }
 
 void GuestNameContent::changeAvatarButtonSelector(int step) {

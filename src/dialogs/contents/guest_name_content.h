@@ -12,6 +12,9 @@ class GuestNameContent : public DialogContent {
 public:
     explicit GuestNameContent(DialogFrame& frame);
 
+    // Shows the player's own picture, unless another has been chosen. It may come after the dialog has opened.
+    void refreshPlayerAvatar();
+
     void touchedOutside() override { handOver(); }
 
 private:

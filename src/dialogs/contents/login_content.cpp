@@ -98,8 +98,7 @@ LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details
 
     // The rest is built from the bottom, and a picture takes the room that is left.
     float floor = bottomBar->height();
-    if (controller().isLoggedInViaGoogle() || controller().isLoggedInViaFacebook())
-        floor = addShareButton(panel, floor);
+    if (controller().hasSocialLogin()) floor = addShareButton(panel, floor);
     if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);
     addIllustration(panel, onlyTells ? "login_needed.png" : "login_energy.png", floor, line->bounds().y);
     if (onlyTells) frame.showCancelButton();

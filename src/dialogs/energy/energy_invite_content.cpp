@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kMargin = 27;
 constexpr float kCountsY = 120;
+constexpr float kRoomAroundList = 326;  // for the title above it, and the counts and the button below
 
 ShownFriend copyOf(const CFriend& known) {
     const bool isLocal = known.isLocalFriend();
@@ -47,7 +48,7 @@ EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) {
 }
 
 void EnergyInviteContent::addList(Node& panel) {
-    const Size view{FriendRow::kSize.width, panel.height() - 326};
+    const Size view{FriendRow::kSize.width, panel.height() - kRoomAroundList};
     const auto well = makeNineSlice("yq_ui_invite_invite_innerbg.png", {view.width, view.height + 10});
     putInMiddle(panel, well);
     friendsTable_ = put(*well, create<ListView>(this, view), {0, 5});

@@ -1,6 +1,6 @@
 #include "dialogs/frame/dialog_kinds.h"
 
-#include <iterator>
+#include <utility>
 
 #include "engine/scene/director.h"
 
@@ -10,36 +10,32 @@ using enum DialogKind::MessagePlace;
 
 constexpr engine::Vec2 kQuestion{0.65f, 0.35f};
 
-// By the number of the type.
-constexpr DialogKind kKinds[] = {
-    {},  // Message
-    {.fontSize = 22},
-    {.icon = "caution.png"},                                                    // Error
-    {.icon = "loggedout_yarvel.png"},                                           // LoggedOut
-    {.icon = "loggedin_yarvel.png", .spins = true},                             // Connecting
-    {},                                                                         // Profile
-    {},                                                                         // PartyInfo
-    {},                                                                         // ShortNotice
-    {.icon = "loggedout_yarvel.png"},                                           // NetworkRetry
-    {.icon = "buychips.png", .share = kQuestion, .messagePlace = WithButtons},  // BuyCoins
-    {.share = kQuestion, .messagePlace = WithButtons},
-    {},  // LateJoin
-    {.icon = "timedout.png"},
-    {.icon = "invitefriends.png"},
-    {.icon = "quit.png", .share = kQuestion, .messagePlace = WithButtons},    // Confirm
-    {.icon = "rateus.png", .share = kQuestion, .messagePlace = WithButtons},  // RateUs
-    {.messagePlace = High},                                                   // OneButton
-    {.icon = "yq_login_yarvel.png", .share = {0.86f, 0.67f}, .spins = true},  // Login
-    {},
-    {},  // GuestName
+constexpr DialogKind kPlain;
+
+// Those that differ from the plain one. Nothing shows the kinds that have only a number.
+constexpr std::pair<POPUP_TYPE, DialogKind> kKinds[] = {
+    {POPUP_TYPE{1}, {.fontSize = 22}},
+    {POPUP_TYPE::Error, {.icon = "caution.png"}},
+    {POPUP_TYPE::LoggedOut, {.icon = "loggedout_yarvel.png"}},
+    {POPUP_TYPE::Connecting, {.icon = "loggedin_yarvel.png", .spins = true}},
+    {POPUP_TYPE::NetworkRetry, {.icon = "loggedout_yarvel.png"}},
+    {POPUP_TYPE::BuyCoins, {.icon = "buychips.png", .share = kQuestion, .messagePlace = WithButtons}},
+    {POPUP_TYPE{10}, {.share = kQuestion, .messagePlace = WithButtons}},
+    {POPUP_TYPE{12}, {.icon = "timedout.png"}},
+    {POPUP_TYPE{13}, {.icon = "invitefriends.png"}},
+    {POPUP_TYPE::Confirm, {.icon = "quit.png", .share = kQuestion, .messagePlace = WithButtons}},
+    {POPUP_TYPE::RateUs, {.icon = "rateus.png", .share = kQuestion, .messagePlace = WithButtons}},
+    {POPUP_TYPE::OneButton, {.messagePlace = High}},
+    {POPUP_TYPE::Login, {.icon = "yq_login_yarvel.png", .share = {0.86f, 0.67f}, .spins = true}},
 };
-static_assert(std::size(kKinds) == static_cast<std::size_t>(POPUP_TYPE::GuestName) + 1);
 
 }  // namespace
 
 const DialogKind& kindOf(POPUP_TYPE type) {
-    const auto number = static_cast<std::size_t>(type);
-    return kKinds[number < std::size(kKinds) ? number : 0];
+    for (const auto& [listed, kind] : kKinds) {
+        if (listed == type) return kind;
+    }
+    return kPlain;
 }
 
 engine::Size panelSizeOf(POPUP_TYPE type) {

@@ -59,8 +59,8 @@ void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
     const AchievementState state = stateOf(achievement);
     const Colors colors = colorsOf(state);
     const auto name = makeParagraph(achievement.name, fonts::kBold, 20, colors.text, kTextWidth, Align::Left);
-    if (const Size room{kTextWidth, 60}; name->width() > room.width || name->height() > room.height)
-        fitInto(*name, room);
+    const Size room{kTextWidth, 60};
+    if (name->width() > room.width || name->height() > room.height) fitInto(*name, room);
     putFromLeft(*this, name, {kTextX, kMiddleY - (state == AchievementState::Claimed ? 16 : 2)});
 
     const auto title = makeLabel(achievement.title, fonts::kBold, 25, colors.title);

@@ -25,6 +25,10 @@ constexpr int kSlidingZ = 99;
 constexpr int kRestingZ = 100;
 constexpr float kSlideSeconds = 0.25f;
 
+// Where its lower edge comes to rest.
+constexpr float kOverLobbyRoad = 177;
+constexpr float kOverPlayRoad = 150;
+
 void putHeading(Node& card, const Ref<QuobiLabel>& heading, const char* line, float y) {
     put(card, heading, {kMiddle, y});
     for (const Side side : {Side::Left, Side::Right}) putBeside(*heading, makeSprite(line), side, 8);
@@ -80,7 +84,7 @@ void ProfileContent::addScores() {
 }
 
 void ProfileContent::slideIn() {
-    const float bottom = controller().getCurrentRunningScene() == RunningScene::Play ? 150 : 177;
+    const float bottom = controller().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
     frame_.setDepth(kSlidingZ);

@@ -48,6 +48,13 @@ void LobbyPages::startScroll() {
     travel_.showMenuOnScroll = false;
 }
 
+void LobbyPages::scrollToBiddingMenuWithDelay() {
+    controller().setGlobalState(YarvelGlobalState::ScrollingToBidding);
+    placePlayersAtBottom();
+    startScroll();
+    scrollToMenu(MenuType::Bidding);
+}
+
 void LobbyPages::travel(float seconds) {
     if (!travel_.isScrolling) return;
     parts_.world.travel(seconds);

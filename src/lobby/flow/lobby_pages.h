@@ -22,6 +22,8 @@ public:
     void scrollToMenu(MenuType page);
     // Sets out for no page yet.
     void startScroll();
+    // With the players on the road, the town travels towards the bidding for as long as its offer takes.
+    void scrollToBiddingMenuWithDelay();
     void travel(float seconds);
     // At once; any journey ends.
     void showMenuFor(MenuType page);
@@ -35,7 +37,6 @@ public:
 
     // Builds the seats or the party room, hidden, and a new strip.
     void initMatchMaking();
-    void placePlayersAtBottom();
     void animatePlayersToBottom();
     void updateUIWithPlayer(const YarvelPlayer& player);
     void updatePlayerCountLabel();
@@ -59,6 +60,7 @@ private:
     void welcomeToGameSelection();
     void showMatchMaking();
     void showBidding();
+    void placePlayersAtBottom();
 
     Components& parts_;
     Travel& travel_;

@@ -1,5 +1,6 @@
 #include "lobby/flow/lobby_table.h"
 
+#include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
 #include "table/yarvel_animations.h"
 #include "talk/clock.h"
@@ -92,7 +93,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
         showGatheringTable(game);
     } else if (state == TABLE_BID_ON_CATEGORY) {
-        waitForOffer();
+        pages_.scrollToBiddingMenuWithDelay();
     } else if (state == TABLE_BIDDING) {
         resumeBidding(game, {});
     } else if (state == TABLE_FINAL_CATEGORIES) {
@@ -147,7 +148,7 @@ void LobbyTable::reSyncGame() {
         if (isGameType(game_type::kParty)) takePartyTime(game);
         pages_.showMenuFor(MenuType::MatchMaking);
     } else if (state == TABLE_BID_ON_CATEGORY) {
-        waitForOffer();
+        pages_.scrollToBiddingMenuWithDelay();
     } else if (state == TABLE_BIDDING) {
         resumeBidding(game, parts_.bidding.bids());
     } else if (state == TABLE_FINAL_CATEGORIES) {
@@ -182,12 +183,6 @@ void LobbyTable::takePartyTime(const YarvelGame& game) {
     parts_.party.setPartyTimeLeft(wholeSeconds(game.getBeginGameWaitTime()) - now);
 }
 
-void LobbyTable::waitForOffer() {
-    pages_.placePlayersAtBottom();
-    pages_.startScroll();
-    pages_.scrollToMenu(MenuType::Bidding);
-}
-
 void LobbyTable::resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep) {
     CategoryBids offer(game.bidding().biddingCategories, game.bidding().categoryListLength);
     offer.keepBidsOf(bidsToKeep);
@@ -209,12 +204,11 @@ void LobbyTable::showChosenCategories(const YarvelGame& game) {
 }
 
 void LobbyTable::handlePlayerLeft(const std::string& playerId) {
-    const bool isWaiting = tableState() == TABLE_WAITING;
-    if (isWaiting) parts_.seats.resetPlayerHolderFor(playerId);
+    parts_.seats.removePlayerFromPlayerHolderFor(playerId);
 
     YarvelPageView* strip = pages_.pageView();
     if (!strip) return;
-    if (isWaiting && isGameType(game_type::kPublic)) {
+    if (tableState() == TABLE_WAITING && isGameType(game_type::kPublic)) {
         strip->removePlayer(playerId);
     } else {
         strip->disablePlayer(playerId, true);
@@ -228,10 +222,7 @@ void LobbyTable::handleNewAdmin() {
 }
 
 void LobbyTable::takeOwnTicketCost(const YarvelGameInfo& info) {
-    for (const YarvelBootToPlayerStruct& entry : info.players) {
-        if (!controller().isMe(entry.playerId)) continue;
-        parts_.bidding.setOwnTicketCost(std::max<std::int64_t>(quobi::readLongNumber(entry.ticketCost), 0));
-    }
+    if (const auto cost = ownTicketCostIn(info)) parts_.bidding.setOwnTicketCost(*cost);
 }
 
 void LobbyTable::onGameInfoReceived() {

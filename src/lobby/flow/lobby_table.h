@@ -32,7 +32,6 @@ private:
     void seatPlayersOf(const YarvelGame& game);
     void unseatThoseMissingFrom(const YarvelGame& game);
     void takePartyTime(const YarvelGame& game);
-    void waitForOffer();
     void resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep);
     void showChosenCategories(const YarvelGame& game);
 

@@ -35,7 +35,7 @@ void achievementButtonSelector() {
 
 }  // namespace
 
-BottomRow::BottomRow() : Menu(std::vector<Ref<Node>>{}) {
+BottomRow::BottomRow() {
     const float button = makeSprite("share.png")->width();
     const float outer = 0.65f * button;
     const float inner = outer + 1.15f * button;

@@ -6,8 +6,9 @@
 namespace lobby {
 
 void openConfiguredPage(const std::string& address, const char* excuse) {
+    constexpr int kExcuseSeconds = 3;
     if (!controller().requireOnline()) return;
-    if (address.empty()) return controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, 3);
+    if (address.empty()) return controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, kExcuseSeconds);
     openWebView(address);
 }
 

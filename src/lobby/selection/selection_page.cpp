@@ -65,7 +65,7 @@ struct SelectionPage::Parts {
 };
 
 void SelectionPage::askNewGuestForName() {
-    if (settings().getBool(keys::kFirstTimeGuestUser) || hasSocialLogin()) return;
+    if (settings().getBool(keys::kFirstTimeGuestUser) || GameController::hasSocialLogin()) return;
     settings().setBool(keys::kFirstTimeGuestUser, true);
     controller().showEditGuestNameDialog();
 }
@@ -92,7 +92,7 @@ void SelectionPage::showGameSelection() {
     parts_->rewards = create<RewardsStrip>();
     layer_.addChild(parts_->rewards, z::kOverPage);
 
-    showLoginLook(hasSocialLogin());
+    showLoginLook(GameController::hasSocialLogin());
     controller().animateHTHBUtton();
     updateRelearningButton();
     updateTournamentPromoButton();
@@ -105,7 +105,7 @@ void SelectionPage::showGameSelection() {
 // Where two buttons of a menu overlap, the one added first gets the touch.
 void SelectionPage::addTopMenu() {
     const Size screen = visibleSize();
-    parts_->topMenu = put(layer_, create<Menu>(std::vector<Ref<Node>>{}), {}, z::kSelection);
+    parts_->topMenu = put(layer_, create<Menu>(), {}, z::kSelection);
     Menu& menu = *parts_->topMenu;
     acceptTouchesOnMenu(menu);
 
@@ -134,7 +134,7 @@ void SelectionPage::arrangeLeftButtons() {
 }
 
 void SelectionPage::addPlayMenu() {
-    parts_->playMenu = put(layer_, create<Menu>(std::vector<Ref<Node>>{}), {}, z::kSelection);
+    parts_->playMenu = put(layer_, create<Menu>(), {}, z::kSelection);
     Menu& menu = *parts_->playMenu;
     acceptTouchesOnMenu(menu);
 

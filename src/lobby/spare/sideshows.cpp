@@ -1,6 +1,10 @@
 #include "lobby/spare/sideshows.h"
 
+#include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
+#include "lobby/spare/places.h"
+#include "lobby/waiting/party_room.h"
+#include "widgets/players/yarvel_page_view.h"
 
 using namespace engine;
 
@@ -9,6 +13,11 @@ namespace {
 
 constexpr int kGreetingFrames = 21;
 constexpr int kCoinsOfEach = 5;
+
+std::int64_t entryAmountOf(const YarvelGame& game) {
+    const auto info = game.getGameInfo();
+    return (info ? ownTicketCostIn(*info) : std::nullopt).value_or(game.getTicketCost());
+}
 
 Action hideBootAnim(Node& node) {
     return call([&node] { node.removeFromParent(); });
@@ -45,12 +54,14 @@ Mascot createYarvel(Node& layer) {
 
 std::vector<std::string> getParallaxRoadList() { return std::vector<std::string>(3, "foreground.png"); }
 
-void partyBootAnimation(Node& layer, std::int64_t amount, Vec2 ownPlayer, const std::vector<Vec2>& otherPlayers,
-                        Vec2 pot) {
-    collectFrom(layer, amount, ownPlayer, pot);
+void partyBootAnimation(Node& layer, PartyRoom& room, const YarvelPageView& players, Vec2 pot) {
+    if (!table()) return;
+    room.hide();
+    const std::int64_t amount = entryAmountOf(*table());
+    collectFrom(layer, amount, getHolderPosFor(0), pot);
     controller().setMoney(std::to_string(controller().getMoneyInInt() - amount));
-    for (const Vec2 player : otherPlayers) {
-        collectFrom(layer, amount, player, pot);
+    for (int slot = 0; slot < players.getplayerCountCurPage(); ++slot) {
+        collectFrom(layer, amount, players.getHolderPosFor(slot), pot);
         layer.run(sequence(wait(2), call([] { playEffect("sounds/YQ_SD_UI_Collecting_Boot_v3.mp3"); })));
     }
 }

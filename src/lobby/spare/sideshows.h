@@ -1,14 +1,17 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "widgets/kit.h"
 
+class YarvelPageView;
+
 // Scenery and movements that no page shows at present.
 namespace lobby {
+
+class PartyRoom;
 
 // The mascot, out of sight to the left of the screen, and the frames in which it greets.
 struct Mascot {
@@ -24,9 +27,8 @@ Mascot createYarvel(engine::Node& layer);
 // The frames of a road that would travel with the town.
 std::vector<std::string> getParallaxRoadList();
 
-// Collects a party's entry: the amount rises over each player, and coins fly from there to the pot. The own player's
-// coins are lowered by it. Places are the layer's.
-void partyBootAnimation(engine::Node& layer, std::int64_t amount, engine::Vec2 ownPlayer,
-                        const std::vector<engine::Vec2>& otherPlayers, engine::Vec2 pot);
+// Collects the entry of the joined party: its room goes, the amount rises over each player in view, and coins fly from
+// there to the pot, which is a place on the layer. The own player's coins are lowered by it.
+void partyBootAnimation(engine::Node& layer, PartyRoom& room, const YarvelPageView& players, engine::Vec2 pot);
 
 }  // namespace lobby

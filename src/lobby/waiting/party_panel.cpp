@@ -69,7 +69,7 @@ PartyPanel::PartyPanel() {
     const auto tray = makeNineSlice("party_tray.png", {0.9f * width(), 2 * kFootHeight});
     put(*this, tray, {width() / 2, kFootHeight});
     put(*this, board, {width() / 2, height() - board->height() / 2});
-    menu_ = put(*this, create<Menu>(std::vector<Ref<Node>>{}), {}, 1);
+    menu_ = put(*this, create<Menu>(), {}, 1);
     acceptTouchesOnMenu(*menu_);
 
     const auto ribbon = put(*this, makeSprite("party_createpartybg.png"), at(0.5f, 1));
@@ -83,6 +83,7 @@ PartyPanel::PartyPanel() {
     addCountdownRow(nearbyRow_->y() - kRowHeight);
     addStartRow(kFootHeight / 2 + 3);
 
+    note("InitParty::init", nearbyRow_->isChecked() ? "nearby is on" : "nearby is off");
     if (!nearbyRow_->isChecked()) return;
     note("InitParty::init", "nearby Publish");
     nearByCheckbox(true);

@@ -46,11 +46,14 @@ void SearchSeats::seatPlayer(const YarvelPlayer& player) {
     seat->take(player.playerId, player.playerName, player.getChipsForGamePlay(), isGathering);
 }
 
-void SearchSeats::resetPlayerHolderFor(const std::string& playerId) {
+void SearchSeats::removePlayerFromPlayerHolderFor(const std::string& playerId) {
     Seat* seat = getPlayerHolderFor(playerId);
-    if (!seat) return;
-    seat->resetPlayerHolder();
-    freeSlots_.emplace_back(seat);
+    if (seat && tableState() == TABLE_WAITING) resetPlayerHolderFor(*seat);
+}
+
+void SearchSeats::resetPlayerHolderFor(Seat& seat) {
+    seat.resetPlayerHolder();
+    freeSlots_.emplace_back(&seat);
 }
 
 void SearchSeats::updateAvatarForID(const std::string& playerId) {

@@ -26,7 +26,8 @@ public:
 
     // Somebody who has a seat keeps it.
     void seatPlayer(const YarvelPlayer& player);
-    void resetPlayerHolderFor(const std::string& playerId);
+    // The seat searches again while the table waits; later it goes on showing who has left.
+    void removePlayerFromPlayerHolderFor(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 
     // The game begins: the search ends, and the seats go one after the other.
@@ -34,6 +35,7 @@ public:
 
 private:
     engine::Ref<Seat> getEmptySlot();  // which is then free no more
+    void resetPlayerHolderFor(Seat& seat);
     Seat* getPlayerHolderFor(const std::string& playerId) const;
 
     engine::Node& layer_;

@@ -6,9 +6,13 @@
 #include "engine/scene/clipping_node.h"
 #include "widgets/pictures/picture_loads.h"
 
+// A player's portrait: the radius of its hole, and the square into which its picture is fitted.
+inline constexpr float kPortraitRadius = 60;
+inline constexpr float kPortraitBox = 125;
+
 // A picture behind a round hole; each new one replaces the last. It has no size: its position is its middle.
 //
-//     auto face = putInMiddle(*ring, create<RoundPicture>(60, 125));
+//     auto face = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
 //     face->showPlayer(playerId);  // what is known at once
 //     face->load(address);         // and the better one when it comes
 class RoundPicture : public engine::ClippingNode {

@@ -9,7 +9,7 @@ PlayerBadge::PlayerBadge(float levelFontSize) {
     setContentSize(frame->contentSize());
     setAnchor({0.5f, 0.5f});
     putInMiddle(*this, frame);
-    picture_ = putInMiddle(*this, create<RoundPicture>(60, 125));
+    picture_ = putInMiddle(*this, create<RoundPicture>(kPortraitRadius, kPortraitBox));
     picture_->show(Sprite::fromFile("defaultplayericon.png"));
 
     // Behind the frame, so that only its rim shows; it begins at the star.
