@@ -125,6 +125,10 @@ void Server::openDoor() {
     });
 }
 
+void Server::setListening(bool listening) {
+    perform([&] { listening_ = listening; });
+}
+
 void Server::perform(const std::function<void()>& task) {
     if (exchange_.onServerThread()) return task();
     std::packaged_task<void()> errand(task);
@@ -144,7 +148,7 @@ void Server::run() {
     while (!stopping_) {
         std::vector<pollfd> sockets{{exchange_.bell(), POLLIN, 0}, {door_open_ ? door_ : -1, POLLIN, 0}};
         for (const auto& visit : visits_) {
-            const short events = visit.line.hasMoreToWrite() ? POLLIN | POLLOUT : POLLIN;
+            const short events = (listening_ ? POLLIN : 0) | (visit.line.hasMoreToWrite() ? POLLOUT : 0);
             sockets.push_back({visit.line.socket(), events, 0});
         }
         poll(sockets.data(), sockets.size(), -1);

@@ -77,6 +77,9 @@ public:
     void closeDoor();
     void openDoor();
 
+    // While it does not listen, what clients say waits in their lines; it still speaks. That is a slow network.
+    void setListening(bool listening);
+
 private:
     struct Visit {
         Visit(Player& player, int socket, SSL_CTX& tls, std::string name)
@@ -113,6 +116,7 @@ private:
     // The server's thread.
     int door_ = -1;
     bool door_open_ = true;
+    bool listening_ = true;
     bool stopping_ = false;
     std::list<Visit> visits_;
     std::thread thread_;

@@ -108,7 +108,8 @@ protected:
     practice::Chance dice{trial::seed()};
     ScreenWorld world{{.house = {.seed = trial::seed(),
                                  .shape = {.fastest_answer = 2, .slowest_answer = 4, .questions = 2},
-                                 .coins = 1'000'000}}};
+                                 .coins = 1'000'000},
+                       .lockstep = true}};
     Visitor visitor{world, dice};
     Census nodes;
     Census textures;

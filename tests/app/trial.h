@@ -8,9 +8,9 @@
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// The length counts what the test's name counts: steps, games or kills. A seed repeats all dice: the test's, the
-// server's and the game's. It cannot repeat in which frame the work of another thread arrives. QUIZ_DIARY=1 tells of
-// each deed before it is done, and so of the last ones before a crash.
+// The length counts what the test's name counts: steps, games or kills. A seed repeats the run: all dice come from
+// it, the test's, the server's and the game's, and the threads go in lockstep. Of a kill it repeats the moment by the
+// clock. QUIZ_DIARY=1 tells of each deed before it is done, and so of the last ones before a crash.
 namespace trial {
 
 std::uint64_t seed();

@@ -1,11 +1,10 @@
 #include "app/visitor.h"
 
-#include <chrono>
 #include <sstream>
-#include <thread>
 
 #include "app/trial.h"
 #include "controller/screens/scenes.h"
+#include "engine/core/main_thread.h"
 #include "engine/drawing/drawing.h"
 #include "engine/widgets/menu_item.h"
 #include "results/result_layer.h"
@@ -54,17 +53,9 @@ bool Visitor::waitUntil(const GameWorld::Condition& condition, float atMostSecon
     for (float waited = 0; waited < atMostSeconds; waited += kGlance) {
         if (condition()) return true;
         for (float passed = 0; passed < kGlance; passed += kLongFrame) world_.step(kLongFrame);
-        awaitDevice_();
-        world_.game().isLoggedIn() ? world_.settle() : makeRoomForLogin();
+        if (engine::isPostedWaiting()) world_.settle();
     }
     return condition();
-}
-
-// Without a line there is nobody to settle with, and minutes would fly by before the session's thread has had its turn.
-void Visitor::makeRoomForLogin() {
-    std::this_thread::sleep_for(std::chrono::milliseconds(6));
-    if (engine::director().isPaused()) return;
-    (void)world_.until([] { return CJabber::getInstance()->GetJabberState() != buzz::XmppEngine::STATE_OPENING; });
 }
 
 void Visitor::tap(const std::string& what) {

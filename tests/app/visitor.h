@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,10 +16,8 @@ public:
     static constexpr int kModes = 4;
     static constexpr float kGlance = 0.5f;  // seconds between two looks at the screen
 
-    // `awaitDevice` returns when the device has given the answers that are due.
-    Visitor(
-        ScreenWorld& world, practice::Chance& dice, std::function<void()> awaitDevice = [] {})
-        : world_(world), dice_(dice), awaitDevice_(std::move(awaitDevice)) {}
+    // The world must run in lockstep, or minutes would fly by before another thread has had its turn.
+    Visitor(ScreenWorld& world, practice::Chance& dice) : world_(world), dice_(dice) {}
 
     void wait(float seconds);
     [[nodiscard]] bool waitUntil(const GameWorld::Condition& condition, float atMostSeconds);
@@ -41,7 +38,6 @@ public:
     std::string whereabouts() const;
 
 private:
-    void makeRoomForLogin();
     void askForSeat(Mode mode);
     void backOut();
     void answerAboutQuitting();
@@ -49,7 +45,6 @@ private:
 
     ScreenWorld& world_;
     practice::Chance& dice_;
-    const std::function<void()> awaitDevice_;
 };
 
 // The buttons under this node that are enabled and on the screen, from the back to the front.

@@ -67,9 +67,12 @@ void startVm() {
     char jar[] = "-Djava.class.path=" GAME_JAR;
     char check[] = "-Xcheck:jni";
     char leave_signals[] = "-Xrs";
+    char quick_compiler[] = "-XX:TieredStopAtLevel=1";  // these two as ./run has them
+    char one_collector[] = "-XX:+UseSerialGC";
     char output[] = "vfprintf";
-    JavaVMOption options[] = {
-        {jar, nullptr}, {check, nullptr}, {leave_signals, nullptr}, {output, reinterpret_cast<void*>(keepOutput)}};
+    JavaVMOption options[] = {{jar, nullptr},           {check, nullptr},
+                              {leave_signals, nullptr}, {quick_compiler, nullptr},
+                              {one_collector, nullptr}, {output, reinterpret_cast<void*>(keepOutput)}};
     JavaVMInitArgs arguments{JNI_VERSION_10, std::size(options), options, JNI_FALSE};
     JavaVM* vm = nullptr;
     void* env = nullptr;

@@ -30,7 +30,10 @@ GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
         return made;
     };
     const auto onDemand = [size = options.screen] { return sight::makeView(size); };
-    return {.screens = screens, .view = options.view ? options.view : onDemand, .house = options.house};
+    return {.screens = screens,
+            .view = options.view ? options.view : onDemand,
+            .house = options.house,
+            .lockstep = options.lockstep};
 }
 
 }  // namespace

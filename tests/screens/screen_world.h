@@ -30,6 +30,7 @@ public:
         bool plainPlay = false;
         engine::Size screen = sight::chosenScreen();
         std::function<std::unique_ptr<engine::View>()> view;  // in place of one that draws only when asked
+        bool lockstep = false;
     };
 
     ScreenWorld() : ScreenWorld(Options{}) {}

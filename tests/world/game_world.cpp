@@ -19,6 +19,7 @@
 #include "practice/server.h"
 #include "session/jabber.h"
 #include "talk/clock.h"
+#include "world/other_threads.h"
 #include "world/stand_ins.h"
 
 namespace {
@@ -72,12 +73,14 @@ struct GameWorld::Parts {
     practice::Server server;
     practice::Game house;
     StandIns screens;
+    std::optional<OtherThreads> otherThreads;  // in lockstep
     std::optional<engine::Stage> stage;
     std::optional<GameController> game;
 };
 
 GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
     for (const auto& value : house().deployment()) quobi::deployment().set(value.section, value.name, value.value);
+    if (options_.lockstep) parts_->otherThreads.emplace();
     server().meanwhile([this] {
         if (!parts_->settling) makeFrame();
     });
@@ -117,8 +120,14 @@ void GameWorld::aroundFrames(std::function<void(const std::function<void()>&)> a
 }
 
 void GameWorld::makeFrame(float seconds) {
-    if (!parts_->aroundFrames) return stage().step(seconds);
-    parts_->aroundFrames([&] { stage().step(seconds); });
+    const auto frame = [&] { stage().step(seconds); };
+    awaitOtherThreads();
+    parts_->aroundFrames ? parts_->aroundFrames(frame) : frame();
+    awaitOtherThreads();
+}
+
+void GameWorld::awaitOtherThreads() {
+    if (parts_->otherThreads) parts_->otherThreads->awaitRest();
 }
 
 void GameWorld::start() {
@@ -139,15 +148,19 @@ void GameWorld::settle() {
     constexpr int kMostRounds = 200;
     for (int round = 0; round < kMostRounds; ++round) {
         makeFrame();
-        awaitLogin();
-        awaitSessionThread();
-        parts_->settling = true;
-        house().settle();
-        parts_->settling = false;
-        awaitSessionThread();
+        if (!options_.lockstep) awaitLine();
         if (!isFrameNeeded()) return;
     }
     ADD_FAILURE() << "the game does not come to rest";
+}
+
+void GameWorld::awaitLine() {
+    awaitLogin();
+    awaitSessionThread();
+    parts_->settling = true;
+    house().settle();
+    parts_->settling = false;
+    awaitSessionThread();
 }
 
 // One that gets no answer ends only by its time-out, for which time must pass. So each is waited for once.
@@ -170,12 +183,18 @@ bool GameWorld::until(const Condition& condition) {
 }
 
 void GameWorld::step(float seconds) {
+    if (seconds > 0) moveClocks(seconds);
+    makeFrame(seconds);
+}
+
+void GameWorld::moveClocks(float seconds) {
+    awaitOtherThreads();
     parts_->deviceClock.advance(seconds);
     double whole = 0;
     parts_->millisecondsOwed = std::modf(parts_->millisecondsOwed + seconds * 1000.0, &whole);
     parts_->sessionClock.Advance(static_cast<std::uint64_t>(whole));
+    awaitOtherThreads();
     house().advance(seconds);
-    makeFrame(seconds);
 }
 
 void GameWorld::run(float seconds) {

@@ -25,6 +25,9 @@ public:
         std::function<ScreenFactory()> screens;               // such as gameScreens; else stand-ins that take notes
         std::function<std::unique_ptr<engine::View>()> view;  // else one of 640 x 960 that draws nothing
         practice::GameOptions house;
+        // All other threads finish their work before and after each frame, so that what they bring arrives in the same
+        // frame in every run.
+        bool lockstep = false;
     };
     using Condition = std::function<bool()>;
 
@@ -50,7 +53,7 @@ public:
     // The same, for what takes another thread's real time, such as a download. False after ten real seconds.
     [[nodiscard]] bool until(const Condition& condition);
 
-    // One frame, and the clocks move as far. It does not wait for the server.
+    // One frame, and the clocks move as far. It waits for the server only in lockstep.
     void step(float seconds = 1.0f / 30);
     // Frames of 1/30 s, between which the line keeps up.
     void run(float seconds);
@@ -62,6 +65,9 @@ public:
 private:
     struct Parts;
     void makeFrame(float seconds = 0);
+    void moveClocks(float seconds);
+    void awaitOtherThreads();
+    void awaitLine();
     void boot();
     void shutDown();
     void awaitLogin();

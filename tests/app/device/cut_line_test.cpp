@@ -27,7 +27,8 @@ public:
     Journey(std::uint64_t seed, Tally& tally)
         : tally_(tally),
           dice_(seed),
-          world_({.house = {.seed = seed, .shape = {.fastest_answer = 2, .slowest_answer = 6, .questions = 2}}}) {
+          world_({.house = {.seed = seed, .shape = {.fastest_answer = 2, .slowest_answer = 6, .questions = 2}},
+                  .lockstep = true}) {
         engine::seedRandom(seed);
         world_.start();
     }
@@ -81,11 +82,7 @@ private:
     // The server credits the coins, and the game never hears of it.
     void cutAsTheReceiptIsAnswered() {
         const std::size_t before = world_.house().heard("payment").size();
-        phone_.waitUntilIdle();
-        world_.stage().step();
-        for (int turn = 0; turn < 20 && world_.house().heard("payment").size() == before; ++turn) {
-            world_.house().settle();
-        }
+        for (int frame = 0; frame < 20 && world_.house().heard("payment").size() == before; ++frame) world_.step(0);
         if (dice_.happens(0.5)) return world_.house().cutLine();
         trial::note("crash");
         world_.restart();
@@ -98,11 +95,13 @@ private:
         trial::note("cut " + std::to_string(way) + " for " + std::to_string(seconds) + " s in state " +
                     world_.house().person().table_state);
         ++tally_.cuts;
+        if (dice_.happens(0.3)) speakInVain();
         world_.step(static_cast<float>(dice_.between(0, 400)) / 1000);  // what that brings is still on its way
         const bool deviceNotices = way < 2;
         const bool isInAPocket = way == 3;
         world_.server().closeDoor();
         world_.house().cutLine();
+        world_.server().setListening(true);
         if (deviceNotices) world_.setNetwork(false);
         if (isInAPocket) engine::director().toBackground();
         for (float passed = 0; passed < seconds; passed += Visitor::kGlance) {
@@ -112,6 +111,12 @@ private:
         if (isInAPocket) engine::director().toForeground();
         if (deviceNotices) world_.setNetwork(true);
         awaitTheReturn();
+    }
+
+    // The last bids and answers before a cut never arrive.
+    void speakInVain() {
+        world_.server().setListening(false);
+        for (int glance = 0; glance < 3; ++glance) visitor_.play();
     }
 
     void awaitTheReturn() {
@@ -149,7 +154,7 @@ private:
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
-    Visitor visitor_{world_, dice_, [this] { phone_.waitUntilIdle(); }};
+    Visitor visitor_{world_, dice_};
 };
 
 void travel(std::uint64_t seed, int games, Tally& tally) {

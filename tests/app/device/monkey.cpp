@@ -6,6 +6,7 @@
 #include "app/visitor.h"
 #include "controller/screens/scenes.h"
 #include "engine/drawing/drawing.h"
+#include "practice/server.h"
 
 using engine::director;
 using engine::Vec2;
@@ -72,7 +73,7 @@ const std::vector<Monkey::Deed>& Monkey::deeds() {
         {30, &Monkey::pressKey},      {50, &Monkey::type},          {6, &Monkey::goAwayOrComeBack},
         {10, &Monkey::openLink},      {3, &Monkey::loseOrFindLine}, {10, &Monkey::springSurprise},
         {15, &Monkey::pushOutOfTurn}, {4, &Monkey::changeFortune},  {240, &Monkey::waitAFrame},
-        {82, &Monkey::waitAWhile},
+        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},
     };
     return all;
 }
@@ -81,6 +82,7 @@ void Monkey::step() {
     dice_ = practice::Chance(seeds_.between(0, std::numeric_limits<std::int32_t>::max()));
     if (isAway_ && dice_.happens(0.2)) goAwayOrComeBack();
     if (!hasNetwork_ && dice_.happens(0.03)) loseOrFindLine();
+    if (isLagging_ && dice_.happens(0.08)) lagOrCatchUp();
 
     int weights = 0;
     for (const Deed& deed : deeds()) weights += deed.weight;
@@ -89,7 +91,7 @@ void Monkey::step() {
     for (; lot >= deed->weight; ++deed) lot -= deed->weight;
     (this->*deed->perform)();
 
-    if (dice_.happens(0.7)) world_.stage().step();  // else two deeds fall between the same frames
+    if (dice_.happens(0.7)) world_.step(0);  // else two deeds fall between the same frames
     restartIfEnded();
 }
 
@@ -97,21 +99,16 @@ void Monkey::letGo() {
     world_.stage().cancelTouch();
     if (isAway_) goAwayOrComeBack();
     if (!hasNetwork_) loseOrFindLine();
-    settle();
-    restartIfEnded();
-}
-
-void Monkey::settle() {
-    phone_.waitUntilIdle();
+    if (isLagging_) lagOrCatchUp();
     world_.settle();
+    restartIfEnded();
 }
 
 void Monkey::restartIfEnded() {
     if (!director().hasEnded()) return;
     trial::note("start again");
-    phone_.waitUntilIdle();
     world_.restart();
-    world_.stage().step();
+    world_.step(0);
     isAway_ = false;
     hasNetwork_ = true;
 }
@@ -224,6 +221,12 @@ void Monkey::loseOrFindLine() {
 
 // --- The server
 
+void Monkey::lagOrCatchUp() {
+    isLagging_ = !isLagging_;
+    trial::note(isLagging_ ? "the server lags" : "the server catches up");
+    world_.server().setListening(!isLagging_);
+}
+
 void Monkey::springSurprise() {
     const auto surprise = dice_.between(0, static_cast<int>(Surprise::TableClosed));
     trial::note("surprise " + std::to_string(surprise));
@@ -262,5 +265,5 @@ void Monkey::waitAWhile() {
     const auto frames = dice_.between(1, world_.game().currentGame() && world_.game().runningLobby() ? 10 : 3);
     trial::note("wait for " + std::to_string(frames) + " long frames");
     for (int frame = 0; frame < frames; ++frame) world_.step(0.6f);
-    settle();
+    world_.settle();
 }

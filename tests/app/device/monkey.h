@@ -8,8 +8,8 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// Does at random all that a finger, the phone and a confused server can do to the game. It seldom waits for the server,
-// so much of it falls between a request and its reply.
+// Does at random all that a finger, the phone and a confused server can do to the game, in a world that runs in
+// lockstep. The server often lags, so much of it falls between a request and its reply.
 class Monkey {
 public:
     Monkey(ScreenWorld& world, JavaDevice& phone, std::uint64_t seed) : world_(world), phone_(phone), seeds_(seed) {}
@@ -37,6 +37,7 @@ private:
     void goAwayOrComeBack();
     void openLink();
     void loseOrFindLine();
+    void lagOrCatchUp();
     void springSurprise();
     void pushOutOfTurn();
     void changeFortune();
@@ -45,7 +46,6 @@ private:
 
     void tapAt(engine::Vec2 point);
     engine::Vec2 anyPoint();
-    void settle();
     void restartIfEnded();
 
     ScreenWorld& world_;
@@ -55,5 +55,6 @@ private:
     practice::Chance dice_{0};
     bool isAway_ = false;
     bool hasNetwork_ = true;
+    bool isLagging_ = false;
     std::map<std::string, std::string> pushes_;  // the fields of the latest one, by namespace
 };

@@ -28,11 +28,12 @@ void letLoose(std::uint64_t seed, int steps) {
     JavaDevice phone;
     ScreenWorld world(
         {.house = {.seed = seed, .shape = {.slowest_answer = 6, .questions = 3}, .notices = seed % 2 == 0},
-         .screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen});
+         .screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen,
+         .lockstep = true});
     if (seed % 4 == 3) logInWithFacebook(world);
     ASSERT_TRUE(world.until([&] { return world.house().online() > 0; })) << "no login";
     Monkey monkey(world, phone, seed);
-    Visitor visitor(world, dice, [&] { phone.waitUntilIdle(); });
+    Visitor visitor(world, dice);
 
     while (steps > 0) {
         for (auto burst = dice.between(100, 1200); burst > 0 && steps > 0; --burst, --steps) monkey.step();
