@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "talk/rate_limit.h"
+#include "talk/spare/rate_limit.h"
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_client.h"
 

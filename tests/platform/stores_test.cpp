@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "platform/device/shared_preference.h"
 #include "platform/files/sqlite_helper.h"
+#include "platform/spare/shared_preference.h"
 #include "world.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "fresh_data_folder.h"
 #include "platform/log.h"
 #include "xmpp/constants.h"
-#include "xmpp/xmpp_thread.h"
+#include "xmpp/spare/xmpp_thread.h"
 
 namespace {
 

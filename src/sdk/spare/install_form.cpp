@@ -2,7 +2,7 @@
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
-#include "platform/device/shared_preference.h"
+#include "platform/spare/shared_preference.h"
 #include "platform/text/md5.h"
 #include "sdk/install_tracker.h"
 #include "sdk/session_facts.h"

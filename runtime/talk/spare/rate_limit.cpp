@@ -1,4 +1,4 @@
-#include "talk/rate_limit.h"
+#include "talk/spare/rate_limit.h"
 
 #include <cstdint>
 #include <deque>

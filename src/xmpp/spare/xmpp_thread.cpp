@@ -1,6 +1,6 @@
-#include "xmpp/xmpp_thread.h"
+#include "xmpp/spare/xmpp_thread.h"
 
-#include "xmpp/xmpp_auth.h"
+#include "xmpp/spare/xmpp_auth.h"
 #include "xmpp/xmpp_socket.h"
 
 void XmppThread::Login(const buzz::XmppClientSettings& settings) {

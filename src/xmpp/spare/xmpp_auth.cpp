@@ -1,4 +1,4 @@
-#include "xmpp/xmpp_auth.h"
+#include "xmpp/spare/xmpp_auth.h"
 
 #include <algorithm>
 
