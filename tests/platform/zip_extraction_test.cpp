@@ -100,6 +100,17 @@ TEST_F(ZipTest, NoFlippedBitGivesSuccessWithWrongContent) {
     }
 }
 
+TEST_F(ZipTest, AnArchiveThatMiscountsItsEntriesIsAFailure) {
+    const std::string whole = engine::readFile(makeArchive({{"a.png", "a"}, {"b.png", "b"}, {"c.png", "c"}}));
+    const std::size_t end = whole.rfind("PK\5\6");
+    for (const int count : {0, 1, 2, 3, 4}) {
+        std::string bytes = whole;
+        bytes[end + 8] = bytes[end + 10] = static_cast<char>(count);  // on this disk, and on all
+        world_.put("pack.zip", bytes);
+        EXPECT_EQ(extract(world_.path("pack.zip")).starts_with("yes "), count == 3) << count;
+    }
+}
+
 TEST_F(ZipTest, WhatCannotBeUnpackedOrIsTooLargeIsNotWritten) {
     std::string bytes = engine::readFile(makeArchive({{"packed.png", "still packed"}}));
     bytes[8] = bytes[bytes.find("PK\1\2") + 10] = Z_BZIP2ED;  // the method, in both headers

@@ -19,6 +19,7 @@ namespace {
 constexpr char kTag[] = "DeviceHelper";
 constexpr ZPOS64_T kMostBytes = 256 << 20;  // of all entries, unpacked
 constexpr ZPOS64_T kMostEntries = 20'000;
+constexpr ZPOS64_T kRecordBytes = 46;  // of an entry in the directory, without its name, extra field and comment
 
 // minizip takes an archive without entries for a damaged one, as its only record lies at the very start.
 bool isEmptyArchive(const std::string& path) {
@@ -47,6 +48,7 @@ public:
             if (i > 0 && unzGoToNextFile(archive_.get()) != UNZ_OK) return fail("can not read next file");
             if (!extractEntry(i == 0)) return false;
         }
+        if (hasUncountedEntry(info.number_entry)) return fail("can not read file global info of " + path_);
         Log::getInstance()->writeLog(4, kTag, "end uncompressing");
         return true;
     }
@@ -68,6 +70,16 @@ private:
         return false;
     }
 
+    // minizip believes the count at the archive's end. Called on the last entry that it counts, this looks whether the
+    // directory goes on.
+    bool hasUncountedEntry(ZPOS64_T counted) {
+        unz_file_info64 last;
+        if (unzGetCurrentFileInfo64(archive_.get(), &last, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) return false;
+        if (counted == 0) return true;
+        const ZPOS64_T length = kRecordBytes + last.size_filename + last.size_file_extra + last.size_file_comment;
+        return unzSetOffset64(archive_.get(), unzGetOffset64(archive_.get()) + length) == UNZ_OK;
+    }
+
     bool extractEntry(bool first) {
         std::array<char, 512> buffer{};
         unz_file_info64 info;
@@ -84,8 +96,9 @@ private:
         if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // folders are not reproduced
         if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
         // minizip hands out what it cannot unpack as it is.
-        if (info.compression_method != 0 && info.compression_method != Z_DEFLATED)
+        if (info.compression_method != 0 && info.compression_method != Z_DEFLATED) {
             return fail("can not open file " + entry);
+        }
         if (info.uncompressed_size > bytesLeft_) return failAsTooLarge();
         bytesLeft_ -= info.uncompressed_size;
 

@@ -10,7 +10,8 @@ namespace quobi {
 // with the path of the archive's first entry. What was unpacked before a failure stays.
 //
 // An entry that would replace one of the app's own files there (records, databases, logs) is a failure; so is one
-// that is neither stored nor deflated, or has not its declared size and sum, and an archive of more than 256 MB.
+// that is neither stored nor deflated, or has not its declared size and sum, and an archive of more than 256 MB
+// or with more entries than it says.
 void extractZip(const std::string& zipPath, std::function<void(bool success, std::string rootPath)> callback);
 
 }  // namespace quobi
