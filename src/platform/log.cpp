@@ -14,6 +14,7 @@
 #include "engine/device/files.h"
 #include "java/java_call.h"
 #include "java/java_values.h"
+#include "talk/thread.h"
 
 namespace quobi {
 namespace {
@@ -36,6 +37,13 @@ engine::LogPriority priorityOf(Log::LOGLEVEL level) {
             return engine::LogPriority::Error;
     }
 }
+
+void logForThread(int level, const char* tag, const char* text) {
+    Log::getInstance()->writeLog(level, tag, "%s", text);
+}
+
+// From the library's loading on, so that no thread is earlier: what their handlers throw is told here.
+[[maybe_unused]] const bool kHearsThreads = (talk_base::Thread::SetLogHook(logForThread), true);
 
 }  // namespace
 

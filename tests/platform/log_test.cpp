@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
+#include <stdexcept>
 
 #include "engine/device/device_clock.h"
 #include "engine/device/device_log.h"
+#include "platform/threads/worker.h"
 #include "world.h"
 
 namespace {
@@ -73,6 +75,11 @@ TEST_F(LogTest, AFormatOfOneTabTakesTheTagAsFormat) {
     ASSERT_EQ(device_.lines().size(), 1u);
     EXPECT_EQ(device_.lines()[0].tag, "\t");
     EXPECT_EQ(device_.lines()[0].text, "round 5\n");
+}
+
+TEST_F(LogTest, WhatIsThrownOnAThreadReachesTheFile) {
+    quobi::Worker().post([] { throw std::runtime_error("100% wrong"); });
+    EXPECT_EQ(engine::readFile(log_->getLogFileName()), " Known Exception caught : 100% wrong\n");
 }
 
 TEST_F(LogTest, LongLinesAreCutAndAMissingFolderIsTold) {
