@@ -1,5 +1,6 @@
 #include "engine/device/files.h"
 #include "sdk/facebook_ad_handler.h"
+#include "sdk/spare/ads_helper.h"
 #include "sdk/tapjoy_handler.h"
 #include "sdk/video_download_listener.h"
 #include "sdk/yarvel_ad_mob_listener.h"
@@ -163,6 +164,39 @@ TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
     phone_.setAnswer("AddTapjoy.loadOfferWithPlacementId", "8 offline\n6 empty\n3\n9\n10");
     wall.loadOfferWithPlacementId("energy");
     EXPECT_THAT(heard(), ElementsAre("not connected offline", "not shown empty"));
+}
+
+TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
+    struct Viewer : quobi::QuobiAdsListener {
+        explicit Viewer(AdsTest& test) : test(test) {}
+        void onAdsReceived(int type, const char* unit, const char* text) override {
+            note("received", type, unit, text);
+        }
+        void onAdsShown(int type, const char* unit, const char* text) override { note("shown", type, unit, text); }
+        void onAdsDismissed(int type, const char* unit, const char* text) override { note("closed", type, unit, text); }
+        void onAdsShownError(int type, const char* unit, const char* text) override {
+            note("failed", type, unit, text);
+        }
+        void note(const std::string& event, int type, const char* unit, const char* text) const {
+            test.note(event + " " + std::to_string(type) + " " + unit + " " + text);
+        }
+        AdsTest& test;
+    } viewer(*this);
+    const WholeLog log;
+    std::optional<WithoutJava> none(std::in_place);
+    quobi::AdsHelper ads("AdsAdmob");
+    ads.addListener(&viewer);
+    ads.addBannerTestDeviceId("mine");
+    EXPECT_TRUE(log.contains("setBannerAdUnitId first "));
+
+    none.reset();
+    ads.initPlugin();
+    const std::string plugin = "engine.plugin.AdsAdmob";
+    for (const char* code : {"0", "1", "2", "3", "6", "9"}) {
+        phone_.fire("AdsWrapper.nativeOnQuobiAdsResult", {plugin, "4", code, "unit", "hi"});
+    }
+    phone_.fire("AdsWrapper.nativeOnAdsResult", {plugin, "0", "of no unit"});
+    EXPECT_THAT(heard(), ElementsAre("received 4 unit hi", "shown 4 unit hi", "closed 4 unit hi", "failed 4 unit hi"));
 }
 
 TEST_F(AdsTest, WithoutPlugInsNothingHappens) {

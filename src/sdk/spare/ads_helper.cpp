@@ -1,0 +1,64 @@
+#include "sdk/spare/ads_helper.h"
+
+#include <utility>
+
+namespace quobi {
+namespace {
+
+constexpr char kTag[] = "AdsHelper";
+
+void log(const char* text) { Log::getInstance()->writeLog(4, kTag, "%s", text); }
+
+}  // namespace
+
+AdsHelper::AdsHelper(std::string pluginName) : pluginName_(std::move(pluginName)) { initPlugin(); }
+
+void AdsHelper::initPlugin() {
+    if (ads_) return;
+    Log::getInstance()->writeLog(4, kTag, "initPlugin protocol == NULL and pluginName is %s", pluginName_.c_str());
+    ads_.load(kTag, this);
+}
+
+void AdsHelper::setBannerAdUnitId(const std::string& id) const {
+    if (ads_) log("setBannerAdUnitId protocol != NULL");
+    ads_.call("setBannerAdUnitId", id);
+}
+
+void AdsHelper::setRectangleAdUnitId(const std::string& id) const {
+    if (ads_) log("setRectangleAdunitId protocol != NULL");
+    ads_.call("setrectangleAdUnitId", id);
+}
+
+void AdsHelper::addBannerTestDeviceId(const std::string& id) const {
+    log(ads_ ? "addBannerTestDeviceId called" : "setBannerAdUnitId first ");
+    ads_.call("addBannerTestDeviceId", id);
+}
+
+void AdsHelper::addRectangleTestDeviceId(const std::string& id) const {
+    log(ads_ ? "addRectangleTestDeviceId called " : "setRectabgleAdUnitId first ");
+    ads_.call("addRectangleTestDeviceId", id);
+}
+
+void AdsHelper::addInterstialTestDeviceId(const std::string& id) const {
+    log(ads_ ? "addInterstialTestDeviceId called " : "setInterstialAdUnitId first ");
+    ads_.call("addInterstialTestDeviceId", id);
+}
+
+void AdsHelper::onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) {
+    Log::getInstance()->writeLog(4, kTag, "onQuobiAdsResult type is %d code is %d unitId is %s and msg is %s", adType,
+                                 result, unitId, message);
+    switch (result) {
+        case engine::AdReceived:
+            return signalAdsReceived(adType, unitId, message);
+        case engine::AdShown:
+            return signalAdsShown(adType, unitId, message);
+        case engine::AdDismissed:
+            return signalAdsDismissed(adType, unitId, message);
+        case engine::AdError:
+            return signalAdsShownError(adType, unitId, message);
+        default:
+            return;
+    }
+}
+
+}  // namespace quobi

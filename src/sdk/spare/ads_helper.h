@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+
+#include "java/ads_plugin.h"
+#include "sdk/bridge.h"
+
+namespace quobi {
+
+// Called on the main thread with what became of an ad. Its type is as the plug-in numbers it.
+class QuobiAdsListener {
+public:
+    virtual void onAdsReceived(int adType, const char* unitId, const char* message) = 0;
+    virtual void onAdsShown(int adType, const char* unitId, const char* message) = 0;
+    virtual void onAdsDismissed(int adType, const char* unitId, const char* message) = 0;
+    virtual void onAdsShownError(int adType, const char* unitId, const char* message) = 0;
+
+protected:
+    ~QuobiAdsListener() = default;
+};
+
+// Banners, rectangles and full-screen ads of any network, whose plug-in it holds for as long as it lives. What the
+// numbers and tables mean is up to that plug-in, and its methods are spelt as it spells them. Main thread only.
+class AdsHelper final : public engine::AdsListener, public ListenerList<QuobiAdsListener> {
+public:
+    using Table = engine::TextMap;
+
+    explicit AdsHelper(std::string pluginName);
+    void initPlugin();  // looks for the plug-in again while there is none
+
+    void setBannerAdUnitId(const std::string& id) const;
+    void addBannerTestDeviceId(const std::string& id) const;
+    void cacheBannerAd() const { ads_.call("cacheBannerAd"); }
+    void showCachedBannerAd(const Table& ad, int position, int a, int b) const {
+        ads_.call("showCachedBannerAd", ad, position, a, b);
+    }
+    void showBannerAd(const Table& ad, int position, int a, int b) const {
+        ads_.call("showBannerAd", ad, position, a, b);
+    }
+    void showBannerAd() const { ads_.call("showBannerAd"); }
+    void hideBannerAd() const { ads_.call("hideBannerAd"); }
+    void closeBannerAd() const { ads_.call("closeBannerAds"); }
+
+    void setRectangleAdUnitId(const std::string& id) const;
+    void addRectangleTestDeviceId(const std::string& id) const;
+    void cacheRectangleAd(int a, int b) const { ads_.call("cacheRectangleAd", a, b); }
+    void showCachedRectangleAd(int a, int b, int c, int d, const Table& ad, int position, int e, int f) const {
+        ads_.call("showCachedRectangleAd", a, b, c, d, ad, position, e, f);
+    }
+    void showRectangleAd(int a, int b, int c, int d, const Table& ad, int position, int e, int f) const {
+        ads_.call("showRectangleAd", a, b, c, d, ad, position, e, f);
+    }
+    void showRectangleAd() const { ads_.call("showRectangleAd"); }
+    void hideRectangleAd() const { ads_.call("hideRectangleAd"); }
+    void closeRectangleAd() const { ads_.call("closeRectangleAds"); }
+
+    void setInterestitialAdUnitId(const std::string& id) const { ads_.call("setinterestialAdUnitId", id); }
+    void addInterstialTestDeviceId(const std::string& id) const;
+    void loadInterstitialAd(const std::string& id, const Table& ad) const { ads_.call("loadInterstitialAd", id, ad); }
+    void showInterstitialAd(const std::string& id) const { ads_.call("showInterstialAd", id); }
+
+    void showAllAd() const { ads_.call("showAllAd"); }
+    void hideAllAd() const { ads_.call("hideAllAd"); }
+    void closeAllAd() const { ads_.call("closeAllAd"); }
+
+    void onAdsResult(engine::AdsResult, const char*) override {}  // does not tell which ad it is about
+    void onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) override;
+
+    void signalAdsReceived(int adType, const char* unitId, const char* message) const {
+        tell(&QuobiAdsListener::onAdsReceived, adType, unitId, message);
+    }
+    void signalAdsShown(int adType, const char* unitId, const char* message) const {
+        tell(&QuobiAdsListener::onAdsShown, adType, unitId, message);
+    }
+    void signalAdsDismissed(int adType, const char* unitId, const char* message) const {
+        tell(&QuobiAdsListener::onAdsDismissed, adType, unitId, message);
+    }
+    void signalAdsShownError(int adType, const char* unitId, const char* message) const {
+        tell(&QuobiAdsListener::onAdsShownError, adType, unitId, message);
+    }
+
+private:
+    const std::string pluginName_;
+    BridgePlugin<engine::AdsPlugin> ads_{pluginName_.c_str()};
+};
+
+}  // namespace quobi
