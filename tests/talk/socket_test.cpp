@@ -168,7 +168,7 @@ TEST_F(SocketTest, TellsWhenThereIsRoomAgain) {
     std::size_t received = 0;
     for (int i = 0; i < 5000 && (log_.empty() || received < sent); ++i) {
         received += peer_.Read();
-        thread_.ProcessMessages(0);
+        thread_.ProcessMessages(1);
     }
     thread_.ProcessMessages(20);
     EXPECT_EQ(received, sent);

@@ -236,39 +236,50 @@ TEST(Thread, SendRunsInPlaceWhereNoLoopWouldRunIt) {
     EXPECT_EQ(ran_on, std::this_thread::get_id()) << "stopped";
 }
 
-// A sender must never hang: not when its message is cleared, and not when the thread stops before running it.
-TEST(Thread, SenderGoesOnWhenItsMessageIsDropped) {
-    for (const bool by_stop : {false, true}) {
-        Thread thread;
-        std::latch running(1), go_on(1);
-        Recorder busy([&](Message*) {
-            running.count_down();
-            go_on.wait();
-        });
-        Recorder never;
-        thread.Start();
-        thread.Post(&busy);
-        running.wait();
-        std::atomic<bool> returned = false;
-        std::thread sender([&] {
-            thread.Send(&never);
-            returned = true;
-        });
-        if (by_stop) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(20));
-            std::thread releaser([&] {
-                std::this_thread::sleep_for(std::chrono::milliseconds(20));
-                go_on.count_down();
-            });
-            thread.Stop();
-            releaser.join();
-        } else {
-            while (!returned) thread.Clear(&never);
-            go_on.count_down();
+TEST(Thread, SenderGoesOnWhenItsMessageIsCleared) {
+    Thread thread;
+    std::latch running(1), go_on(1);
+    Recorder busy([&](Message*) {
+        running.count_down();
+        go_on.wait();
+    });
+    Recorder never;
+    thread.Start();
+    thread.Post(&busy);
+    running.wait();
+    std::atomic<bool> returned = false;
+    std::thread sender([&] {
+        thread.Send(&never);
+        returned = true;
+    });
+    while (!returned) thread.Clear(&never);
+    go_on.count_down();
+    sender.join();
+    thread.Stop();
+    EXPECT_TRUE(never.ids().empty());
+}
+
+TEST(Thread, SenderGoesOnWhenTheThreadStopsBeforeItsMessage) {
+    Thread thread;
+    std::latch running(1), stopping(1), go_on(1);
+    Recorder busy([&](Message*) {
+        running.count_down();
+        while (thread.ProcessMessages(1)) {
         }
-        sender.join();
-        EXPECT_TRUE(never.ids().empty());
-    }
+        stopping.count_down();
+        go_on.wait();
+    });
+    Recorder late([](Message*) { EXPECT_EQ(Thread::Current(), nullptr) << "at most in place, once it has stopped"; });
+    thread.Start();
+    thread.Post(&busy);
+    running.wait();
+    std::thread stopper([&] { thread.Stop(); });
+    stopping.wait();
+    std::thread sender([&] { thread.Send(&late); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // lets the sender come first; either order must pass
+    go_on.count_down();
+    stopper.join();
+    sender.join();
 }
 
 TEST(Thread, AnExceptionCostsOnlyItsMessageAndIsLogged) {
