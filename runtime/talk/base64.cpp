@@ -13,8 +13,9 @@ constexpr auto kValues = [] {
         int8_t of[256];
     } values{};
     for (int8_t& value : values.of) value = -1;
-    for (size_t i = 0; i < kDigits.size(); ++i)
+    for (size_t i = 0; i < kDigits.size(); ++i) {
         values.of[static_cast<unsigned char>(kDigits[i])] = static_cast<int8_t>(i);
+    }
     return values;
 }();
 

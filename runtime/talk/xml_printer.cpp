@@ -101,8 +101,9 @@ private:
 class Writer {
 public:
     Writer(std::ostream& out, const std::vector<XmlPrefix>& declared) : out_(out) {
-        for (const XmlPrefix& entry : {XmlPrefix{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}})
+        for (const XmlPrefix& entry : {XmlPrefix{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}}) {
             in_force_.Declare(entry);
+        }
         for (const XmlPrefix& entry : declared) in_force_.Declare(entry);
     }
 
@@ -130,8 +131,9 @@ private:
     std::string OpenTag(const XmlElement& element) {
         for (const XmlAttr& attribute : element.Attrs()) {
             if (attribute.name == QN_XMLNS) in_force_.Declare({"", attribute.value});
-            if (attribute.name.Namespace() == NS_XMLNS)
+            if (attribute.name.Namespace() == NS_XMLNS) {
                 in_force_.Declare({attribute.name.LocalPart(), attribute.value});
+            }
         }
         const size_t before = in_force_.size();
         const std::string_view name_space = element.Name().Namespace();

@@ -13,7 +13,6 @@ namespace talk_base {
 
 namespace {
 
-// Lets OpenSSL read and write through a socket of ours, which it neither owns nor closes.
 int Retry(BIO* bio, int result, void (*set_retry)(BIO*)) {
     BIO_clear_retry_flags(bio);
     if (result > 0) return result;
@@ -39,6 +38,7 @@ long ControlSocket(BIO* bio, int request, long, void*) {
     return request == BIO_CTRL_EOF && socket->GetState() == AsyncSocket::State::Closed;
 }
 
+// Lets OpenSSL read and write through a socket of ours, which it neither owns nor closes.
 BIO* NewSocketBridge(AsyncSocket* socket) {
     static BIO_METHOD* const method = [] {
         BIO_METHOD* made = BIO_meth_new(BIO_TYPE_SOURCE_SINK | 19, "socket");
@@ -56,6 +56,11 @@ BIO* NewSocketBridge(AsyncSocket* socket) {
 }
 
 bool IsNumeric(const std::string& host) { return !IPAddress::FromString(host).empty(); }
+
+bool VerifyPeerCertMatchesHost(X509* certificate, const std::string& host) {
+    if (IsNumeric(host)) return X509_check_ip_asc(certificate, host.c_str(), 0) == 1;
+    return X509_check_host(certificate, host.data(), host.size(), 0, nullptr) == 1;
+}
 
 }  // namespace
 
@@ -138,7 +143,7 @@ void CustomOpenSSLAdapter::OnWriteEvent(AsyncSocket*) {
 
 bool CustomOpenSSLAdapter::BeginSSL() {
     state_ = SSL_CONNECTING;
-    const SslContext context = CreateClientContext();
+    const SslContext context = CreateContext();
     ssl_.reset(context ? SSL_new(context.get()) : nullptr);
     BIO* const bridge = ssl_ ? NewSocketBridge(socket()) : nullptr;
     if (!bridge) return FailSSL();
@@ -182,9 +187,7 @@ const char* CustomOpenSSLAdapter::FaultOfCertificate() const {
     const long chain = SSL_get_verify_result(ssl_.get());
     if (chain != X509_V_OK) return X509_verify_cert_error_string(chain);
     if (host_.empty()) return "no host to compare it with";
-    const int matches = IsNumeric(host_) ? X509_check_ip_asc(certificate, host_.c_str(), 0)
-                                         : X509_check_host(certificate, host_.data(), host_.size(), 0, nullptr);
-    return matches == 1 ? nullptr : "it is for another host";
+    return VerifyPeerCertMatchesHost(certificate, host_) ? nullptr : "it is for another host";
 }
 
 int CustomOpenSSLAdapter::Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction) {

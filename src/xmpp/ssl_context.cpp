@@ -13,6 +13,8 @@ namespace talk_base {
 
 namespace {
 
+constexpr int kDeepestChain = 4;
+
 using Input = std::unique_ptr<BIO, decltype(&BIO_free)>;
 
 // Returns how many certificates the store took.
@@ -40,7 +42,7 @@ bool LoadBuiltinSSLRootCertificates(SSL_CTX* context) {
 
 }  // namespace
 
-SslContext CreateClientContext() {
+SslContext CreateContext() {
     SslContext context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
     if (!context) {
         ERR_get_error();
@@ -52,7 +54,7 @@ SslContext CreateClientContext() {
         context.reset();
         return context;
     }
-    SSL_CTX_set_verify_depth(context.get(), 4);
+    SSL_CTX_set_verify_depth(context.get(), kDeepestChain);
     SSL_CTX_set_cipher_list(context.get(), "ALL:!SHA256:!SHA384:!aPSK:!ECDSA+SHA1:!ADH:!LOW:!EXP:!MD5:!3DES");
     return context;
 }

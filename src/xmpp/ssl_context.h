@@ -10,6 +10,6 @@ using SslContext = std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)>;
 
 // For one connection to a game server. It trusts the built-in roots and those of the file that the installation's
 // settings may name, never the device's own. Null when there is no root at all.
-SslContext CreateClientContext();
+SslContext CreateContext();
 
 }  // namespace talk_base

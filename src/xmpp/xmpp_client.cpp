@@ -30,7 +30,8 @@ public:
     std::unique_ptr<AsyncSocket> socket;
 
     talk_base::SocketAddress server;
-    PlainLogin login;
+    PlainLogin login;  // until the task starts: it holds the password
+    std::string app_name, app_version, platform;
     bool allow_plain = false;
     std::string auth_cookie;
     CaptchaChallenge captcha_challenge;
@@ -118,6 +119,9 @@ XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::st
     d_->server = settings.server;
     d_->login = {
         user, settings.password, settings.app_version, settings.platform, settings.resource, settings.language};
+    d_->app_name = settings.app_name;
+    d_->app_version = settings.app_version;
+    d_->platform = settings.platform;
     d_->allow_plain = settings.allow_plain;
     d_->auth_cookie = settings.auth_cookie;
     d_->pre_auth = std::move(pre_auth);
@@ -146,6 +150,12 @@ CaptchaChallenge XmppClient::GetCaptchaChallenge() const { return d_->captcha_ch
 std::string XmppClient::GetAuthCookie() const { return d_->auth_cookie; }
 
 Jid XmppClient::jid() const { return d_->engine ? d_->engine->FullJid() : Jid(); }
+
+const std::string& XmppClient::appName() const { return d_->app_name; }
+
+const std::string& XmppClient::appVersion() const { return d_->app_version; }
+
+const std::string& XmppClient::platform() const { return d_->platform; }
 
 std::string XmppClient::NextId() { return d_->engine ? d_->engine->NextId() : std::string(); }
 

@@ -37,6 +37,11 @@ public:
     std::string GetAuthCookie() const;
     Jid jid() const;  // as the server gave it; empty until then
 
+    // As the settings had them at Connect.
+    const std::string& appName() const;
+    const std::string& appVersion() const;
+    const std::string& platform() const;
+
     std::string NextId();
     XmppResult SendStanza(const XmlElement& stanza);
     XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text);

@@ -179,6 +179,10 @@ void XmppEngineImpl::InternalSendStanza(const XmlElement& stanza) {
     XmlPrinter::PrintXml(output_, stanza, declared);
 }
 
+std::string XmppEngineImpl::ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) {
+    return sasl_handler_ ? sasl_handler_->ChooseBestSaslMechanism(offered, encrypted) : "";
+}
+
 std::unique_ptr<SaslMechanism> XmppEngineImpl::GetSaslMechanism(std::string_view name) {
     return sasl_handler_ ? sasl_handler_->CreateSaslMechanism(name) : nullptr;
 }

@@ -15,6 +15,7 @@ namespace buzz {
 class SaslMechanism;
 class XmppLoginTask;
 
+// The engine itself, with the operations that only its login task needs. It owns the parser and that task.
 class XmppEngineImpl final : public XmppEngine {
 public:
     XmppEngineImpl();
@@ -58,6 +59,7 @@ public:
     void StartTls(const std::string& domain);
     void InternalSendStart(const std::string& domain);
     void InternalSendStanza(const XmlElement& stanza);
+    std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted);
     std::unique_ptr<SaslMechanism> GetSaslMechanism(std::string_view name);
     void SignalBound(const Jid& jid);
     void SignalError(Error error, int subcode);

@@ -1,5 +1,7 @@
 #include "xmpp/xmpp_login_task.h"
 
+#include <utility>
+
 #include "xmpp/constants.h"
 #include "xmpp/sasl_handler.h"
 #include "xmpp/xmpp_engine_impl.h"
@@ -14,7 +16,7 @@ void XmppLoginTask::IncomingStanza(const XmlElement* element, bool is_start) {
     if (state_ == LOGIN_INIT) {
         Begin();
     } else if (element && state_ == LOGIN_AWAIT_STREAM) {
-        HandleStart(*element, is_start);
+        HandleStartStream(*element, is_start);
     } else if (element && state_ == LOGIN_AWAIT_RESULT) {
         HandleResult(*element);
     }
@@ -22,6 +24,16 @@ void XmppLoginTask::IncomingStanza(const XmlElement* element, bool is_start) {
 
 void XmppLoginTask::OutgoingStanza(const XmlElement& element) {
     queued_stanzas_.push_back(std::make_unique<XmlElement>(element));
+}
+
+bool XmppLoginTask::HandleFeatures(const XmlElement& element) {
+    if (element.Name() != QN_STREAM_FEATURES) return false;
+    features_ = std::make_unique<XmlElement>(element);
+    return true;
+}
+
+const XmlElement* XmppLoginTask::GetFeature(const QName& name) const {
+    return features_ ? features_->FirstNamed(name) : nullptr;
 }
 
 void XmppLoginTask::Begin() {
@@ -37,7 +49,7 @@ void XmppLoginTask::Begin() {
     state_ = LOGIN_AWAIT_STREAM;
 }
 
-void XmppLoginTask::HandleStart(const XmlElement& element, bool is_start) {
+void XmppLoginTask::HandleStartStream(const XmlElement& element, bool is_start) {
     if (is_start && element.Name() == QN_STREAM_STREAM && element.Attr(QN_XMLNS) == Constants::ns_client() &&
         element.Attr(QN_VERSION) == "1.0" && element.HasAttr(QN_ID)) {
         state_ = LOGIN_AWAIT_RESULT;
@@ -49,7 +61,7 @@ void XmppLoginTask::HandleStart(const XmlElement& element, bool is_start) {
 void XmppLoginTask::HandleResult(const XmlElement& element) {
     if (element.Name() == QN_SASL_SUCCESS) {
         engine_.SignalBound(Jid(element.TextNamed(QN_SASL_JID)));
-        for (const auto& stanza : queued_stanzas_) engine_.InternalSendStanza(*stanza);
+        FlushQueuedStanzas();
         state_ = LOGIN_DONE;
         return;
     }
@@ -57,6 +69,10 @@ void XmppLoginTask::HandleResult(const XmlElement& element) {
     if (element.FirstNamed(QN_SASL_TLS_NOT_SUPPORTED)) return Failure(XmppEngine::ERROR_TLS_NOT_SUPPORTED);
     if (element.FirstNamed(QN_SASL_USE_TLS)) return Failure(XmppEngine::ERROR_USE_TLS);
     Failure(XmppEngine::ERROR_NOT_AUTHORIZED);
+}
+
+void XmppLoginTask::FlushQueuedStanzas() {
+    for (const auto& stanza : std::exchange(queued_stanzas_, {})) engine_.InternalSendStanza(*stanza);
 }
 
 void XmppLoginTask::Failure(XmppEngine::Error error) {

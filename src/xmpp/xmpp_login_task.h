@@ -3,12 +3,10 @@
 #include <memory>
 #include <vector>
 
-#include "talk/jid.h"
 #include "xmpp/xmpp_engine.h"
 
 namespace buzz {
 
-class SaslMechanism;
 class XmppEngineImpl;
 
 // The login, from the first byte to the server's "success". The client talks first and in one go: TLS when wanted,
@@ -24,17 +22,23 @@ public:
     void OutgoingStanza(const XmlElement& element);
     bool IsDone() const { return state_ == LOGIN_DONE; }
 
+    // For a login that negotiates; this one never waits for the server's features. False for any other element.
+    bool HandleFeatures(const XmlElement& element);
+    const XmlElement* GetFeature(const QName& name) const;  // of the features that came last; null when there is none
+
 private:
     enum LoginState { LOGIN_INIT, LOGIN_AWAIT_STREAM, LOGIN_AWAIT_RESULT, LOGIN_DONE };
 
     void Begin();
-    void HandleStart(const XmlElement& element, bool is_start);
+    void HandleStartStream(const XmlElement& element, bool is_start);
     void HandleResult(const XmlElement& element);
+    void FlushQueuedStanzas();
     void Failure(XmppEngine::Error error);
 
     XmppEngineImpl& engine_;
     LoginState state_ = LOGIN_INIT;
     std::vector<std::unique_ptr<XmlElement>> queued_stanzas_;
+    std::unique_ptr<XmlElement> features_;
 };
 
 }  // namespace buzz

@@ -11,6 +11,9 @@
 
 #include "xmpp/constants.h"
 #include "xmpp/plain_sasl_handler.h"
+#include "xmpp/spare/xmpp_auth.h"
+#include "xmpp/xmpp_engine_impl.h"
+#include "xmpp/xmpp_login_task.h"
 
 namespace buzz {
 namespace {
@@ -271,6 +274,39 @@ TEST(XmppEngine, GivesRepliesToWhoeverAsked) {
     XmppIqHandler* removed = nullptr;
     EXPECT_EQ(stream.engine->RemoveIqHandler(cookie, &removed), RESULT_OK);
     EXPECT_EQ(removed, &asker);
+}
+
+TEST(XmppLoginTask, KeepsTheFeaturesThatCameLast) {
+    XmppEngineImpl engine;
+    XmppLoginTask login(engine);
+    const auto offering = [](const QName& name, const QName& feature) {
+        XmlElement element(name);
+        element.AddElement(feature);
+        return element;
+    };
+    EXPECT_FALSE(login.HandleFeatures(offering(QN_MESSAGE, QN_TLS_STARTTLS)));
+    EXPECT_FALSE(login.GetFeature(QN_TLS_STARTTLS));
+    EXPECT_TRUE(login.HandleFeatures(offering(QN_STREAM_FEATURES, QN_TLS_STARTTLS)));
+    EXPECT_TRUE(login.HandleFeatures(offering(QN_STREAM_FEATURES, QN_BIND_BIND)));
+    EXPECT_TRUE(login.GetFeature(QN_BIND_BIND));
+    EXPECT_FALSE(login.GetFeature(QN_TLS_STARTTLS));
+}
+
+TEST(SaslHandlers, ChooseOnlyWhatTheyMayUse) {
+    const std::vector<std::string> all = {"PLAIN", "X-GOOGLE-COOKIE", "X-GOOGLE-TOKEN"};
+    XmppEngineImpl engine;
+    engine.SetSaslHandler(std::make_unique<PlainSaslHandler>(PlainLogin{}, false));
+    EXPECT_EQ(engine.ChooseBestSaslMechanism(all, true), "PLAIN");
+    EXPECT_EQ(engine.ChooseBestSaslMechanism(all, false), "") << "the password would travel in the clear";
+    EXPECT_EQ(engine.ChooseBestSaslMechanism({"X-GOOGLE-TOKEN"}, true), "");
+
+    const XmppClientSettings settings;
+    XmppAuth auth(settings);
+    EXPECT_EQ(auth.ChooseBestSaslMechanism(all, true), "PLAIN") << "it has no cookie yet";
+    auth.StartPreXmppAuth(Jid("anna@quiz.test"), {}, {}, "cookie");
+    EXPECT_EQ(auth.ChooseBestSaslMechanism(all, true), "X-GOOGLE-TOKEN");
+    EXPECT_EQ(auth.CreateSaslMechanism("X-GOOGLE-TOKEN")->StartSaslAuth()->BodyText(),
+              "AGFubmFAcXVpei50ZXN0AGNvb2tpZQ==");
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "xmpp/xmpp_socket.h"
 
 void XmppThread::Login(const buzz::XmppClientSettings& settings) {
-    Post(this, MSG_LOGIN, std::make_unique<talk_base::TypedMessageData<buzz::XmppClientSettings>>(settings));
+    Post(this, MSG_LOGIN, std::make_unique<LoginData>(settings));
 }
 
 void XmppThread::OnMessage(talk_base::Message* message) {

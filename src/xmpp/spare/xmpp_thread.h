@@ -17,6 +17,7 @@ public:
     void OnMessage(talk_base::Message* message) override;
 
 private:
+    using LoginData = talk_base::TypedMessageData<buzz::XmppClientSettings>;
     enum { MSG_LOGIN = 1, MSG_DISCONNECT };
 
     buzz::XmppClientSettings settings_;  // of the login, which goes on reading them
