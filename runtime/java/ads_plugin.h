@@ -2,6 +2,7 @@
 
 #include "java/plugin.h"
 
+// The kind of plug-in behind videos, native ads and the offer wall, and whom it reports to. Main thread only.
 namespace engine {
 
 class AdsPlugin;

@@ -41,23 +41,25 @@ Ref<Plugin> findByName(const std::string& name) {
 }
 
 // The numbers by which a plug-in's kind() tells what it is.
-Ref<Plugin> makeOfKind(int kind, const std::string& name, JavaObject object) {
+enum class Kind { None, Ads, Analytics, Store, Share, User, Social, Nearby, Generic };
+
+Ref<Plugin> makeOfKind(Kind kind, const std::string& name, JavaObject object) {
     switch (kind) {
-        case 1:
+        case Kind::Ads:
             return create<AdsPlugin>(name, std::move(object));
-        case 2:
+        case Kind::Analytics:
             return create<AnalyticsPlugin>(name, std::move(object));
-        case 3:
+        case Kind::Store:
             return create<StorePlugin>(name, std::move(object));
-        case 4:
+        case Kind::Share:
             return create<SharePlugin>(name, std::move(object));
-        case 5:
+        case Kind::User:
             return create<UserPlugin>(name, std::move(object));
-        case 6:
-            return create<Plugin>(name, std::move(object));  // social: nothing to add
-        case 7:
+        case Kind::Social:
+            return create<Plugin>(name, std::move(object));
+        case Kind::Nearby:
             return create<ProtocolNearby>(name, std::move(object));
-        case 8:
+        case Kind::Generic:
             return create<ProtocolGeneric>(name, std::move(object));
         default:
             return nullptr;
@@ -70,7 +72,7 @@ Plugin* loadPlugin(const std::string& name) {
     if (const auto plugin = findByName(name)) return plugin.get();
     auto object = JavaObject::make(std::string(kJavaPackage) + "plugin/" + name);
     if (!object) return nullptr;
-    const int kind = object->call<int>("kind").value_or(0);
+    const auto kind = static_cast<Kind>(object->call<int>("kind").value_or(0));
     const auto plugin = makeOfKind(kind, name, std::move(*object));
     if (plugin) {
         const std::lock_guard lock(loaded().mutex);
@@ -100,9 +102,7 @@ void logPluginResult(const ResultNative& native, const std::string& class_name) 
     const std::string start = std::string(native.name) + "(), ";
     const std::string class_note = native.logs_class ? ", strClassName: " + class_name : "";
     writeDeviceLog(LogPriority::Debug, native.tag, start + "Get plugin ptr : " + address + class_note);
-    if (plugin) {
-        writeDeviceLog(LogPriority::Debug, native.tag, start + native.remark + "Plugin =  " + plugin->name());
-    }
+    if (plugin) writeDeviceLog(LogPriority::Debug, native.tag, start + native.before_name + plugin->name());
 }
 
 }  // namespace engine

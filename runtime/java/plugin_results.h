@@ -7,10 +7,11 @@
 // the plug-in by its Java class.
 namespace engine {
 
+// How a native appears in the device's log.
 struct ResultNative {
     const char* tag;
     const char* name;
-    const char* remark = "";
+    const char* before_name = "Get plugin name : ";
     bool logs_class = false;
 };
 

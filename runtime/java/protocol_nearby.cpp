@@ -10,14 +10,15 @@ using Event = void (ProtocolNearbyListener::*)();
 using TextEvent = void (ProtocolNearbyListener::*)(const char*, const char*, const char*);
 
 void post(JNIEnv* env, jstring plugin, const char* native, Event event, bool logs_class = false) {
-    postToListener<ProtocolNearby>({ProtocolNearby::kTag, native, "", logs_class}, toText(env, plugin),
+    postToListener<ProtocolNearby>({.tag = ProtocolNearby::kTag, .name = native, .logs_class = logs_class},
+                                   toText(env, plugin),
                                    [event](ProtocolNearbyListener& listener) { (listener.*event)(); });
 }
 
 void post(JNIEnv* env, jstring plugin, const char* native, TextEvent event, jstring first, jstring second,
           jstring third) {
     postToListener<ProtocolNearby>(
-        {ProtocolNearby::kTag, native, "Message recieved via Nearby, "}, toText(env, plugin),
+        {ProtocolNearby::kTag, native, "Message recieved via Nearby, Plugin =  "}, toText(env, plugin),
         [event, first = toText(env, first), second = toText(env, second), third = toText(env, third)](
             ProtocolNearbyListener& listener) { (listener.*event)(first.c_str(), second.c_str(), third.c_str()); });
 }

@@ -2,6 +2,7 @@
 
 #include "java/plugin.h"
 
+// The kind of plug-in that sells through the device's store, and whom it reports to. Main thread only.
 namespace engine {
 
 // In both results code 0 is success.

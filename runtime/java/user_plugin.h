@@ -2,6 +2,7 @@
 
 #include "java/plugin.h"
 
+// The kind of plug-in that signs the player in to an outside account, and whom it reports to. Main thread only.
 namespace engine {
 
 class UserPlugin;

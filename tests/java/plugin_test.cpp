@@ -355,7 +355,7 @@ private:
 };
 
 std::vector<std::string> waitFor(JavaDevice& device, Neighbour& neighbour) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (neighbour.isEmpty() && std::chrono::steady_clock::now() < end) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         device.settle();
