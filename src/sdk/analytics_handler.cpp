@@ -7,6 +7,9 @@
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
+#include "platform/settings_keys.h"
+#include "platform/text/lower_case.h"
+#include "platform/text/md5.h"
 #include "platform/text/read_number.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/analytics_pushes.h"
@@ -20,6 +23,7 @@ namespace {
 constexpr char kTag[] = "ANALYTICS";
 constexpr char kKeysFile[] = "keys.ini";
 constexpr char kEventsFile[] = "events.ini";
+constexpr std::uint64_t kSecondsToKeepFiles = 365 * 24 * 60 * 60;
 
 // The one that the server has sent last, else the one shipped with the game.
 std::string newestFile(const char* name) {
@@ -35,7 +39,7 @@ void fetchFile(const char* name, const char* urlSetting, const std::string& url)
     web.getWebPage({.url = url,
                     .cacheName = name,
                     .tag = name,
-                    .ttl = 365 * 24 * 60 * 60,
+                    .ttl = kSecondsToKeepFiles,
                     .callback = [=](const QbResponse& response) {
                         const bool isThere = !response.error &&
                                              response.filePath == WebManager::getInstance()->getCompleteFileName(name);
@@ -83,7 +87,8 @@ void AnalyticsHandler::initializeAppsflyer() {
     if (key.empty()) return;
     AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
     tracker.setAppsFlyerKey(key);
-    tracker.setUserId(DeviceHelper::getInstance()->getAndroidId());
+    // The id itself is the guest's password.
+    tracker.setUserId(md5("tracker " + DeviceHelper::getInstance()->getAndroidId()));
     tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
     tracker.sendTracking();
     appsflyerNames_ = getKeyValMapForTracker("Tracker", "appsflyerparamsnum", "appsflyerkey", "appsflyervalue");
@@ -146,8 +151,8 @@ void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> p
     params_[GeneralParams::InitialChips] = parameters->chips;
     params_[GeneralParams::IsPaidUser] = parameters->is_paid_user;
     params_[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
-    fetchFile(kKeysFile, "keysUrl", parameters->keys_ini_url);
-    fetchFile(kEventsFile, "eventsUrl", parameters->events_ini_url);
+    fetchFile(kKeysFile, keys::kKeysUrl, parameters->keys_ini_url);
+    fetchFile(kEventsFile, keys::kEventsUrl, parameters->events_ini_url);
 }
 
 void AnalyticsHandler::logEvent(const char* event, const engine::TextMap& parameters) {
@@ -182,7 +187,7 @@ void AnalyticsHandler::route(const char* event, const engine::TextMap& parameter
         track(all);
     };
     for (const std::string& item : trackersOf(event)) {
-        const std::string tracker = IniReader::lowerCase(IniReader::trim(item));
+        const std::string tracker = lowerCase(IniReader::trim(item));
         if (tracker == "flurry") {
             tell(flurryNames_, toFlurry);
         } else if (tracker == "appsflyer") {

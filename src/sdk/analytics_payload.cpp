@@ -37,17 +37,17 @@ void AnalyticsHandler::addParamToJson(const ::JsonParam& param) {
             member.text = param.value;
             break;
         case ::JsonParam::Integer:
-            member.type = 1;
+            member.type = quobi::JsonParam::Integer;
             member.integer = readNumber(param.value);
             break;
         case ::JsonParam::Array:
-            member.type = 2;
+            member.type = quobi::JsonParam::Texts;
             member.texts = param.values;
             break;
         case ::JsonParam::Object:
             addParamToJson({.document = &object, .name = param.name, .value = param.value});
             member.name = param.objectName;
-            member.type = 4;
+            member.type = quobi::JsonParam::Nested;
             member.nested = &object;
             break;
         default:

@@ -1,5 +1,10 @@
 #include "sdk/google_account.h"
 
+bool GoogleAccount::hasPluginOr(const char* problem) const {
+    if (!plugin_) quobi::Log::getInstance()->writeLog(1, tag_, "%s", problem);
+    return bool(plugin_);
+}
+
 void GoogleAccount::logResult(int code) const {
     auto& log = *quobi::Log::getInstance();
     if (code == LoginFailed) {

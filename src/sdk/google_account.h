@@ -25,16 +25,13 @@ protected:
     GoogleAccount(const char* tag, const char* plugin) : tag_(tag), plugin_(plugin) { plugin_.load(tag, this); }
     ~GoogleAccount() = default;
 
-    // Logs `problem` when there is no plug-in.
-    template <typename... Arguments>
-    void askOr(const char* problem, const char* method, const Arguments&... arguments) const {
-        if (plugin_) {
-            plugin_.call(method, arguments...);
-        } else {
-            quobi::Log::getInstance()->writeLog(1, tag_, "%s", problem);
-        }
+    static constexpr char kNoProtocol[] = "not able to initiate protocol";
+
+    // Logs `problem` when there is none.
+    bool hasPluginOr(const char* problem) const;
+    void ask(const char* method) const {
+        if (hasPluginOr(kNoProtocol)) plugin_.call(method);
     }
-    void ask(const char* method) const { askOr("not able to initiate protocol", method); }
 
     // The log lines of results that both plug-ins report.
     void logResult(int code) const;

@@ -12,11 +12,7 @@ void GooglePlayGamesHandler::login(std::function<void(bool)> callback) {
     ask("login");
 }
 
-bool GooglePlayGamesHandler::isLoggedIn() const {
-    if (plugin_) return plugin_.call<bool>("isLogined");
-    ask("isLogined");
-    return false;
-}
+bool GooglePlayGamesHandler::isLoggedIn() const { return hasPluginOr(kNoProtocol) && plugin_.call<bool>("isLogined"); }
 
 void GooglePlayGamesHandler::loadAllAchievements(AchievementsCallback callback) {
     achievementsCallback_ = std::move(callback);

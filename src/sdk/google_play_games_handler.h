@@ -30,7 +30,7 @@ public:
 private:
     template <typename... Arguments>
     void askGames(const char* method, const Arguments&... arguments) const {
-        askOr(" Error in loading plugin", method, arguments...);
+        if (hasPluginOr(" Error in loading plugin")) plugin_.call(method, arguments...);
     }
     void onAchievementsReceived(bool success, Achievements achievements);
     Achievements convertJsonToMap(const char* json) const;

@@ -3,14 +3,13 @@
 #include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "platform/device/device_helper.h"
+#include "platform/settings_keys.h"
 #include "sdk/session_facts.h"
 
 namespace quobi {
 namespace {
 
 constexpr char kStore[] = "PlayStore";
-constexpr char kVersion[] = "2.0";
-constexpr char kInstallNotified[] = "install_notified";
 
 const engine::JavaClass& notifier() {
     static const engine::JavaClass notifier("com/quobi/installreferernotifier/InstallReferrerNotifier");
@@ -40,10 +39,10 @@ void InstallTracker::notify_login(const std::string& referral) {
     resetReferral();
 }
 
-bool InstallTracker::is_install_notified() const { return engine::settings().getBool(kInstallNotified); }
+bool InstallTracker::is_install_notified() const { return engine::settings().getBool(keys::kInstallNotified); }
 
 void InstallTracker::set_install_notified(bool notified) const {
-    engine::settings().setBool(kInstallNotified, notified);
+    engine::settings().setBool(keys::kInstallNotified, notified);
 }
 
 }  // namespace quobi

@@ -38,6 +38,8 @@ public:
     std::string getUserIds() const;
 
 private:
+    static constexpr char kVersion[] = "2.0";  // of the reports
+
     std::string referral_;
 
     RequestType requestType_ = RequestType::Install;

@@ -9,6 +9,7 @@ namespace {
 constexpr char kTag[] = "QuobiVideoAdsHandler";
 constexpr char kUrl[] = "video_url";
 constexpr char kMessage[] = "message";
+constexpr std::uint64_t kSecondsToKeepVideos = 100 * 60 * 60;
 
 }  // namespace
 
@@ -30,7 +31,7 @@ bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
 
 void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
     WebManager::getInstance()->getWebPage(
-        {.url = url, .ttl = 360000, .callback = [this, url](const QbResponse& response) {
+        {.url = url, .ttl = kSecondsToKeepVideos, .callback = [this, url](const QbResponse& response) {
              const bool isReady = videos_[url] = !response.error && response.data;
              onAdsResult(isReady ? engine::AdReceived : engine::AdError,
                          getJsonString(isReady ? url : response.errorText, kMessage).c_str());

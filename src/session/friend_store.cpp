@@ -4,9 +4,9 @@
 #include <tuple>
 #include <utility>
 
-#include "platform/files/ini_reader.h"
+#include "platform/text/lower_case.h"
 
-using quobi::IniReader;
+using quobi::lowerCase;
 
 namespace {
 
@@ -97,8 +97,8 @@ CFriendStore::Friends CFriendStore::GetFriendList() const {
 }
 
 CFriendStore::Friends CFriendStore::GetFriendListContainingString(const std::string& text) const {
-    return Select([wanted = IniReader::lowerCase(text)](const CFriend& known) {
-        return IniReader::lowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
+    return Select([wanted = lowerCase(text)](const CFriend& known) {
+        return lowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
     });
 }
 

@@ -65,9 +65,11 @@ TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
 
     ask("/b");
     images_.cancelAll();
+    ask("/b");  // would answer the first as well
+    ASSERT_TRUE(answered(6));
     images_.setInBackground(true);
     EXPECT_EQ(ask("/a"), -1);
-    EXPECT_EQ(count_, 5);
+    EXPECT_EQ(count_, 6);
 }
 
 TEST_F(ImageManagerTest, ACutDownloadIsAFailure) {

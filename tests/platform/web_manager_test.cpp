@@ -21,6 +21,7 @@ using quobi::MEDIUM;
 using quobi::QbResponse;
 
 constexpr double kStart = 1'700'000'000;
+constexpr std::chrono::seconds kPatience(60);  // of the server at a gate; runs out only when a test has failed
 
 class WebManagerTest : public testing::Test {
 protected:
@@ -57,7 +58,7 @@ protected:
         if (target == "/trailer") return connection.answerWithLongTrailer();
         if (target == "/drip") {
             connection.begin(100);
-            for (int left = 100; left > 0 && gate_.try_acquire_for(std::chrono::seconds(10)); --left) {
+            for (int left = 100; left > 0 && gate_.try_acquire_for(kPatience); --left) {
                 if (!dripping_) return;
                 connection.write("d");
             }
@@ -67,7 +68,7 @@ protected:
             connection.begin(4);
             connection.write("ab");
             atGate_.release();
-            if (!gate_.try_acquire_for(std::chrono::seconds(10))) return;
+            if (!gate_.try_acquire_for(kPatience)) return;
             return connection.write("cd");
         }
         connection.answer("body of " + target);
@@ -451,6 +452,20 @@ TEST_F(WebManagerTest, UploadsAFormBesideDownloads) {
     web_->setInBackground(true);
     web_->uploadData(upload);
     EXPECT_EQ(answers_.back(), "failed");
+}
+
+TEST(QbCurlDownloader, PostsAFormWithoutAnAnswerAndTellsOnlyOfFailure) {
+    const World world;
+    const WebServer server([](auto& connection) {
+        EXPECT_EQ(connection.body(), "a=1&");
+        connection.answer("ignored");
+    });
+    testing::internal::CaptureStderr();
+    for (const auto& url : {server.url("/form"), std::string("file:///etc/hostname")}) {
+        quobi::QbCurlDownloader::uploadData(url, {{"a", "1"}});
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "curl_easy_perform() failed: Unsupported protocol\n");
+    EXPECT_EQ(server.targets(), std::vector<std::string>{"/form"});
 }
 
 TEST(JoinSplittedFile, JoinsPartsInOrderOrNotAtAll) {

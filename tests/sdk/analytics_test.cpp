@@ -113,8 +113,8 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
     push();
     ASSERT_TRUE(until([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
     push();
-    phone_.settle();
-    EXPECT_EQ(server.targets().size(), 2u) << "what is there is not fetched again";
+    EXPECT_THAT(quobi::WebManager::getInstance()->getAllRequestedUrls(), IsEmpty())
+        << "what is there is not fetched again";
 
     const WholeLog log;
     analytics.logEvent("New event");

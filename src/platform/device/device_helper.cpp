@@ -7,6 +7,7 @@
 #include "engine/device/settings.h"
 #include "platform/device/location_manager.h"
 #include "platform/log.h"
+#include "platform/settings_keys.h"
 #include "platform/threads/post_on_main_thread.h"
 
 using buzz::PostOnMainThread;
@@ -15,7 +16,6 @@ namespace quobi {
 namespace {
 
 constexpr char kTag[] = "DeviceHelper";
-constexpr char kIdSetting[] = "unique_identifier";
 
 constexpr const char* kLanguages[] = {
     "ENGLISH", "CHINESE", "FRENCH",    "ITALIAN",   "GERMAN",     "SPANISH", "DUTCH",
@@ -86,10 +86,10 @@ void DeviceHelper::OnNetworkReachabilityChange(bool reachable) {
 std::string DeviceHelper::getUniqueIdentifier(bool flag, Callback callback) {
     if (callback) idCallbacks_.push_back(std::move(callback));
     std::string id = keep(uniqueId_, [flag] {
-        std::string known = engine::settings().getText(kIdSetting);
+        std::string known = engine::settings().getText(keys::kUniqueIdentifier);
         if (!known.empty()) return known;
         known = getDeviceIdJNI(flag);
-        if (!known.empty()) engine::settings().setText(kIdSetting, known);
+        if (!known.empty()) engine::settings().setText(keys::kUniqueIdentifier, known);
         return known;
     });
     // Only answers: a newer id that is under way must not be replaced by this one.
@@ -101,7 +101,7 @@ void DeviceHelper::onDeviceIdRcvd(bool success, const std::string& id) {
     PostOnMainThread::PostToMain([success, id] {
         DeviceHelper& device = *getInstance();
         device.set(device.uniqueId_, id);
-        if (!id.empty()) engine::settings().setText(kIdSetting, id);
+        if (!id.empty()) engine::settings().setText(keys::kUniqueIdentifier, id);
         answer(device.idCallbacks_, success, id);
     });
 }

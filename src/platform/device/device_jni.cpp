@@ -7,11 +7,11 @@ namespace {
 
 template <typename Result, typename... Arguments>
 Result ask(const char* method, const Arguments&... arguments) {
-    return engine::JavaClass("com/quobi/DeviceHelper/Helper").call<Result>(method, arguments...).value_or(Result());
+    return engine::JavaClass(kHelperClass).call<Result>(method, arguments...).value_or(Result());
 }
 
 void request(const char* method, const auto&... arguments) {
-    engine::JavaClass("com/quobi/DeviceHelper/Helper").call(method, arguments...);
+    engine::JavaClass(kHelperClass).call(method, arguments...);
 }
 
 }  // namespace
@@ -40,8 +40,7 @@ std::string getDeviceSizeTypeJNI() { return ask<std::string>("getLayOutSizeType"
 std::string getCurrencySymbolJNI() { return ask<std::string>("getCurrencySymbol"); }
 std::string getNumberInFormatJNI(const std::string& number) { return ask<std::string>("getNumberInFormat", number); }
 std::string getNumberInShortJNI(const std::string& number) {
-    const engine::JavaClass helper("com/quobi/DeviceHelper/Helper");
-    return helper.call<std::string>("getNumberInShort", number).value_or(number);
+    return engine::JavaClass(kHelperClass).call<std::string>("getNumberInShort", number).value_or(number);
 }
 
 void getAdvertisingIdJNI() { request("getAdvertisingId"); }

@@ -9,6 +9,8 @@
 // DeviceHelper is the friendlier way to all of it.
 namespace quobi {
 
+inline constexpr char kHelperClass[] = "com/quobi/DeviceHelper/Helper";
+
 bool isNetworkAvailableAndroidJNI();
 bool isAppOnForegroundJNI();
 

@@ -7,6 +7,7 @@
 #include "engine/device/settings.h"
 #include "java/java_call.h"
 #include "java/unicode.h"
+#include "platform/settings_keys.h"
 #include "platform/text/amount_writer.h"
 
 using engine::JavaClass;
@@ -87,7 +88,7 @@ bool GameHelper::isDeepLinkUrl(std::string_view text) const {
 }
 
 void GameHelper::playVibration() const {
-    if (engine::settings().getBool("VIBRATION", true)) Vibrate();
+    if (engine::settings().getBool(keys::kVibration, true)) Vibrate();
 }
 
 void GameHelper::printCrashlyticsLog(const std::string& text) const { printCrashlyticsLogJNI(text); }

@@ -5,6 +5,7 @@
 
 #include "engine/device/files.h"
 #include "platform/log.h"
+#include "platform/text/lower_case.h"
 
 namespace quobi {
 namespace {
@@ -66,13 +67,6 @@ std::string IniReader::get_value(std::string_view section, std::string_view name
 
 std::string IniReader::make_key(std::string_view section, std::string_view name) {
     return lowerCase(std::string(section).append("_").append(name));
-}
-
-std::string IniReader::lowerCase(std::string text) {
-    for (char& c : text) {
-        if (isUpper(c)) c = static_cast<char>(c - 'A' + 'a');
-    }
-    return text;
 }
 
 std::string IniReader::trim(std::string_view text) {

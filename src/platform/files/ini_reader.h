@@ -26,7 +26,6 @@ public:
 
     static std::string make_key(std::string_view section, std::string_view name);
     static std::string trim(std::string_view text);
-    static std::string lowerCase(std::string text);
     static std::string setLineTerminatingCharacter(std::string text);
 
     // The Vigenère cipher over the 26 Latin letters; an empty key leaves the text as it is.

@@ -1,5 +1,7 @@
 #include "platform/files/join_splitted_file.h"
 
+#include <algorithm>
+
 #include "engine/device/files.h"
 #include "platform/files/writable_files.h"
 #include "platform/log.h"
@@ -10,32 +12,6 @@ namespace {
 
 constexpr char kTag[] = "JoinSplittedFile";
 
-std::string pathOf(const std::string& url) { return engine::writableFolder() + ExpiringCache::encodeFilename(url); }
-
-bool readParts(const std::vector<std::string>& partUrls, std::string& joined) {
-    for (const auto& url : partUrls) {
-        const std::string path = pathOf(url);
-        const auto part = engine::tryReadFile(path);
-        if (!part) {
-            Log::getInstance()->writeLog(1, kTag, "Could NOT read WebPage file : %s", path.c_str());
-            return false;
-        }
-        joined += *part;
-        Log::getInstance()->writeLog(4, kTag, "Read WebPage file : %s ", path.c_str());
-    }
-    return true;
-}
-
-bool writeJoined(const std::string& path, const std::string& joined) {
-    const bool written = !joined.empty() && replaceFile(path, joined);
-    if (written) {
-        Log::getInstance()->writeLog(4, kTag, "Wrote WebPage file : %s", path.c_str());
-    } else {
-        Log::getInstance()->writeLog(1, kTag, "Could NOT write file : %s", path.c_str());
-    }
-    return written;
-}
-
 }  // namespace
 
 JoinSplittedFile* JoinSplittedFile::getInstance() {
@@ -45,10 +21,37 @@ JoinSplittedFile* JoinSplittedFile::getInstance() {
 
 void JoinSplittedFile::joinWebPages(const std::vector<std::string>& partUrls, const std::string& targetUrl,
                                     const std::function<void(bool, const std::string&)>& callback) {
-    const std::string path = pathOf(targetUrl);
     std::string joined;
-    const bool success = readParts(partUrls, joined) && writeJoined(path, joined);
-    if (callback) callback(success, success ? path : "");
+    const bool whole = std::ranges::all_of(partUrls, [&](const std::string& url) {
+        const auto part = readFile(ExpiringCache::encodeFilename(url));
+        if (part) joined += *part;
+        return part.has_value();
+    });
+    const std::string name = ExpiringCache::encodeFilename(targetUrl);
+    const bool success = whole && writeFile(name, joined);
+    if (callback) callback(success, success ? engine::writableFolder() + name : "");
+}
+
+std::optional<std::string> JoinSplittedFile::readFile(const std::string& name) {
+    const std::string path = engine::writableFolder() + name;
+    auto bytes = engine::tryReadFile(path);
+    if (bytes) {
+        Log::getInstance()->writeLog(4, kTag, "Read WebPage file : %s ", path.c_str());
+    } else {
+        Log::getInstance()->writeLog(1, kTag, "Could NOT read WebPage file : %s", path.c_str());
+    }
+    return bytes;
+}
+
+bool JoinSplittedFile::writeFile(const std::string& name, const std::string& bytes) {
+    const std::string path = engine::writableFolder() + name;
+    const bool written = !bytes.empty() && replaceFile(path, bytes);
+    if (written) {
+        Log::getInstance()->writeLog(4, kTag, "Wrote WebPage file : %s", path.c_str());
+    } else {
+        Log::getInstance()->writeLog(1, kTag, "Could NOT write file : %s", path.c_str());
+    }
+    return written;
 }
 
 }  // namespace quobi

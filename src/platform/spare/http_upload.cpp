@@ -1,3 +1,5 @@
+#include <cstdio>
+
 #include "engine/core/main_thread.h"
 #include "platform/web/qb_http_client.h"
 #include "platform/web/web_manager.h"
@@ -16,13 +18,26 @@ void WebManager::uploadData(QbRequest request) {
 void QbHttpClient::upload(QbRequest request) { enqueue(std::move(request), true, false); }
 
 void QbCurlDownloader::uploadData(std::shared_ptr<QbCurlDownloader> uploader) {
+    QbResponse response = uploader->upload();
+    dispatchUploadCallback(std::move(uploader), std::move(response));
+}
+
+void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::string, std::string>& params) {
+    const QbResponse response = QbCurlDownloader({.url = url, .postParams = params}).upload();
+    if (response.error) std::fprintf(stderr, "curl_easy_perform() failed: %s\n", response.errorText.c_str());
+}
+
+QbResponse QbCurlDownloader::upload() {
     std::string ignored;
-    const std::string form = getPostData(uploader->request_.postParams);
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
+    const std::string form = getPostData(request_.postParams);
+    const Handle handle(curl_easy_init(), &curl_easy_cleanup);
     curl_easy_setopt(handle.get(), CURLOPT_POSTFIELDS, form.c_str());
     curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
     curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &ignored);
-    auto response = uploader->perform(handle.get());
+    return perform(handle.get());
+}
+
+void QbCurlDownloader::dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response) {
     engine::performOnMainThread([uploader = std::move(uploader), response = std::move(response)] {
         if (uploader->request_.uploadCallback) uploader->request_.uploadCallback(response);
     });

@@ -23,12 +23,14 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
 
 void ImageDownloader::start() {
     if (url_.empty()) return;
-    request_ = engine::httpGet(url_, [this](const engine::HttpResponse& response) {
-        request_ = 0;
-        const bool whole = response.success && response.status == 200;
-        // The callback may end this object.
-        if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
-    });
+    request_ = engine::httpGet(url_, [this](const engine::HttpResponse& response) { onRequestComplete(response); });
+}
+
+void ImageDownloader::onRequestComplete(const engine::HttpResponse& response) {
+    request_ = 0;
+    const bool whole = response.success && response.status == 200;
+    // The callback may end this object.
+    if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
 }
 
 void ImageDownloader::cancel() {
@@ -52,15 +54,27 @@ int ImageManager::getImage(const std::string& url, Callback callback, std::uint6
         callback(SanitizeImage(key, *hit->body) ? hit->body.get() : &none);
         return 0;
     }
-    auto& download = downloads_[key];
+    const auto expiry = static_cast<std::uint64_t>(engine::currentTime()) + ttlSeconds;
+    return downloadRequest(key, std::move(callback), expiry, priority);
+}
+
+int ImageManager::downloadRequest(const std::string& key, Callback callback, std::uint64_t expiry, bool priority) {
+    Download& download = downloads_[key];
     download.waiting.emplace(++lastId_, std::move(callback));
-    if (!download.downloader) {
-        const auto expiry = static_cast<std::uint64_t>(engine::currentTime()) + ttlSeconds;
-        download.downloader = std::make_unique<ImageDownloader>(
-            key, [this, key, expiry](const std::string* bytes) { onDownloaded(key, expiry, bytes); });
-        priority ? download.downloader->startPriority() : download.downloader->start();
-    }
+    if (!download.downloader) download.downloader = downloadImage(key, expiry, priority);
     return lastId_;
+}
+
+std::unique_ptr<ImageDownloader> ImageManager::downloadImage(const std::string& key, std::uint64_t expiry,
+                                                             bool priority) {
+    auto downloader = std::make_unique<ImageDownloader>(
+        key, [this, key, expiry](const std::string* bytes) { onDownloaded(key, expiry, bytes); });
+    if (priority) {
+        downloader->startPriority();
+    } else {
+        downloader->start();
+    }
+    return downloader;
 }
 
 void ImageManager::onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes) {
@@ -72,9 +86,13 @@ void ImageManager::onDownloaded(const std::string& key, std::uint64_t expiry, co
 }
 
 void ImageManager::answer(const std::string& key, const std::string* bytes) {
+    for (const auto& [id, callback] : eraseRecords(key)) callback(bytes);
+}
+
+std::map<int, ImageManager::Callback> ImageManager::eraseRecords(const std::string& key) {
     const auto download = downloads_.extract(key);
-    if (!download) return;  // cancelled while the file was written
-    for (const auto& [id, callback] : download.mapped().waiting) callback(bytes);
+    if (!download) return {};  // cancelled while the file was written
+    return std::move(download.mapped().waiting);
 }
 
 bool ImageManager::SanitizeImage(const std::string& key, const std::string& bytes) {

@@ -25,6 +25,8 @@ public:
     void cancel();
 
 private:
+    void onRequestComplete(const engine::HttpResponse& response);
+
     std::string url_;
     Callback callback_;
     engine::HttpRequestId request_ = 0;
@@ -59,9 +61,12 @@ private:
         std::unique_ptr<ImageDownloader> downloader;
     };
 
+    int downloadRequest(const std::string& key, Callback callback, std::uint64_t expiry, bool priority);
+    std::unique_ptr<ImageDownloader> downloadImage(const std::string& key, std::uint64_t expiry, bool priority);
     bool SanitizeImage(const std::string& key, const std::string& bytes);
     void onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes);
     void answer(const std::string& key, const std::string* bytes);
+    std::map<int, Callback> eraseRecords(const std::string& key);  // gives those who waited
 
     ExpiringCache cache_;
     std::map<std::string, Download> downloads_;

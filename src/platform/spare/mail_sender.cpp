@@ -1,6 +1,7 @@
 #include "platform/spare/mail_sender.h"
 
 #include "java/java_call.h"
+#include "platform/device/device_jni.h"
 #include "platform/log.h"
 
 namespace quobi {
@@ -19,14 +20,14 @@ void MailSenderAndr::WriteEmailTo(const std::string& first, const std::string& s
 }
 
 void zipFilesJNI(const engine::TextList& files, const std::string& archiveName) {
-    if (engine::JavaClass("com/quobi/DeviceHelper/Helper").call("zip", files, archiveName)) {
+    if (engine::JavaClass(kHelperClass).call("zip", files, archiveName)) {
         Log::getInstance()->writeLog(1, kTag, "Method Found");
     }
 }
 
 void sendMailJNI(const std::string& first, const std::string& second, const std::string& third,
                  const std::string& attachment) {
-    engine::JavaClass("com/quobi/DeviceHelper/Helper").call("WriteEmailTo", first, second, third, attachment);
+    engine::JavaClass(kHelperClass).call("WriteEmailTo", first, second, third, attachment);
 }
 
 }  // namespace quobi

@@ -32,7 +32,7 @@ std::string SqliteHelper::getUploadableData(const std::string& dbName, const std
     auto& json = *JsonHelper::getInstance();
     rapidjson::Document result(rapidjson::kObjectType);
     auto info = json.getMetaInfo({dbName, tableName});
-    json.addParamToJson({.document = &result, .name = "metaInfo", .type = 4, .nested = &info});
+    json.addParamToJson({.document = &result, .name = "metaInfo", .type = JsonParam::Nested, .nested = &info});
 
     // The rows' texts live in their documents until the result is written.
     std::vector<std::unique_ptr<rapidjson::Document>> rows;
@@ -43,10 +43,12 @@ std::string SqliteHelper::getUploadableData(const std::string& dbName, const std
                                  .name = sqlite3_column_name(row, i),
                                  .text = SqliteDatabase::columnText(row, i),
                                  .integer = sqlite3_column_int(row, i),
-                                 .type = holdsIntegers(row, i) ? 1 : 0});
+                                 .type = holdsIntegers(row, i) ? JsonParam::Integer : JsonParam::Text});
         }
-        json.addParamToJson(
-            {.document = &result, .name = "row" + std::to_string(rows.size()), .type = 4, .nested = &object});
+        json.addParamToJson({.document = &result,
+                             .name = "row" + std::to_string(rows.size()),
+                             .type = JsonParam::Nested,
+                             .nested = &object});
     });
     return json.getJsonString(result);
 }

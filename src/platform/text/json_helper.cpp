@@ -43,25 +43,23 @@ void JsonHelper::addParamToJson(const JsonParam& param) {
     };
     rapidjson::Value value;
     switch (param.type) {
-        case 0:
+        case JsonParam::Text:
             value = text(param.text);
             break;
-        case 1:
+        case JsonParam::Integer:
             value = param.integer;
             break;
-        case 2:
+        case JsonParam::Texts:
             value.SetArray();
             for (const auto& each : param.texts) value.PushBack(text(each), memory);
             break;
-        case 3:
+        case JsonParam::Values:
             value.SetArray();
             for (auto* each : param.values) value.PushBack(*each, memory);
             break;
-        case 4:
+        case JsonParam::Nested:
             value = *param.nested;
             break;
-        default:
-            return;
     }
     param.document->AddMember(text(param.name), value, memory);
 }

@@ -21,16 +21,19 @@ struct MetaInfo {
 
 // One member to add to the root object of a document.
 struct JsonParam {
+    enum Type { Text, Integer, Texts, Values, Nested };  // which of the fields below holds it
+
     rapidjson::Document* document = nullptr;
     std::string name{};
-    std::string text{};                       // type 0
-    int integer = 0;                          // type 1
-    std::vector<std::string> texts{};         // type 2
-    std::vector<rapidjson::Value*> values{};  // type 3; moved out of
-    int type = 0;
-    rapidjson::Value* nested = nullptr;  // type 4; moved out of, and its document must live as long
+    std::string text{};
+    int integer = 0;
+    std::vector<std::string> texts{};
+    std::vector<rapidjson::Value*> values{};  // moved out of
+    Type type = Text;
+    rapidjson::Value* nested = nullptr;  // moved out of, and its document must live as long
 };
 
+// Builds and writes the JSON that the game sends. It keeps nothing, so every thread may use it.
 class JsonHelper {
 public:
     static JsonHelper* getInstance();

@@ -6,6 +6,7 @@
 #include <charconv>
 #include <sstream>
 #include <utility>
+#include <vector>
 
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
@@ -18,21 +19,14 @@ namespace {
 
 std::uint64_t now() { return static_cast<std::uint64_t>(engine::currentTime()); }
 
-// A record is "ADDRESS EXPIRY"; the address may hold blanks itself.
-struct Record {
-    std::string key;
-    std::optional<std::uint64_t> expiry;
-};
-
-std::optional<Record> readRecord(const std::string& line) {
+// A line is "ADDRESS EXPIRY"; the address may hold blanks itself. An expiry that is no number is long past.
+std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::string& line) {
     const std::size_t blank = line.rfind(' ');
     if (blank == std::string::npos || blank == 0) return std::nullopt;
-    Record record{line.substr(0, blank), std::nullopt};
-    std::uint64_t expiry;
+    std::uint64_t expiry = 0;
     const char* end = line.data() + line.size();
-    const auto [stop, error] = std::from_chars(line.data() + blank + 1, end, expiry);
-    if (error == std::errc() && stop == end) record.expiry = expiry;
-    return record;
+    const bool isNumber = std::from_chars(line.data() + blank + 1, end, expiry).ptr == end;
+    return std::pair(line.substr(0, blank), isNumber ? expiry : 0);
 }
 
 }  // namespace
@@ -40,31 +34,33 @@ std::optional<Record> readRecord(const std::string& line) {
 ExpiringCache::ExpiringCache(std::string recordsFileName, const LogTexts& texts)
     : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), texts_(texts) {
     readDiskCacheRecords();
+    sanitizeDiskFiles();
 }
 
 void ExpiringCache::readDiskCacheRecords() {
     const std::string path = folder_ + recordsFileName_;
-    log(4, "syncdisk called with filePath as ", path);
     if (!engine::fileExists(path)) {
         log(1, "Error in opening records file for syncing", "");
         log(1, "Error in opening disk cache file", "");
         return;
     }
-    bool dropped = false;
     std::istringstream lines(engine::readFile(path));
     for (std::string line; std::getline(lines, line);) {
         const auto record = readRecord(line);
-        if (record && record->expiry && *record->expiry >= now()) {
-            diskCacheRecords_.emplace(record->key, *record->expiry);
-            continue;
-        }
-        dropped = true;
-        if (!record) continue;
-        if (record->expiry) log(4, "syncdisk delete file as ttl is expired url is ", line);
-        deleteFile(encodeFilename(record->key));
+        if (!record || !diskCacheRecords_.insert(*record).second) noteChangedRecords();
     }
     log(4, "Read disk cache records from disk", "");
-    if (dropped) noteChangedRecords();
+}
+
+void ExpiringCache::sanitizeDiskFiles() {
+    log(4, "syncdisk called with filePath as ", folder_ + recordsFileName_);
+    std::vector<std::string> expired;
+    for (const auto& [key, expiry] : diskCacheRecords_) {
+        if (expiry >= now()) continue;
+        log(4, "syncdisk delete file as ttl is expired url is ", key + " " + std::to_string(expiry));
+        expired.push_back(key);
+    }
+    for (const std::string& key : expired) remove(key);
 }
 
 // After the changes of one frame the file is written once.
@@ -88,18 +84,26 @@ void ExpiringCache::writeDiskCacheRecords() {
 }
 
 std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
-    if (const Body body = memoryCache_.find(key, now())) {
-        Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from memory cache", key.c_str());
-        return Hit{body, MEDIUM::Memory};
-    }
+    if (const Body body = isStoredInMemoryCache(key)) return Hit{body, MEDIUM::Memory};
+    if (const Body body = isStoredInDiskCache(key)) return Hit{body, MEDIUM::Disk};
+    return std::nullopt;
+}
+
+ExpiringCache::Body ExpiringCache::isStoredInMemoryCache(const std::string& key) {
+    const Body body = memoryCache_.find(key, now());
+    if (body) Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from memory cache", key.c_str());
+    return body;
+}
+
+ExpiringCache::Body ExpiringCache::isStoredInDiskCache(const std::string& key) {
     const auto record = diskCacheRecords_.find(key);
-    if (record == diskCacheRecords_.end()) return std::nullopt;
+    if (record == diskCacheRecords_.end()) return nullptr;
     const std::uint64_t expiry = record->second;
     const bool fresh = now() < expiry;
     if (const Body body = fresh ? readFile(key) : nullptr) {
         Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from disk cache", key.c_str());
         memoryCache_.add(key, body, expiry);
-        return Hit{body, MEDIUM::Disk};
+        return body;
     }
     if (fresh) {
         log(1, texts_.invalid, key);
@@ -109,16 +113,13 @@ std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
     }
     diskCacheRecords_.erase(record);
     noteChangedRecords();
-    return std::nullopt;
+    return nullptr;
 }
 
 void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expiry,
                           std::function<void(const std::string&)> done) {
     worker_.post([this, key, body = std::move(body), expiry, done = std::move(done)]() mutable {
-        const std::string path = folder_ + encodeFilename(key);
-        // The records hold one address a line.
-        const bool written = key.find('\n') == std::string::npos && replaceFile(path, *body);
-        written ? log(4, texts_.wrote, path) : log(1, "Could NOT write file : ", path);
+        const bool written = writeFile(key, *body);
         main_thread_.post([=, this, done = std::move(done)] { done(enter(key, body, expiry, written)); });
     });
 }
@@ -127,13 +128,21 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
 std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_t expiry, bool written) {
     const std::string path = folder_ + encodeFilename(key);
     if (written && access(path.c_str(), F_OK) != 0) return folder_;  // removed since
+    storeInMemoryCache(key, std::move(body), expiry);
+    if (!written) return folder_;
+    storeInDiskCache(key, expiry);
+    return path;
+}
+
+void ExpiringCache::storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry) {
     memoryCache_.add(key, std::move(body), expiry);
     log(4, "Added to memory cache : ", key);
-    if (!written) return folder_;
+}
+
+void ExpiringCache::storeInDiskCache(const std::string& key, std::uint64_t expiry) {
     diskCacheRecords_[key] = expiry;
     noteChangedRecords();
     log(4, "Added to disk cache : ", key);
-    return path;
 }
 
 void ExpiringCache::remove(const std::string& key) {
@@ -163,6 +172,17 @@ ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
     }
     log(4, texts_.read, path);
     return std::make_shared<const std::string>(std::move(*bytes));
+}
+
+bool ExpiringCache::writeFile(const std::string& key, const std::string& bytes) const {
+    const std::string path = folder_ + encodeFilename(key);
+    // The records hold one address a line.
+    if (key.find('\n') != std::string::npos || !replaceFile(path, bytes)) {
+        log(1, "Could NOT write file : ", path);
+        return false;
+    }
+    log(4, texts_.wrote, path);
+    return true;
 }
 
 void ExpiringCache::deleteFile(const std::string& name) const {

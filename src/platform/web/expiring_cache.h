@@ -58,11 +58,21 @@ public:
 
 private:
     void readDiskCacheRecords();
+    void sanitizeDiskFiles();
     void noteChangedRecords();
     void writeDiskCacheRecords();
+
+    // The body, or null when it is not there or no longer good.
+    Body isStoredInMemoryCache(const std::string& key);
+    Body isStoredInDiskCache(const std::string& key);
+
     std::string enter(const std::string& key, Body body, std::uint64_t expiry, bool written);
+    void storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry);
+    void storeInDiskCache(const std::string& key, std::uint64_t expiry);  // of a file that has been written
     void forget(const std::string& key);
+
     Body readFile(const std::string& key) const;
+    bool writeFile(const std::string& key, const std::string& bytes) const;  // on the worker
     void deleteFile(const std::string& name) const;
     void log(int level, const char* text, const std::string& what) const;
 

@@ -10,6 +10,10 @@
 namespace quobi {
 namespace {
 
+constexpr char kTag[] = "QbCurlDownloader";
+constexpr long kMostRedirections = 10;
+constexpr std::size_t kMostHeaderBytes = 1 << 20;
+
 std::string nextClassId() {
     static std::atomic<int> count = 0;
     return std::to_string(++count);
@@ -20,8 +24,6 @@ void fail(QbResponse& response, CURLcode code) {
     response.curlCode = code;
     response.errorText = curl_easy_strerror(code);
 }
-
-constexpr std::size_t kMostHeaderBytes = 1 << 20;
 
 struct Headers {
     bool ended = false;     // the library takes a connection that ends inside them for an answer without a body
@@ -54,27 +56,33 @@ void takeBody(CURL* handle, std::string body, QbResponse& response) {
 QbCurlDownloader::QbCurlDownloader(QbRequest request) : request_(std::move(request)), classId_(nextClassId()) {}
 
 void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloader) {
-    QbResponse response;
-    {
-        std::string body;
-        Headers headers;
-        const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle(curl_easy_init(), &curl_easy_cleanup);
-        curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
-        curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
-        curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
-        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headers);
-        curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
-        curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
-        curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, 10L);
-        response = downloader->perform(handle.get());
-        if (headers.bytes > kMostHeaderBytes) fail(response, CURLE_FILESIZE_EXCEEDED);
-        if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
-        if (!response.error) takeBody(handle.get(), std::move(body), response);
-    }
+    QbResponse response = downloader->download();
+    dispatchDownloadCallback(std::move(downloader), std::move(response));
+}
+
+QbResponse QbCurlDownloader::download() {
+    std::string body;
+    Headers headers;
+    const Handle handle(curl_easy_init(), &curl_easy_cleanup);
+    curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
+    curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
+    curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
+    curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headers);
+    curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, kMostRedirections);
+    QbResponse response = perform(handle.get());
+    if (headers.bytes > kMostHeaderBytes) fail(response, CURLE_FILESIZE_EXCEEDED);
+    if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
+    if (!response.error) takeBody(handle.get(), std::move(body), response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
-        Log::getInstance()->writeLog(1, "QbCurlDownloader", "Too large to download : %s", response.url.c_str());
+        Log::getInstance()->writeLog(1, kTag, "Too large to download : %s", response.url.c_str());
     }
-    Log::getInstance()->writeLog(4, "QbCurlDownloader", "dispatchDownloadCallback url is %s for classId %s",
+    return response;
+}
+
+void QbCurlDownloader::dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response) {
+    Log::getInstance()->writeLog(4, kTag, "dispatchDownloadCallback url is %s for classId %s",
                                  downloader->request_.getHashedUrl().c_str(), downloader->classId_.c_str());
     engine::performOnMainThread([downloader = std::move(downloader), response = std::move(response)] {
         if (downloader->request_.callback) downloader->request_.callback(response);

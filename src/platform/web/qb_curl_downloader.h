@@ -23,6 +23,8 @@ public:
 
     static void downloadRequest(std::shared_ptr<QbCurlDownloader> downloader);
     static void uploadData(std::shared_ptr<QbCurlDownloader> uploader);
+    // The same form on the calling thread, without an answer: a failure is only told on standard error.
+    static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);
 
     // From any thread. The transfer ends within a second and still has a result, but no more progress.
     void cancelDownload() { cancelled_ = true; }
@@ -36,6 +38,13 @@ public:
     static std::string getPostData(const std::map<std::string, std::string>& params);
 
 private:
+    using Handle = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
+
+    QbResponse download();
+    QbResponse upload();
+    static void dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response);
+    static void dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response);
+
     // Runs the transfer of a prepared handle, and gives a response without the body.
     QbResponse perform(CURL* handle);
     static std::size_t write_data(const char* bytes, std::size_t size, std::size_t count, void* body);

@@ -25,8 +25,6 @@ QbHttpClient* QbHttpClient::getInstance() {
 
 void QbHttpClient::destroyInstance() { instance().reset(); }
 
-QbHttpClient::QbHttpClient() { network_.Start(); }
-
 QbHttpClient::~QbHttpClient() {
     {
         const std::lock_guard lock(mutex_);
@@ -40,6 +38,7 @@ void QbHttpClient::send(QbRequest request) { enqueue(std::move(request), false, 
 void QbHttpClient::sendImmediate(QbRequest request) { enqueue(std::move(request), false, true); }
 
 void QbHttpClient::enqueue(QbRequest request, bool isUpload, bool front) {
+    initNetworkThread();
     if (!isUpload) {
         Log::getInstance()->writeLog(4, kTag, "%s Request Adding to queue for downloading url %s",
                                      front ? "sendImmediate" : "send", request.getHashedUrl().c_str());
@@ -67,8 +66,11 @@ void QbHttpClient::OnMessage(talk_base::Message*) {
         if (!isUpload) urlCurlMap_[url] = downloader;
         queue_.erase(next);
     }
-    isUpload ? QbCurlDownloader::uploadData(std::move(downloader))
-             : QbCurlDownloader::downloadRequest(std::move(downloader));
+    if (isUpload) {
+        QbCurlDownloader::uploadData(std::move(downloader));
+    } else {
+        QbCurlDownloader::downloadRequest(std::move(downloader));
+    }
 }
 
 bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {

@@ -37,7 +37,8 @@ private:
     };
     using Downloaders = std::map<std::string, std::shared_ptr<QbCurlDownloader>>;
 
-    QbHttpClient();
+    QbHttpClient() = default;
+    void initNetworkThread() { network_.Start(); }  // only the first call counts
     void enqueue(QbRequest request, bool isUpload, bool front);
     void OnMessage(talk_base::Message* message) override;
 

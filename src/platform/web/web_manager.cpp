@@ -24,12 +24,12 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
     .notFresh = "Disk file was not fresh. Re-download :  ",
 };
 
-}  // namespace
-
-static std::unique_ptr<WebManager>& instance() {
+std::unique_ptr<WebManager>& instance() {
     static std::unique_ptr<WebManager> manager;
     return manager;
 }
+
+}  // namespace
 
 WebManager* WebManager::getInstance() {
     if (!instance()) instance() = std::make_unique<WebManager>();
@@ -68,7 +68,7 @@ int WebManager::downloadRequest(QbRequest request) {
 }
 
 int WebManager::downloadWebPage(QbRequest request) {
-    const int id = request.requestId = ++lastId_;
+    const int id = generateId(request);
     request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
     const std::string hashedUrl = request.getHashedUrl();
     auto& transfer = openTransfers_[hashedUrl];

@@ -70,6 +70,7 @@ private:
     };
 
     bool mayUseNetwork() const;
+    int generateId(QbRequest& request) { return request.requestId = ++lastId_; }
     int downloadWebPage(QbRequest request);
     void startTransfer(const std::shared_ptr<Transfer>& transfer);
     void finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first, QbResponse response);

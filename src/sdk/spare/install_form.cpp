@@ -4,6 +4,7 @@
 #include "platform/device/location_manager.h"
 #include "platform/spare/shared_preference.h"
 #include "platform/text/md5.h"
+#include "sdk/general_params.h"
 #include "sdk/install_tracker.h"
 #include "sdk/session_facts.h"
 #include "talk/url_encode.h"
@@ -81,7 +82,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     add("operator", device.getOperator());
     add("token", token);
     add("token_type", getLoginTypeValue(login));
-    add("platform", "android");
+    add("platform", PLATFORM);
     add("source", device.getAppSource());
     add("version", device.getAppVersion());
     add("device_model", device.getDeviceModel());
@@ -95,7 +96,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     }
     add("user_ids", "");
     add("installed_apps", "");
-    add("it_version", "2.0");
+    add("it_version", kVersion);
     add("sig", md5(query + device.getAndroidId()));
     return query;
 }
