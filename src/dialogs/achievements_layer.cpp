@@ -12,6 +12,7 @@ using namespace engine;
 
 AchievementsLayer::AchievementsLayer()
     : ListPanel({.title = "ACHIEVEMENTS",
+                 .breadcrumb = "AchievementsLayer::tableCellAtIndex",
                  .menuTag = menu_tag::kAchievements,
                  .closing = Closing::UntakenTouch,
                  .width = AchievementItem::kSize.width,

@@ -43,6 +43,7 @@ void buttonCallBacks(const AlertStruct& alert) {
 
 AlertLayer::AlertLayer()
     : ListPanel({.title = "ALERTS",
+                 .breadcrumb = "AlertLayer::tableViewIfCase",
                  .menuTag = menu_tag::kAlerts,
                  .closing = Closing::TouchOutside,
                  .width = AlertRow::listWidth(),

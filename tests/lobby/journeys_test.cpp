@@ -323,6 +323,23 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
     }
 }
 
+TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
+    LobbyWorld world;
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return world.house().person().table_state == "bid_on_category"; }));
+    loseLineForAMoment(world);
+    world.savePicture("cut-before-offer");
+    EXPECT_EQ(world.game().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
+    EXPECT_FALSE(world.shows("FINDING PLAYERS"));
+    const Node* opponent = sight::find(world.game().currentGame()->getPlayers().back()->playerName);
+    ASSERT_TRUE(opponent);
+    EXPECT_LT(Stage::middleOf(*opponent).y, 170);
+
+    ASSERT_TRUE(world.waitFor("BID NOW", 10));
+    world.tap("categories.png");
+    EXPECT_TRUE(world.shows("4,950"));
+}
+
 TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();

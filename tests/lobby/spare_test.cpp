@@ -2,6 +2,7 @@
 #include "lobby/selection/rewards_strip.h"
 #include "lobby/spare/configurable_button.h"
 #include "lobby/spare/match_making_layer.h"
+#include "lobby/spare/places.h"
 #include "lobby/spare/sideshows.h"
 #include "lobby/spare/unbound_actions.h"
 #include "lobby_world.h"
@@ -74,6 +75,18 @@ TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
     layer->shuffleAvatarsWhileSearching();
     world.run(1.5f);
     EXPECT_EQ(std::ranges::count_if(sight::pictures(), [](const auto& name) { return name.starts_with("avtar_"); }), 4);
+}
+
+TEST(Spare, PlacesOnTheRoadLeaveTheMiddleToTheOwnPlayerAndChosenRowsStackFromTheBottom) {
+    ScreenWorld world({.plainLobby = true});
+    world.start();
+    for (const auto& [index, x] : {std::pair(0, 320), {1, 64}, {3, 448}, {4, 576}, {9, 576}, {-1, 576}}) {
+        EXPECT_NEAR(getHolderPosFor(index).x, x, 0.1f) << index;
+    }
+    EXPECT_EQ(MatchMakingLayer::getHolderPosFor(0), getHolderPosFor(1)) << "it has no own player";
+    EXPECT_EQ(MatchMakingLayer::getHolderPosFor(-1), getHolderPosFor(4));
+    EXPECT_EQ(getXYPosForSelectedCategories(1, 90), (Vec2{320, 65}));
+    EXPECT_EQ(getXYPosForSelectedCategories(3, 90), (Vec2{320, 265}));
 }
 
 TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {

@@ -2,6 +2,7 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/contents/text_field.h"
+#include "dialogs/frame/dialog_touches.h"
 #include "widgets/kit.h"
 #include "widgets/panels/icon_button.h"
 
@@ -47,7 +48,7 @@ JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
     frame.makeDismissible();
     Node& panel = frame.replacePanel("party_overlay.png", kPanelSize);
     menu_ = put(panel, create<Menu>(), {}, 1);
-    acceptTouchesOnMenu(*menu_);
+    acceptTouchesOnDialogMenu(*menu_);
 
     const Vec2 middle = panel.at(0.5f, 0.5f);
     addJoinCard(panel, middle + Vec2{0, kCardStep});

@@ -2,6 +2,7 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/energy/friend_row.h"
+#include "dialogs/frame/dialog_touches.h"
 #include "session/main_app.h"
 #include "widgets/kit.h"
 
@@ -29,7 +30,7 @@ std::vector<ShownFriend> friendsToAsk() {
 
 }  // namespace
 
-EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) {
+EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("PopUpDialog::tableCellAtIndex") {
     frame.makeDismissible();
     Node& panel = frame.replacePanel("yq_ui_invite_invite_outerbg.png", {558, 0.84f * visibleSize().height});
     const auto title = makeLabel("GET MORE ENERGY", fonts::kBold, 35, colors::red);
@@ -74,7 +75,7 @@ void EnergyInviteContent::addAskButton(Node& panel) {
     const auto ask = makeButton(makeNineSlice("yq_ui_invite_askbtn.png", {190, 0}), [this] { menuButtonSelector(); });
     putInMiddle(*ask, makeLabel("Ask Friends", fonts::kBold, 21));
     ask->setPosition({panel.width() / 2, 58});
-    acceptTouchesOnMenu(*put(panel, create<Menu>(ask)));
+    acceptTouchesOnDialogMenu(*put(panel, create<Menu>(ask)));
 }
 
 void EnergyInviteContent::showOrHideLoadingIcon(bool show) {

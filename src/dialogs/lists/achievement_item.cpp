@@ -48,10 +48,7 @@ void AchievementItem::addPicture(const std::string& url, PictureLoads& loads) {
     frame->setScale(0.75f);
     const auto picture = putInMiddle(*frame, create<RoundPicture>(60, 120));
     picture->show(makeSprite("player.png"));
-    const auto whenLoaded = [picture](Ref<Texture> texture) {
-        GameHelper::getInstance()->printCrashlyticsLog("AchievementsLayer::tableCellAtIndex");
-        picture->show(Sprite::fromTexture(std::move(texture)));
-    };
+    const auto whenLoaded = [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); };
     loads.load(url, whenLoaded, lifetimes::kHalfYear);
 }
 

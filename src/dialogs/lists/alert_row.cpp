@@ -4,7 +4,6 @@
 
 #include "controller/game_controller.h"
 #include "dialogs/lists/masked_picture.h"
-#include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "widgets/kit.h"
 
@@ -64,8 +63,6 @@ Ref<NineSlice> makeButtonPicture(const AlertStruct& alert, float width) {
     return picture;
 }
 
-void leaveBreadcrumb() { GameHelper::getInstance()->printCrashlyticsLog("AlertLayer::tableViewIfCase"); }
-
 }  // namespace
 
 float calculateHeightOfRow(const AlertStruct& alert) {
@@ -102,7 +99,6 @@ void AlertRow::addPromotion(const std::string& url, PictureLoads& loads) {
     window->setAlphaThreshold(0);
     const auto board = put(*window, makeNineSlice("board_9patch.png", background_->contentSize()));
     const auto whenLoaded = [window, room = board->contentSize()](Ref<Texture> texture) {
-        leaveBreadcrumb();
         window->removeAllChildren();
         const auto picture = put(*window, Sprite::fromTexture(std::move(texture)));
         picture->setScale(room.width / picture->width(), room.height / picture->height());
@@ -117,10 +113,8 @@ void AlertRow::addPicture(const AlertStruct& alert, PictureLoads& loads) {
     if (alert.imageurl.empty() && kind_.press == AlertKind::Press::AnswersGift) {
         picture->show(controller().getSpriteForId(alert.senderID));
     }
-    loads.load(alert.imageurl, [picture](Ref<Texture> texture) {
-        leaveBreadcrumb();
-        picture->show(Sprite::fromTexture(std::move(texture)));
-    });
+    loads.load(alert.imageurl,
+               [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });
 }
 
 void AlertRow::addTexts(const AlertStruct& alert) {

@@ -25,6 +25,7 @@ public:
 protected:
     struct Look {
         const char* title;
+        const char* breadcrumb;  // of the rows' pictures
         int menuTag;
         SlidePanel::Closing closing;
         float width;
@@ -32,7 +33,10 @@ protected:
         float footroom;  // free under the list
     };
 
-    explicit ListPanel(const Look& look) : SlidePanelOf<Interface>({.closing = look.closing}), menuTag_(look.menuTag) {
+    explicit ListPanel(const Look& look)
+        : SlidePanelOf<Interface>({.closing = look.closing}),
+          pendingDownloads_(look.breadcrumb),
+          menuTag_(look.menuTag) {
         constexpr float kBaseHeight = 177;
         constexpr float kGap = 7;
         const engine::Size size{look.width, TitleBar::topOfScreen().y - kGap - kBaseHeight};

@@ -45,10 +45,7 @@ CategoryRow::CategoryRow(float width, const std::string& name, const std::string
 }
 
 void CategoryRow::loadIcon(const std::string& url) {
-    const auto showIcon = [this](Ref<Texture> picture) {
-        helper().printCrashlyticsLog("ParallaxScene::tableCellAtIndex");
-        icon_->setTexture(std::move(picture));
-    };
+    const auto showIcon = [this](Ref<Texture> picture) { icon_->setTexture(std::move(picture)); };
     loads_.load(url, showIcon, lifetimes::kHalfYear);
 }
 

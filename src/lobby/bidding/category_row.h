@@ -46,7 +46,7 @@ private:
     engine::Ref<QuobiLabel> amount_;
     engine::Ref<engine::Sprite> amountCoin_;
     engine::Ref<engine::MenuItem> undoButton_;
-    PictureLoads loads_;
+    PictureLoads loads_{"ParallaxScene::tableCellAtIndex"};
 };
 
 }  // namespace lobby

@@ -21,7 +21,6 @@ ConfigurableButton::ConfigurableButton(const ConfigurableButtons& record)
     const auto label = putInMiddle(*this, makeLabel(record_.text, fonts::kMedium, 35), 2);
     shrinkToWidth(*label, 0.9f * width());
     loads_.load(record_.image, [this, label](Ref<Texture> picture) {
-        helper().printCrashlyticsLog("ParallaxScene::updateWithConfiguration");
         setNormalPicture(Sprite::fromTexture(std::move(picture)));
         label->setPosition(at(0.5f, 0.5f));
     });

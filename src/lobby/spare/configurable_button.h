@@ -22,7 +22,7 @@ private:
     void onConfigureableButtonPressed() const;
 
     ConfigurableButtons record_;
-    PictureLoads loads_;
+    PictureLoads loads_{"ParallaxScene::updateWithConfiguration"};
 };
 
 }  // namespace lobby

@@ -5,13 +5,16 @@
 using namespace engine;
 
 void acceptLoggedTouchesOnMenu(Menu& menu, const char* logTag, PressScales scales) {
-    const auto note = [logTag](const char* text) { quobi::Log::getInstance()->writeLog(1, logTag, "%s", text); };
-    note("SETTING EVENT TOUCH LISTENER FOR TARGET LAYER");
+    quobi::Log::getInstance()->writeLog(1, logTag, "SETTING EVENT TOUCH LISTENER FOR TARGET LAYER");
     acceptTouchesOnMenu(menu, scales);
+    logPresses(menu, logTag, "SETTING VALUE TOUCH BEGAN IN PARALLAX", "SETTING NULL ON TOUCH BEGAN PARALLAX");
+}
+
+void logPresses(Menu& menu, const char* logTag, const char* whenPressed, const char* whenMissed) {
     TouchListener& touches = *as<TouchListener>(menu.listeners().front());
-    touches.began = [note, press = touches.began](Touch& touch) {
+    touches.began = [=, press = touches.began](Touch& touch) {
         const bool isPressed = press(touch);
-        note(isPressed ? "SETTING VALUE TOUCH BEGAN IN PARALLAX" : "SETTING NULL ON TOUCH BEGAN PARALLAX");
+        quobi::Log::getInstance()->writeLog(1, logTag, "%s", isPressed ? whenPressed : whenMissed);
         return isPressed;
     };
 }
