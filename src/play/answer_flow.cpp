@@ -32,17 +32,24 @@ AnswerFlow::AnswerFlow(PlayParts& parts, const PlayStatus& status) : parts_(part
 
 bool AnswerFlow::isInTheGame() const { return myStatus() == STATUS_PLAYING && !parts_.players.isOwnPlayerOut(); }
 
+bool AnswerFlow::mayUsePowerUps() const { return isInTheGame() && !isExtraQuestion(status_.question); }
+
 void AnswerFlow::beginQuestion() {
     secondChanceActive_ = false;
     answerResponseState_.clear();
     earlyPowerUps_.clear();
 }
 
+void AnswerFlow::offerPowerUps() {
+    parts_.powerUpLayer->setVisible(true);
+    parts_.powerUpLayer->resetPowerUpUsedMap();
+    if (!mayUsePowerUps()) parts_.powerUpLayer->disablePowerUps();
+}
+
 void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
-    const bool isExtra = isExtraQuestion(status_.question);
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL && !parts_.players.isOwnPlayerOut());
-    parts_.options.animateOptions(options, isExtra || isInTheGame());
-    if (isExtra || !isInTheGame()) parts_.powerUpLayer->disablePowerUps();
+    parts_.options.animateOptions(options, isExtraQuestion(status_.question) || isInTheGame());
+    if (!mayUsePowerUps()) parts_.powerUpLayer->disablePowerUps();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
     // The question is shown again, after a cut line for instance.

@@ -15,6 +15,7 @@ public:
     AnswerFlow(PlayParts& parts, const PlayStatus& status);
 
     void beginQuestion();
+    void offerPowerUps();
     void showOptions(const std::vector<YarvelOption>& options);
     void stopTimer();
     // After a resynchronisation, or once a later question is answered, no result will come for what was revealed early.
@@ -34,6 +35,7 @@ private:
     static constexpr int kKickOutCounter = 5;
 
     bool isInTheGame() const;
+    bool mayUsePowerUps() const;
     void optionPressed(std::size_t slot);
     void recordPress(const std::string& text);
     void reportAdClick(const std::string& text);

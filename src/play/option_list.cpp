@@ -77,9 +77,11 @@ OptionList::Slot OptionList::makeSlot(std::size_t index) {
     return slot;
 }
 
+// It covers the power-ups, for which its reader has no use, and leaves the options to be read.
 void OptionList::addEliminatedNotice(Node& layer) {
-    eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {230, 135});
-    put(layer, eliminatedBox_, {0.8f * layout_.visibleSize.width, 280}, play_z::kNotices);
+    const float height = layout_.powerUpLayerYOffsetFromBoard - 6;
+    eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});
+    put(layer, eliminatedBox_, {layout_.centreX(), layout_.boardBottom() - 6 - height / 2}, play_z::kNotices);
     const float lineWidth = 0.9f * eliminatedBox_->width();
     eliminatedLabel_ =
         putInMiddle(*eliminatedBox_, makeParagraph(kEliminatedText, fonts::kBold, 20, colors::black, lineWidth));
@@ -206,7 +208,8 @@ void OptionList::getCorrectOptionButton(const std::string& correctAnswer) {
 void OptionList::recolourOthers() {
     const Slot* spared = pressedOption_ ? pressedOption_ : correctOption_;
     for (Slot& slot : slots_) {
-        if (&slot != spared) slot.label->setColor(kOtherText);
+        const bool isTinted = slot.item->color() != colors::white;  // by a power-up, too near to that colour
+        if (&slot != spared && !isTinted) slot.label->setColor(kOtherText);
     }
 }
 

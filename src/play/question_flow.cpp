@@ -74,8 +74,7 @@ void QuestionFlow::showQuestion() {
     parts_.layer.stopActions();
     resetButtons();
     GameHelper::getInstance()->playVibration();
-    parts_.powerUpLayer->setVisible(true);
-    parts_.powerUpLayer->resetPowerUpUsedMap();
+    answers_.offerPowerUps();
     parts_.board.hideWaiting();
     parts_.board.popIn();
     showContent();

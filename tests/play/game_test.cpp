@@ -95,6 +95,9 @@ TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
         if (number == 4) world->savePicture("wrong");
     }
 
+    ASSERT_TRUE(world->waitFor("Loading"));
+    ASSERT_TRUE(world->waitFor("50-50"));
+    world->tap("50-50");  // before the options are up
     ASSERT_TRUE(waitForOptions(7));
     EXPECT_TRUE(world->shows("ELIMINATED! PLEASE WAIT FOR NEXT ROUND"));
     world->savePicture("eliminated");

@@ -439,6 +439,12 @@ TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     tellAnswered(kMe);
     EXPECT_FALSE(isTicking());
     EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Danube"));
+
+    const engine::Color readable = sight::findText("Rhine")->color();
+    tellResult({{kMe, "true", ""}});
+    world->run(1);
+    EXPECT_EQ(sight::findText("Rhine")->color(), readable) << "the others' yellow would vanish on its yellow button";
+    EXPECT_NE(sight::findText("Elbe")->color(), readable);
 }
 
 TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
