@@ -125,8 +125,8 @@ void Works::answer(const Request& request) {
     } else {
         request.grant();
     }
-    // A client asks for these whenever its lobby opens.
-    if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, request.person());
+    // A client asks for these when its lobby opens, though not on its way home from a game.
+    if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, hall, request.person());
 }
 
 void Works::hearChat(Player& line, const Element& message) {

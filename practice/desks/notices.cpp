@@ -2,6 +2,7 @@
 
 #include "practice/desks/shop.h"
 #include "practice/house/catalogue.h"
+#include "practice/tables/hall.h"
 
 namespace practice {
 namespace {
@@ -93,16 +94,21 @@ void sendAlerts(House& house, Account& person) {
         });
 }
 
-void considerDailyBonus(House& house, Account& person) {
+void considerDailyBonus(House& house, Hall& hall, Account& person) {
     if (!house.options.notices) return;
     // A newcomer's first lobby asks for a name, only once, and the panel would close that dialog.
     if (person.bonus_day == 0) {
         person.bonus_day = today(house) - 1;
         return;
     }
-    house.agenda.after(bonus_delay, [&house, &person] {
-        if (person.bonus_day < today(house) && house.post.isOnline(person)) payDailyBonus(house, person);
+    house.agenda.after(bonus_delay, [&house, &hall, &person] {
+        if (!hall.tableOf(person)) payDailyBonusIfDue(house, person);  // or the panel would cover the table
     });
+}
+
+void payDailyBonusIfDue(House& house, Account& person) {
+    const bool has_seen_lobby = person.bonus_day != 0;
+    if (has_seen_lobby && person.bonus_day < today(house) && house.post.isOnline(person)) payDailyBonus(house, person);
 }
 
 void payDailyBonus(House& house, Account& person) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "practice/desks/notices.h"
 #include "practice/text.h"
 
 namespace practice {
@@ -41,7 +42,7 @@ Account* playerNamedIn(House& house, const Request& request) {
     return house.accounts.findUser(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
 }
 
-void storeCard(const Request& request) {
+void storeCard(House& house, const Request& request) {
     auto& person = request.person();
     const auto& card = request.content()["vcard"];
     const auto& photo = card["PHOTO"]["BINVAL"].text;
@@ -49,10 +50,11 @@ void storeCard(const Request& request) {
     if (!photo.empty()) person.photo = photo;
     request.grant({{"fb_id", person.user()},
                    group("vcard", {{"NICKNAME", person.name}, group("PHOTO", {{"TYPE", "png"}, {"BINVAL", photo}})})});
+    if (person.bonus_streak == 0) payDailyBonusIfDue(house, person);  // the first one has waited for the name
 }
 
 void handleCard(House& house, const Request& request) {
-    if (request.isSet()) return storeCard(request);
+    if (request.isSet()) return storeCard(house, request);
     const auto player = playerNamedIn(house, request);
     if (!player) return request.refuse(unknown_player);
     const auto photo = player->photo.empty() ? encodeBase64(artFile(portraitOf(*player)).value_or("")) : player->photo;

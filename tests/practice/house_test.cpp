@@ -193,6 +193,22 @@ TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
         EXPECT_EQ(number(anna.last("updatemoney")["money"]), coins);
     }
     EXPECT_THAT(texts(anna.all("adminmessage"), "today"), ElementsAre("", "1", "2", "3", "1"));
+
+    game.advance(day);
+    anna.ask("yarvel:iq:invitations");
+    anna.join("public");
+    game.advance(2);
+    EXPECT_EQ(anna.account().coins, 5550) << "not at a table";
+}
+
+TEST_F(Lobby, TheFirstDailyBonusFollowsTheAnswerToTheQuestionForAName) {
+    const auto giveName = [&] { anna.ask("quobi:game:vcards", "<vcard>" + field("NICKNAME", "Anna") + "</vcard>"); };
+    giveName();
+    EXPECT_EQ(anna.account().coins, 5000) << "a client makes one up as it logs in";
+    anna.ask("yarvel:iq:invitations");
+    giveName();
+    giveName();
+    EXPECT_EQ(anna.account().coins, 5100);
 }
 
 TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
