@@ -104,8 +104,9 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
             scheduleDeletion(house, person);
             return remindOfDeletion(house, person);
         case TableClosed:
-            if (const auto table = hall.tableOf(person))
+            if (const auto table = hall.tableOf(person)) {
                 table->dismiss(*table->seatOf(person), "This table has closed.");
+            }
             return;
         case CutLine:
             return house.post.cut(person);

@@ -31,11 +31,18 @@ std::string card(std::string_view heading, const std::string& content) {
     return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
 }
 
+// As the game writes them: "10,000 coins".
+std::string inCoins(std::int64_t coins) {
+    auto digits = std::to_string(coins);
+    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3) digits.insert(place, ",");
+    return digits + " coins";
+}
+
 std::string describeTournament(const Tournament& tournament, const Account& person) {
     const bool free = tournament.ticket.empty();
     const bool registered = person.tournaments.contains(tournament.id);
-    auto content = paragraph("Ten questions against nine robots. The winner gets " +
-                             std::to_string(tournament.best_prize) + " coins.");
+    auto content =
+        paragraph("Ten questions against nine robots. The winner gets " + inCoins(tournament.best_prize) + ".");
     if (registered) {
         content += paragraph("You are registered.");
     } else if (free) {
@@ -44,8 +51,9 @@ std::string describeTournament(const Tournament& tournament, const Account& pers
         const auto order = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
         content += button("Pay for a ticket", order, "button purple");
     }
-    if (registered || free)
+    if (registered || free) {
         content += button("Enter " + tournament.name, game_link + "?tournament=start:" + tournament.id);
+    }
     return card(tournament.name, content);
 }
 
@@ -60,16 +68,17 @@ WebAnswer resultPage(const WebRequest& request) {
     const auto tournament = findTournament(request.parameter("tournament"));
     auto content = Xml("p", "Place " + figure("place") + " of " + figure("players")).set("class", "big").markup();
     content += paragraph("You knew " + figure("right") + " of " + figure("asked") + " answers.");
-    content += paragraph(figure("prize") == "0" ? "The first three win coins. Try again!"
-                                                : "You have won " + figure("prize") + " coins!");
+    const auto prize = numberIn(request.parameter("prize"));
+    content += paragraph(prize > 0 ? "You have won " + inCoins(prize) + "!" : "The first three win coins. Try again!");
     return framed("Your result", "page_cup.png", card(tournament ? tournament->name : "Tournament", content));
 }
 
 std::string rowsOf(const auto& offers, const std::string& address) {
     std::string rows;
     int number = 0;
-    for (const auto& offer : offers)
+    for (const auto& offer : offers) {
         rows += button(offer.caption, address + "&what=" + std::to_string(++number), "row");
+    }
     return rows;
 }
 
