@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::int64_t ticket_price = 100;
 constexpr std::int64_t coins_per_tap = 50;
+constexpr std::int64_t consolation_per_trophy = 50;
 constexpr std::size_t categories_on_offer = 6;
 constexpr int most_seats = 8;  // with latecomers
 constexpr int most_misses = 5;
@@ -376,9 +377,20 @@ void PotTable::payWinners() {
     }
 }
 
+// The client opens a chest for all three places, and it should not be empty.
+void PotTable::consoleRunnersUp() {
+    for (const auto seat : ranked()) {
+        if (seat->outcome.place == 1 || seat->outcome.trophies == 0) continue;
+        seat->outcome.coins = consolation_per_trophy * seat->outcome.trophies;
+        house_.ledger.grant(*seat->account, seat->outcome.coins, "prize");
+    }
+}
+
 void PotTable::finish() {
     enter(Phase::Results);
     payWinners();
+    consoleRunnersUp();
+    onFinished();
     next(results_time + way_to_the_lobby, [this] { playAgain(); });
     for (const auto seat : people()) {
         tellResults(*seat);

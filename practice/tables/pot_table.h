@@ -20,7 +20,8 @@ public:
 
 protected:
     virtual void gather() = 0;  // the seats have changed while the table waits for players
-    virtual void reopen() {}    // the table waits again; nobody has been told yet
+    virtual void onFinished() {}
+    virtual void reopen() {}  // the table waits again; nobody has been told yet
     virtual int mostPlayers() const = 0;
     virtual Xml describeLeaving(const Seat& seat);
 
@@ -57,6 +58,7 @@ private:
 
     std::vector<Seat*> ranked();
     void payWinners();
+    void consoleRunnersUp();
     void finish();
     void playAgain();
 

@@ -5,6 +5,7 @@ namespace {
 
 constexpr Millis time_between_robots = seconds(1);
 constexpr Millis time_to_look_around = seconds(2);
+constexpr Millis robots_farewell = seconds(12);
 
 }  // namespace
 
@@ -25,6 +26,13 @@ void PublicTable::gather() {
     }
     next(time_to_look_around, [this] {
         if (playerCount() > 1) begin();
+    });
+}
+
+// A client that plays again shows those of whom it has not heard that they left, until the table is told anew.
+void PublicTable::onFinished() {
+    duringPhase(robots_farewell, [this] {
+        for (const auto robot : robots()) tellAll(describeLeaving(*robot));
     });
 }
 

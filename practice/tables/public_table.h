@@ -16,6 +16,7 @@ private:
     int mostPlayers() const override { return 4; }
     void onSittingDown(Seat& seat) override;
     void gather() override;
+    void onFinished() override;
     void reopen() override;
     std::vector<Seat*> robots();
 };

@@ -98,6 +98,16 @@ TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult)
     EXPECT_THAT(texts(anna.all("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
 }
 
+TEST_F(PublicGame, ARunnerUpGetsAPrizeFromTheHouse) {
+    game.shape({.robots = 1, .skill = 1, .questions = 1});
+    anna.join("public");
+    const auto results = anna.playToTheEnd(false);
+    EXPECT_THAT(texts(each(results["allplayers"], "players"), "result_type"), ElementsAre("win", "runner_up"));
+    EXPECT_EQ(results["amountwon"].text, "100");
+    EXPECT_EQ(anna.account().coins, 5000) << "as much as the ticket cost";
+    expectPotsSettled(game);
+}
+
 TEST_F(PublicGame, LettersGoToTheWrongTheSilentAndElseTheSlowest) {
     sitDownToTheFirstQuestion({.skill = 1, .slowest_answer = 4});
     anna.answer(game.question()->wrong);
@@ -175,6 +185,7 @@ TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
     EXPECT_NEAR(game.now(), deadline + 2, 1.5);
     EXPECT_EQ(table["tablestate"].text, "wait_for_players");
     EXPECT_THAT(each(table, "player"), SizeIs(1));
+    EXPECT_THAT(anna.all("updateseat"), SizeIs(3)) << "the robots have said goodbye";
     EXPECT_EQ(anna.account().energy, 0);
 
     anna.playToTheEnd(true);
