@@ -60,7 +60,8 @@ struct Account {
     };
     std::vector<Invitation> invitations;  // that came while the person was away
     std::set<std::string> gifts;          // the alerts that may still be accepted
-    int relearned = 0;                    // in the last relearning game
+    int right_when_relearning = 0;        // in the last such game
+    int wrong_when_relearning = 0;
     bool friend_away = false;
     bool wants_rare_rounds = false;
     bool contacts_are_fresh = false;  // from the login until the first leaderboard

@@ -24,7 +24,8 @@ RelearningTable::RelearningTable(House& house, const Account& person) : Table(ho
 }
 
 void RelearningTable::onSeated(Seat& seat) {
-    seat.account->relearned = 0;
+    seat.account->right_when_relearning = 0;
+    seat.account->wrong_when_relearning = 0;
     announceMedia();
     next(notice_time, [this, &seat] { begin(seat); });
 }
@@ -62,7 +63,7 @@ void RelearningTable::onAnswer(Seat& seat, const Round& answered, const std::str
     if (!record(seat, answered, text)) return;
     auto& person = *seat.account;
     const auto answer = seat.answerTo(answered);
-    person.relearned += answer->right && person.missed.contains(answered.question->key);
+    ++(answer->right ? person.right_when_relearning : person.wrong_when_relearning);
     remember(person, *answered.question, answer);
     seat.last_round = std::max(seat.last_round, answered.number);
 

@@ -241,6 +241,8 @@ TEST_F(Relearning, AsksWhatWasMissedAndEveryThirdGameEndsWithASummary) {
     EXPECT_GT(number(anna.last("relearninggameplaypopupinfo")["time"]), 0);
     const auto meter = anna.ask("yarvel:iq:relearning")["query"];
     EXPECT_EQ(meter["total_correct"].text, "30");
+    EXPECT_EQ(meter["total_correct_change"].text, "+10") << "what the last game has added";
+    EXPECT_EQ(meter["total_wrong_change"].text, "+0");
     EXPECT_THAT(each(meter, "category_map_data"), SizeIs(6));
 }
 
