@@ -9,6 +9,7 @@ namespace {
 
 // From the foot of the screen, as the road is: on a tall phone a share of its height would lie under the values.
 constexpr float kCaptionY = 86;
+constexpr float kBannerTextY = 25;  // clear of the own name, which stands on the taller banner
 
 }  // namespace
 
@@ -38,7 +39,7 @@ void ModeStrip::initTournamentGameplay() {
 
 void ModeStrip::addBanner(const char* text, float height) {
     modeBanner_ = put(*strip_, create<ColorLayer>(colors::black, Size{layout_.visibleSize.width, height}));
-    modeBannerLabel_ = putInMiddle(*modeBanner_, makeLabel(text, fonts::kBold, 20));
+    modeBannerLabel_ = put(*modeBanner_, makeLabel(text, fonts::kBold, 20), {layout_.centreX(), kBannerTextY});
 }
 
 void ModeStrip::beginQuestion() {
