@@ -2,7 +2,7 @@
 
 #include "play/play_layout.h"
 
-// For a game whose players stand on the scene itself, on the road or at the board's corners. Nothing asks for these.
+// For a game whose players stand on the scene itself, on the road or at the board's corners (see SeatHolders).
 
 // Slot 0 is the own player's.
 engine::Vec2 getHolderPosFor(const PlayLayout& layout, int slot);

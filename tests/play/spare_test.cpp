@@ -1,0 +1,82 @@
+#include "engine/engine.h"
+#include "play/spare/relearning_badge.h"
+#include "play/spare/seat_holders.h"
+#include "play/spare/seating.h"
+#include "play_test.h"
+#include "widgets/kit.h"
+#include "widgets/spare/players_strip.h"
+
+using namespace engine;
+
+// What is built for the game scene and its strip, and not used by them.
+namespace {
+
+class PlaySpares : public PlayTest {
+protected:
+    static SeatHolders::Player player(const std::string& name, const std::string& letters = "",
+                                      PLAYER_STATUS status = STATUS_PLAYING) {
+        const CPPPlayerInfo info{
+            .playerId = name + "@x", .playerName = name, .yarvelLetters = letters, .status = status};
+        return std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, info);
+    }
+
+    const PlayLayout layout{{640, 960}, 0};
+};
+
+TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
+    start();
+    const int nodesBefore = world->counts().nodes;
+    SeatHolders seats(*mainLayer(), layout);
+    seats.showPlayerInfoHolder(3);
+    seats.showPlayerInfoHolder(5);
+    for (const auto& one : {player("anna", "YA"), player("ben", "YARV", STATUS_WATCHING), player("chen", "Y")}) {
+        seats.handleNewPlayerJoined(one);
+    }
+    EXPECT_FALSE(seats.getPlayerHolderFor("chen@x")) << "of three seats one is the own";
+    EXPECT_EQ(seats.getMaxYarvelStringStatus(), "YA") << "a watcher's letters do not count";
+
+    const SeatHolders::Holder* first = seats.getPlayerHolderFor("anna@x");
+    seats.handlePlayerLeft("anna@x");
+    seats.handleNewPlayerJoined(player("chen", "Y"));
+    EXPECT_FALSE(seats.getPlayerHolderFor("anna@x"));
+    ASSERT_EQ(seats.getPlayerHolderFor("chen@x"), first);
+    seats.updateYarvelStatus("chen@x", "YAR");
+    EXPECT_EQ(seats.getMaxYarvelStringStatus(), "YAR");
+
+    seats.updateWithDownloadedAvatar();
+    world->run(0.3f);
+    EXPECT_EQ(first->menuItem->children().size(), seats.getPlayerHolderFor("ben@x")->menuItem->children().size())
+        << "the picture of the one who left has gone";
+    seats.placePlayersAtBottom();
+    EXPECT_FALSE(world->shows("players.png"));
+    seats.resetPlayerHolder();
+    EXPECT_FALSE(seats.getPlayerHolderFor("chen@x"));
+    EXPECT_EQ(world->counts().nodes, nodesBefore);
+}
+
+TEST_F(PlaySpares, ABoxFindsTheCornersOfTheBoard) {
+    // The board reaches from (16, 590) to (624, 890).
+    const Vec2 kPlaces[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
+    for (int kind = 0; kind < std::ssize(kPlaces); ++kind) {
+        EXPECT_EQ(getXYPlayerPos(layout, kind, 5, 20), kPlaces[kind]) << kind;
+    }
+}
+
+TEST_F(PlaySpares, TheRelearningBadgeCountsDownAndGoes) {
+    start();
+    const auto end = static_cast<std::int64_t>(currentTime()) + 3;
+    put(*mainLayer(), create<RelearningBadge>(TableRelearning{3, end}), {320, 480});
+    EXPECT_TRUE(world->waitFor("1", 3));
+    EXPECT_TRUE(world->waitFor("-ve", 4));
+    world->run(1.1f);
+    EXPECT_FALSE(world->shows("yq_ui_bidding_Bgtimer.png"));
+}
+
+TEST_F(PlaySpares, TheSlotsToTheEndOfAPageAreCountedOnlyOnThatPage) {
+    EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 4), 4);
+    EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 7), 1);
+    EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 3), 0);
+    EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 8), 0);
+}
+
+}  // namespace
