@@ -4,6 +4,7 @@
 
 #include "controller/game_controller.h"
 #include "engine/sound/audio.h"
+#include "play/notices.h"
 #include "play/table_facts.h"
 
 using namespace engine;
@@ -174,9 +175,8 @@ void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult&
 
 void AnswerFlow::reveal(Verdict verdict, const std::string& correctAnswer) {
     notAnswered_ = verdict == Verdict::NotAnswered;
-    parts_.options.getCorrectOptionButton(correctAnswer);
-    if (!playerIsYarvel_) parts_.options.recolourOthers();
-    parts_.options.animateAnswerFeedback(verdict);
+    if (!playerIsYarvel_) parts_.options.recolourOthers(correctAnswer);
+    parts_.options.animateAnswerFeedback(verdict, correctAnswer);
 }
 
 // False for somebody of whom no answer was expected.
@@ -184,8 +184,7 @@ bool AnswerFlow::countMiss() {
     if (!isInTheGame()) return false;
     parts_.board.setTimedOut(true);
     if (--kickOutCountdown_ == 0) {
-        controller().showNotificationMessage("You will be kicked out if you do not answer the question next time", 3,
-                                             false);
+        warnPlayer("You will be kicked out if you do not answer the question next time");
     }
     return true;
 }

@@ -30,6 +30,11 @@ constexpr int kGreyedItem = 203;
 constexpr int kGreyedText = 153;
 constexpr int kRuledOutText = 100;
 
+constexpr float kSecondsToRed = 0.24f;
+constexpr float kSecondsToGreen = 0.25f;
+constexpr float kRevealSeconds = 1.5f;
+constexpr float kSlideSeconds = 0.25f;
+
 // On a tall phone they take some of the room that would stay empty over the houses.
 float optionHeight(const PlayLayout& layout, float pictureHeight) {
     constexpr float kHouses = 360;
@@ -115,7 +120,6 @@ void OptionList::reset() {
     }
     shownCount_ = 0;
     pressedOption_ = nullptr;
-    correctOption_ = nullptr;
     slidingOut_ = false;
 }
 
@@ -201,31 +205,29 @@ void OptionList::takePressBack() {
     setEnabled(true);
 }
 
-void OptionList::getCorrectOptionButton(const std::string& correctAnswer) {
-    correctOption_ = getOptionWithText(correctAnswer);
-}
-
-void OptionList::recolourOthers() {
-    const Slot* spared = pressedOption_ ? pressedOption_ : correctOption_;
+void OptionList::recolourOthers(const std::string& correctAnswer) {
+    const Slot* spared = pressedOption_ ? pressedOption_ : getCorrectOptionButton(correctAnswer);
     for (Slot& slot : slots_) {
         const bool isTinted = slot.item->color() != colors::white;  // by a power-up, too near to that colour
         if (&slot != spared && !isTinted) slot.label->setColor(kOtherText);
     }
 }
 
-void OptionList::animateAnswerFeedback(Verdict verdict) {
-    Slot* chosen = verdict == Verdict::NotAnswered ? correctOption_ : pressedOption_;
-    if (!chosen || !correctOption_) return;
-    for (const Slot* slot : {chosen, correctOption_}) {
+void OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
+    Slot* correctOption = getCorrectOptionButton(correctAnswer);
+    Slot* chosen = verdict == Verdict::NotAnswered ? correctOption : pressedOption_;
+    if (!chosen || !correctOption) return;
+    for (const Slot* slot : {chosen, correctOption}) {
         slot->item->stopActions();
         slot->item->setScale(1);
         slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));  // its entrance may not have ended
     }
-    if (verdict == Verdict::Wrong && chosen != correctOption_) {
-        chosen->item->run(sequence(wait(0.24f), call([this, chosen] { turnRed(*chosen); })));
+    if (verdict == Verdict::Wrong && chosen != correctOption) {
+        chosen->item->run(sequence(wait(kSecondsToRed), call([this, chosen] { turnRed(*chosen); })));
     }
-    const auto green = [this, right = correctOption_, verdict] { turnGreen(*right, verdict == Verdict::Right); };
-    correctOption_->item->run(sequence(wait(0.25f), call(green), wait(1.5f), call([this] { slideDue(); })));
+    const auto green = [this, correctOption, verdict] { turnGreen(*correctOption, verdict == Verdict::Right); };
+    correctOption->item->run(
+        sequence(wait(kSecondsToGreen), call(green), wait(kRevealSeconds), call([this] { slideDue(); })));
 }
 
 void OptionList::turnRed(Slot& slot) {
@@ -249,11 +251,11 @@ void OptionList::turnGreen(Slot& slot, bool wasChosen) {
 void OptionList::slideOutAnswerAndBoard() {
     if (std::exchange(slidingOut_, true)) return;
     const auto offScreen = [this](const Node& node) {
-        return moveTo(0.25f, {layout_.visibleSize.width + node.width() / 2, node.y()});
+        return moveTo(kSlideSeconds, {layout_.visibleSize.width + node.width() / 2, node.y()});
     };
     for (const Slot& slot : slots_) {
         slot.item->run(offScreen(*slot.item));
         slot.mark->run(offScreen(*slot.mark));
     }
-    slots_.back().mark->run(sequence(wait(0.25f), call([this] { slidOut(); })));
+    slots_.back().mark->run(sequence(wait(kSlideSeconds), call([this] { slidOut(); })));
 }

@@ -47,11 +47,10 @@ public:
     void markPolled(const std::string& text);
     void takePressBack();
 
-    // For the reveal, which does nothing when no option is the right one.
-    void getCorrectOptionButton(const std::string& correctAnswer);
-    // All but the pressed one, or but the right one when none was pressed.
-    void recolourOthers();
-    void animateAnswerFeedback(Verdict verdict);
+    // The reveal. All but the pressed one are recoloured, or all but the right one when none was pressed.
+    void recolourOthers(const std::string& correctAnswer);
+    // Nothing happens when no option is the right one.
+    void animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);
     void slideOutAnswerAndBoard();
 
 private:
@@ -68,6 +67,7 @@ private:
     void setPicture(Slot& slot, const char* frame) const;
     engine::Vec2 getXYOptionPos(std::size_t index, engine::Size size) const;
     Slot* getOptionWithText(const std::string& text);
+    Slot* getCorrectOptionButton(const std::string& correctAnswer) { return getOptionWithText(correctAnswer); }
     void turnRed(Slot& slot);
     void turnGreen(Slot& slot, bool wasChosen);
 
@@ -79,6 +79,5 @@ private:
 
     std::size_t shownCount_ = 0;
     Slot* pressedOption_ = nullptr;
-    Slot* correctOption_ = nullptr;
     bool slidingOut_ = false;
 };

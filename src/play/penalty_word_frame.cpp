@@ -15,6 +15,12 @@ constexpr Color kUnearned{172, 172, 29};
 // How far the bars reach, in percent, for no letter up to all six.
 constexpr float kYarvelThresholds[] = {0, 13, 23, 50, 75, 88, 100};
 
+// How an earned letter rests.
+void yarvelTextCallBack(Node& letter) {
+    letter.setColor(colors::white);
+    letter.setScale(1);
+}
+
 }  // namespace
 
 PenaltyWordFrame::PenaltyWordFrame() {
@@ -41,7 +47,10 @@ Ref<ProgressNode> PenaltyWordFrame::addBar(Color color) {
 }
 
 void PenaltyWordFrame::showLetters(std::string_view earned) {
-    for (const auto& letter : letters_) letter->setColor(kUnearned);
+    for (const auto& letter : letters_) {
+        letter->stopActions();
+        letter->setColor(kUnearned);
+    }
     for (const char letter : earned) {
         if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);
     }
@@ -51,8 +60,9 @@ void PenaltyWordFrame::showLetters(std::string_view earned) {
 void PenaltyWordFrame::blinkLetter(char letter) {
     const auto place = placeInPenaltyWord(letter);
     if (!place) return;
-    letters_[*place]->stopActions();
-    letters_[*place]->run(blink(1, 5));
+    Node* newest = letters_[*place].get();
+    newest->stopActions();
+    newest->run(sequence(blink(1, 5), call([newest] { yarvelTextCallBack(*newest); })));
 }
 
 void PenaltyWordFrame::updateMainPlayerYarvel(std::size_t letterCount) {

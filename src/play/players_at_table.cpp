@@ -2,17 +2,12 @@
 
 #include "controller/game_controller.h"
 #include "platform/log.h"
+#include "play/notices.h"
 #include "play/rules/answers.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 
 using namespace engine;
-
-namespace {
-
-constexpr char kLogTag[] = "YARVELQUIZ";
-
-}  // namespace
 
 PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout) : layer_(layer), own_(layer, layout) {
     showTotalPlayerCount(road);
@@ -39,6 +34,10 @@ void PlayersAtTable::seat(const YarvelGame& game) {
 
 std::vector<std::string> PlayersAtTable::getVectorOfPageViewPlayerIDs() const {
     return gamePlayPageView_ ? gamePlayPageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
+}
+
+Vec2 PlayersAtTable::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
+    return gamePlayPageView_ ? gamePlayPageView_->getCoordinatesOfPlayerInPageView(playerId) : Vec2{};
 }
 
 void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
@@ -89,12 +88,12 @@ void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
 
 void PlayersAtTable::updateYarvel(const std::string& letters) {
     auto* log = quobi::Log::getInstance();
-    log->writeLog(4, kLogTag, "player id matched");
-    log->writeLog(4, kLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
-    log->writeLog(4, kLogTag, "round result yarvel status %s", letters.c_str());
+    log->writeLog(4, kPlayLogTag, "player id matched");
+    log->writeLog(4, kPlayLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
+    log->writeLog(4, kPlayLogTag, "round result yarvel status %s", letters.c_str());
     if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
     own_.updateYarvelStatus(letters);
-    if (letters.size() == kPenaltyWord.size()) controller().showNotificationMessage("YOU ARE ELIMINATED", 3, false);
+    if (letters.size() == kPenaltyWord.size()) warnPlayer("YOU ARE ELIMINATED");
 }
 
 void PlayersAtTable::offerLateJoin() {

@@ -36,6 +36,8 @@ public:
     OwnPanel& own() { return own_; }
     bool isOwnPlayerOut() const { return completesPenaltyWord(own_.penaltyLetters()); }
     YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
+    // (0, 0) for somebody who is not in the strip.
+    engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 
 private:
     void showTotalPlayerCount(engine::Node& road);

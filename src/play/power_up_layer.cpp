@@ -118,7 +118,7 @@ int PowerUPLayer::rowCount(ListView&) { return static_cast<int>(stock_.names().s
 Size PowerUPLayer::rowSize(ListView&, int) { return cellSize_; }
 
 Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
-    list.freeRow();
+    list.freeRow();  // dropped: a row is made for one power-up and one state
     const std::string& name = stock_.names()[index];
     const bool active = stock_.mayUse(name) && roles::OwnPlayer::isOnline();
     return create<PowerUpRow>(name, stock_.count(name), active, cellSize_);

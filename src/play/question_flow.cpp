@@ -4,6 +4,7 @@
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
+#include "play/notices.h"
 #include "play/table_facts.h"
 #include "sdk/quobi_video_ads_handler.h"
 #include "widgets/errands/reports.h"
@@ -15,6 +16,7 @@ namespace {
 
 constexpr char kOptionsTimer[] = "showDelayedOptions";
 constexpr float kOptionsDelay = 0.5f;
+constexpr char kLiked[] = "1";
 
 void reportThemeImpressions() {
     if (controller().isCloudsThemeApplied()) reportImpression("cloudsTheme");
@@ -38,7 +40,7 @@ QuestionFlow::QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& ans
 void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
     ++questionCounter_;
     settings().setInt(keys::kQuestionsPerSession, settings().getInt(keys::kQuestionsPerSession) + questionCounter_);
-    quobi::Log::getInstance()->writeLog(4, "YARVELQUIZ", "Question %d: %s", question.questionNumber,
+    quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "Question %d: %s", question.questionNumber,
                                         question.question.c_str());
     ask(asTableQuestion(question), kOptionsDelay);
     controller().erasefromQuestionQueue(question.question);
@@ -177,8 +179,8 @@ void QuestionFlow::showFastestPlayer() {
 }
 
 void QuestionFlow::sendLike() const {
-    if (const auto* game = currentGame())
-        controller().sendFeedback(game->getTableId(), status_.question.questionId, "1");
+    const auto* game = currentGame();
+    if (game) controller().sendFeedback(game->getTableId(), status_.question.questionId, kLiked);
 }
 
 void QuestionFlow::sendShare() const {

@@ -18,7 +18,6 @@ public:
     void cancelDelayedOptions();
 
     void setFastestPlayer(const std::string& playerId) { fastestPlayerJid_ = playerId; }
-    void showQuestionFeedBackUI();
     // The look of the scene between two questions.
     void resetButtons();
 
@@ -30,6 +29,7 @@ private:
     void playVideo();
     void showDelayedOptions();
     void askForRating();
+    void showQuestionFeedBackUI();
     void showFastestPlayer();
     void sendLike() const;
     void sendShare() const;

@@ -4,6 +4,7 @@
 
 #include "controller/game_controller.h"
 #include "platform/log.h"
+#include "play/notices.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 
@@ -16,7 +17,6 @@ enum Z { kTrackZ = 2, kBarZ = 3 };
 constexpr char kLabelTimer[] = "updateTimerLabel";
 constexpr char kClockTimer[] = "increasePitchforClockSound";
 constexpr char kTick[] = "sounds/YQ_SD_Questionnaire_Clock_v3.mp3";
-constexpr char kLogTag[] = "YARVELQUIZ";
 constexpr float kWarningSeconds = 5;
 constexpr std::int64_t kLostSeconds = 3;  // so far behind the clock, the program must have been paused
 
@@ -63,7 +63,7 @@ void QuestionTimer::showSeconds(std::int64_t seconds) {
 void QuestionTimer::startTimer() {
     const std::int64_t left = secondsLeft();
     quobi::Log::getInstance()->writeLog(
-        4, kLogTag, "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
+        4, kPlayLogTag, "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
         static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().getTimeDiff()),
         static_cast<int>(left), static_cast<unsigned long>(secondsNow()));
     showSeconds(left);
@@ -96,11 +96,11 @@ void QuestionTimer::updateTimerLabel() {
     if (shownSeconds_ < 1) return timeUp();
     const std::int64_t left = secondsLeft();
     if (shownSeconds_ - left >= kLostSeconds) {
-        quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME diff occurred: %d",
+        quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "TIME diff occurred: %d",
                                             static_cast<int>(shownSeconds_ - left));
         questionTimerBarActions();
     }
-    quobi::Log::getInstance()->writeLog(4, kLogTag, "TIME : %d", static_cast<int>(left));
+    quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "TIME : %d", static_cast<int>(left));
     showSeconds(left);
 }
 

@@ -196,6 +196,27 @@ TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
     EXPECT_FALSE(showsDownload({31, 17}));
 }
 
+TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
+    sitDown();
+    std::promise<void> release;
+    WebServer web([tune = readFile("sounds/YQ_SD_UI_ButtonTap_v3.mp3"), marker = pictureBytes(32, 18),
+                   released = release.get_future().share()](WebServer::Connection& asked) {
+        if (asked.target() == "/late") released.wait();
+        asked.answer(asked.target() == "/marker" ? marker : tune);
+    });
+    askAndWait({.type = "audio", .link = web.url("/late")});
+    tellResult({{kMe, "notanswered", ""}});
+    release.set_value();
+    // Downloads take turns, so the sound has had its own when this one is here.
+    bool markerCame = false;
+    world->game().downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
+    ASSERT_TRUE(world->until([&] { return markerCame; }));
+    EXPECT_THAT(loopingSounds(), IsEmpty());
+
+    askAndWait({.type = "audio", .link = web.url("/timely")});
+    EXPECT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+}
+
 TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     sitDown();
     askAndWait({.text = "Which song begins like this?", .type = "audio", .link = art("tune_twinkle.mp3")});

@@ -74,8 +74,9 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
     }
 
     int number = 0;
-    for (const YarvelOption& option : slots)
+    for (const YarvelOption& option : slots) {
         log->writeLog(1, kLogTag, "Option at : %d is %s", number++, option.text.c_str());
+    }
     return slots;
 }
 
