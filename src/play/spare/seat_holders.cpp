@@ -84,9 +84,9 @@ void SeatHolders::handlePlayerLeft(const std::string& playerId) {
 }
 
 void SeatHolders::resetPlayerHolderFor(Holder& holder) {
-    if (Node* picture = std::exchange(holder.picture, nullptr).get()) {
+    if (const auto picture = std::exchange(holder.picture, nullptr)) {
         picture->setPassesOpacity(true);
-        picture->run(sequence(fadeOut(0.25f), call([picture] { picture->removeFromParent(); })));
+        picture->run(thenRemove(*picture, fadeOut(0.25f)));
     }
     holder.playerId.clear();
     holder.nameLabel->setString("");
