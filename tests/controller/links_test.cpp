@@ -16,6 +16,19 @@ protected:
         game().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
+    void logInUnderTheSplash() {
+        house().overrule("getgameconfig", nullptr);  // so that the splash stays
+        ASSERT_TRUE(world.until([this] { return game().isLoggedIn(); }));
+        world.settle();
+        stockTheStore();
+    }
+    // With a second look for waiting links, which must repeat nothing.
+    void goOnToTheLobby() {
+        game().showGameSelection();
+        world.settle();
+        game().processDeeplinksIfAny();
+        world.settle();
+    }
 
     const engine::LinkRecorder browser;
 };
@@ -38,19 +51,23 @@ TEST_P(Openings, AreFollowedAtOnceAfterTheLogin) {
 }
 
 TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
-    house().overrule("getgameconfig", nullptr);  // so that the splash stays
     game().onDataFromDeepIntegrationReceived(GetParam().link);
-    ASSERT_TRUE(world.until([this] { return game().isLoggedIn(); }));
-    world.settle();
-    stockTheStore();
+    logInUnderTheSplash();
     game().processDeeplinksIfAny();
     world.settle();
     EXPECT_FALSE(screens().heard(GetParam().call));
 
-    game().showGameSelection();
-    world.settle();
-    game().processDeeplinksIfAny();
-    world.settle();
+    goOnToTheLobby();
+    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+}
+
+TEST_P(Openings, AreNotLostWithTheSplash) {
+    logInUnderTheSplash();
+    follow(GetParam().link);
+    EXPECT_FALSE(screens().heard(GetParam().call));
+    EXPECT_TRUE(game().runningSplash());
+
+    goOnToTheLobby();
     EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
 }
 
@@ -82,6 +99,20 @@ TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
     follow({{"message", "1111"}, {"create_party", "1"}, {"open_product_store", "1"}});
     EXPECT_EQ(asked("jointable"), 1u);
     EXPECT_FALSE(game().isPanelOpen(PanelKind::CoinStore));
+}
+
+TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashButNotItsLogin) {
+    logInUnderTheSplash();
+    follow({{"delete_account_request_cancel", "1"}});
+    game().SignalLoggedOut();
+    house().answerOnce("deletedata", "<message1>Noted</message1>");
+    follow({{"delete_account_request", "1"}, {"tournament", "start:open"}});
+    EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
+
+    goOnToTheLobby();
+    EXPECT_EQ(asked("deletedata"), 1u);
+    EXPECT_EQ(question(), "Noted");
+    EXPECT_EQ(asked("jointable"), 1u);
 }
 
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {

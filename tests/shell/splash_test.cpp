@@ -38,6 +38,16 @@ TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
     EXPECT_FALSE(frame("quobi_logo_2.png"));
 }
 
+TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
+    ScreenWorld world;
+    ASSERT_TRUE(world.until([&] { return world.game().isLoggedIn(); }));
+    world.game().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
+    ASSERT_TRUE(world.runUntil([&] { return world.game().runningLobby() != nullptr; }));
+    world.run(3);
+    EXPECT_TRUE(world.shows("Login to get Leaderboard")) << testing::PrintToString(world.texts());
+    world.savePicture("splash-link");
+}
+
 TEST(Splash, WaitsHalfWayUntilTheNetworkComes) {
     ScreenWorld world({.plainLobby = true});
     world.setNetwork(false);

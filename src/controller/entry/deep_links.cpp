@@ -52,18 +52,25 @@ std::string takeParked(const char* key) {
     return value;
 }
 
+void parkTableRequest(const Link& link) {
+    if (link.contains(kPartyCode)) {
+        park(keys::kParkedPartyCode, link.at(kPartyCode));
+    } else if (link.contains(kJoinTable)) {
+        park(keys::kParkedPublicJoin, link.at(kJoinTable));
+    } else if (link.contains(kCreateParty)) {
+        park(keys::kParkedCreateParty, link.at(kCreateParty));
+    }
+}
+
 void parkRequests(const Link& link) {
     const auto parkIfThere = [&link](const char* key, const char* parkingKey) {
         if (link.contains(key)) park(parkingKey, link.at(key));
-        return link.contains(key);
     };
     const auto parkIfSet = [&link](const char* key, const char* parkingKey) {
         if (!valueOf(link, key).empty()) park(parkingKey, link.at(key));
     };
 
-    if (!parkIfThere(kPartyCode, keys::kParkedPartyCode) && !parkIfThere(kJoinTable, keys::kParkedPublicJoin)) {
-        parkIfThere(kCreateParty, keys::kParkedCreateParty);
-    }
+    parkTableRequest(link);
     parkIfThere(kCoinStore, keys::kParkedCoinStore);
     parkIfThere(kEnergyStore, keys::kParkedEnergyStore);
     parkIfThere(kPowerUpStore, keys::kParkedPowerUpStore);
@@ -96,6 +103,17 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
       leaderboards_(leaderboards),
       sharing_(sharing) {
     deletion_.followButtonLinksWith([this](const std::string& url) { isDeepLinkOrFinishUrlString(url); });
+    me_.SignalLoggedOut.connect([this] { waitingForLobby_.clear(); });  // the next login may be another player's
+}
+
+void DeepLinks::inNextFrame(Action action) {
+    mainThread_.post([this, action = std::move(action)] { afterSplash(action); });
+}
+
+// A dialog, a panel or a page that was opened over the splash would go with it.
+void DeepLinks::afterSplash(Action action) {
+    if (!screen_.runningSplash()) return action();
+    waitingForLobby_.push_back(std::move(action));
 }
 
 bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
@@ -129,9 +147,9 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
     } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {
         sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
     } else if (link.contains("delete_account_request")) {
-        deletion_.sendDeleteAccountRequest(false);
+        afterSplash([this] { deletion_.sendDeleteAccountRequest(false); });
     } else if (link.contains("delete_account_request_cancel")) {
-        deletion_.sendDeleteAccountRequest(true);
+        afterSplash([this] { deletion_.sendDeleteAccountRequest(true); });
     } else {
         return false;
     }
@@ -145,6 +163,8 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
 
 // A join is parked as well until the server has answered, in case the line is cut before that.
 void DeepLinks::takeTableRequest(const Link& link) {
+    // What becomes of a game that is still running is decided in the first lobby, by what is parked.
+    if (screen_.runningSplash()) return parkTableRequest(link);
     if (link.contains(kPartyCode)) {
         mainThread_.post([this, code = link.at(kPartyCode)] {
             navigation_.goBackToGameSelection(false);
@@ -166,11 +186,11 @@ void DeepLinks::takeTableRequest(const Link& link) {
 
 void DeepLinks::takeTournamentRequests(const Link& link) {
     if (const std::string start = valueOf(link, "tournament"); contains(start, "start")) {
-        mainThread_.post([this, start] { startTournament(start); });
+        inNextFrame([this, start] { startTournament(start); });
     }
     const std::string purchase = valueOf(link, "tournament_sku");
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
-        mainThread_.post([this, sku = purchase.substr(0, colon)] { store_.purchaseProductForSKU(sku); });
+        inNextFrame([this, sku = purchase.substr(0, colon)] { store_.purchaseProductForSKU(sku); });
     }
     if (const std::string text = valueOf(link, "whatsapp"); !text.empty()) {
         mainThread_.post([this, text] { shareTournament(text); });
@@ -178,24 +198,24 @@ void DeepLinks::takeTournamentRequests(const Link& link) {
 }
 
 void DeepLinks::takeStoreRequests(const Link& link) {
-    if (link.contains(kCoinStore)) mainThread_.post([this] { openCoinStore(); });
-    if (link.contains(kEnergyStore)) mainThread_.post([this] { openEnergyStore(); });
-    if (link.contains(kPowerUpStore)) mainThread_.post([this] { store_.getIAPListForPowerUps(); });
+    if (link.contains(kCoinStore)) inNextFrame([this] { openCoinStore(); });
+    if (link.contains(kEnergyStore)) inNextFrame([this] { openEnergyStore(); });
+    if (link.contains(kPowerUpStore)) inNextFrame([this] { store_.getIAPListForPowerUps(); });
     const std::string sku = valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku);
-    if (!sku.empty()) mainThread_.post([this, sku] { buyIfOnSale(sku); });
+    if (!sku.empty()) inNextFrame([this, sku] { buyIfOnSale(sku); });
 }
 
 void DeepLinks::takeOpeningRequests(const Link& link) {
     const std::string login = valueOf(link, kLoginType);
     if ((login == "fb" || login == "google") && me_.isLoggedInViaGuest()) {
-        mainThread_.post([this, facebook = login == "fb"] { dialogs_.showloginDialog(facebook, ""); });
+        inNextFrame([this, facebook = login == "fb"] { dialogs_.showloginDialog(facebook, ""); });
     }
     if (const std::string url = valueOf(link, kUrl); !url.empty()) {
         const std::string where = valueOf(link, kOpenWeb);
         if (where == "external") mainThread_.post([url] { quobi::openOutside(url); });
-        if (where == "internal") mainThread_.post([this, url] { openPage(url); });
+        if (where == "internal") inNextFrame([this, url] { openPage(url); });
     }
-    if (link.contains(kWindow)) mainThread_.post([this, name = link.at(kWindow)] { openWindow(name); });
+    if (link.contains(kWindow)) inNextFrame([this, name = link.at(kWindow)] { openWindow(name); });
 }
 
 void DeepLinks::processDeeplinksIfAny() {
@@ -204,6 +224,7 @@ void DeepLinks::processDeeplinksIfAny() {
         canProcessDeepLinks_ = false;
         takeParkedRequests();
         takeParkedOpenings();
+        for (const Action& action : std::exchange(waitingForLobby_, {})) action();
         canProcessDeepLinks_ = true;
     });
 }

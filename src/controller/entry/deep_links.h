@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "controller/role.h"
 
@@ -19,7 +21,8 @@ class Store;
 class Tournaments;
 
 // Links into the game, from the device, the server or a web page: keys with values that say what to open, join or buy.
-// What comes before the player is logged in is parked in the settings, and carried out in the lobby. Main thread only.
+// What comes before the player is logged in is parked in the settings, and carried out in the lobby; what needs a
+// screen waits for the lobby as long as the splash runs. Main thread only.
 class DeepLinks : private Role {
 public:
     using Link = std::map<std::string, std::string>;
@@ -37,6 +40,11 @@ public:
     bool canProcessDeepLinks() const { return canProcessDeepLinks_; }
 
 private:
+    using Action = std::function<void()>;
+
+    void inNextFrame(Action action);
+    void afterSplash(Action action);
+
     bool leadsToCurrentParty(const Link& link) const;
     bool takeUrgentRequest(const Link& link);
     void takeTableRequest(const Link& link);
@@ -65,6 +73,7 @@ private:
     AdminMessages& adminMessages_;
     Leaderboards& leaderboards_;
     Sharing& sharing_;
+    std::vector<Action> waitingForLobby_;
     bool canProcessDeepLinks_ = true;  // false while the parked requests are carried out
 };
 
