@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "controller/controller_test.h"
+#include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/pictures/sprite.h"
 #include "platform/web/web_manager.h"
@@ -99,6 +100,19 @@ TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
     EXPECT_FALSE(game().getAvatarImageFromCacheWithName("./anna"));
 }
 
+TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
+    game().saveImageInCache(engine::Image(9, 1), "anna");
+    game().saveImageInCache(engine::Image(9, 1), "../ben");
+    EXPECT_EQ(widthOf(game().getSpriteForId("anna@other.test")), 9);
+    EXPECT_FALSE(engine::fileExists(pathOf("../ben.png")));
+
+    EXPECT_TRUE(game().isAvatarUpdationNeededFor("anna"));
+    settings().setDouble("anna_update_time_key", engine::currentTime() + 60);
+    EXPECT_FALSE(game().isAvatarUpdationNeededFor("anna"));
+    game().removePlayerAvatarImageForFbId("anna");
+    EXPECT_TRUE(game().isAvatarUpdationNeededFor("anna"));
+}
+
 TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
     const std::size_t cards = asked("vcards");
     game().getSpriteForId("robby@bot.other.test");
@@ -139,8 +153,8 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
         EXPECT_TRUE(screens().heard(call)) << call;
     }
     world.settle();
-    std::filesystem::remove(
-        pathOf(player.substr(0, player.find('@')) + ".jpg"));  // from the robot's card; it would win
+    const std::string fromTheRobotsCard = pathOf(player.substr(0, player.find('@')) + ".jpg");
+    std::filesystem::remove(fromTheRobotsCard);  // it would win
     const auto sprite = game().getSpriteForId(player);
     finishDownloads();
     EXPECT_EQ(widthOf(sprite), 21);
