@@ -16,7 +16,7 @@
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/device/settings.h"
-#include "platform/log.h"
+#include "platform/log_line.h"
 #include "platform/settings_keys.h"
 
 namespace roles {

@@ -23,6 +23,11 @@ int Downloads::downloadPicture(const std::string& url, OnPicture onPicture, int 
     return downloadImage(url, std::move(onResponse), {}, maxAge);
 }
 
+void Downloads::fetchAhead(const std::string& url, int maxAge) {
+    const auto ignore = [](const quobi::QbResponse&) {};
+    downloadImage(url, ignore, {}, maxAge);
+}
+
 bool Downloads::hasBody(const quobi::QbResponse& response) {
     return response.statusCode == 200 && !response.body().empty();
 }

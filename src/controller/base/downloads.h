@@ -30,6 +30,8 @@ public:
                              int maxAge = 0);
     // Only a picture that decodes is handed over.
     static int downloadPicture(const std::string& url, OnPicture onPicture, int maxAge = 0);
+    // Only fills the cache.
+    static void fetchAhead(const std::string& url, int maxAge = 0);
     // Null after a failure. A body that is no picture is also taken out of the cache, so that it is fetched anew.
     static engine::Ref<engine::Texture> pictureOf(const quobi::QbResponse& response);
     static bool hasBody(const quobi::QbResponse& response);  // it succeeded, and is not empty

@@ -21,6 +21,4 @@ void Timers::once(const char* name, float seconds, std::function<void()> functio
 
 void Timers::stop(const char* name) { engine::scheduler().unschedule(*owner_, name); }
 
-bool Timers::runs(const char* name) const { return engine::scheduler().isScheduled(*owner_, name); }
-
 }  // namespace roles

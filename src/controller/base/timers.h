@@ -15,7 +15,6 @@ public:
     void every(const char* name, float seconds, std::function<void()> function);
     void once(const char* name, float seconds, std::function<void()> function);
     void stop(const char* name);
-    bool runs(const char* name) const;
 
 private:
     const engine::Ref<engine::Object> owner_;

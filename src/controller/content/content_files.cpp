@@ -7,16 +7,10 @@
 #include "engine/pictures/texture.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/split_text.h"
+#include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 
 namespace roles {
-namespace {
-
-constexpr int kDay = 86400;
-constexpr int kFileAge = 30 * kDay;
-constexpr int kLegendPictureAge = 180 * kDay;
-
-}  // namespace
 
 bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
     if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
@@ -35,7 +29,8 @@ void ContentFiles::downloadFileFrom(const std::string& url, const std::string& f
         }
     };
     // Without the query the cache would answer for a new version with the old one of the same address.
-    quobi::WebManager::getInstance()->getWebPage({.url = url, .query = versionTag, .ttl = kFileAge, .callback = keep});
+    quobi::WebManager::getInstance()->getWebPage(
+        {.url = url, .query = versionTag, .ttl = lifetimes::kMonth, .callback = keep});
 }
 
 std::vector<std::string> ContentFiles::getDataFromFile(const std::string& fileName) {
@@ -55,7 +50,7 @@ void ContentFiles::loadLegends() {
         parts.resize(3);
         const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
         if (legend.name.empty() || legend.pictureUrl.empty()) continue;
-        Downloads::downloadImage(legend.pictureUrl, evictUnlessPicture, "", kLegendPictureAge);
+        Downloads::downloadImage(legend.pictureUrl, evictUnlessPicture, "", lifetimes::kHalfYear);
         legends_.push_back(legend);
     }
 }

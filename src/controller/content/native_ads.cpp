@@ -74,7 +74,7 @@ void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
     nativeAds_.insert_or_assign(placement, ad);
     Downloads::downloadPicture(ad.coverImage.url,
                                [placement](const auto&) { engine::settings().setBool(placement, true); });
-    Downloads::downloadImage(ad.adChoice.url, [](const quobi::QbResponse&) {});
+    Downloads::fetchAhead(ad.adChoice.url);
 }
 
 FacebookNativeAd NativeAds::getNativeAdForKey(const std::string& key) const {

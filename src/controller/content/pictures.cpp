@@ -5,6 +5,7 @@
 #include "engine/pictures/textures.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
+#include "platform/web/lifetimes.h"
 #include "protocol/social/player_requests.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -13,7 +14,6 @@ namespace roles {
 namespace {
 
 constexpr char kDefaultIcon[] = "defaultplayericon.png";
-constexpr int kFacebookPictureAge = 3600;
 constexpr double kStale = -1;
 
 std::string facebookPictureUrl(const std::string& facebookId, int side) {
@@ -121,8 +121,9 @@ void Pictures::spreadPicture(const std::string& id, const std::string& url) {
         if (me_.isMe(id)) play->refreshPlayerAvatar();
         play->updateGamePlayPageView(id, "", url);
     }
-    if (auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard))
+    if (auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) {
         board->updateAvatarForID(id, url);
+    }
     if (url.empty()) return;
     auto* nearby = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby);
     if (nearby && !id.empty()) nearby->updatePlayerAvatars(id, url);
@@ -142,10 +143,9 @@ void Pictures::getPlayerAvatarImageForId(const buzz::Jid& jid) {
 void Pictures::addToFacebookAvatarImageQueue(const std::string& id) {
     const auto report = [](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::addToFacebookAvatarImageQueue");
-        if (!Downloads::hasBody(response)) return;
-        quobi::Log::getInstance()->writeLog(1, "GameController", " PreCached FB Image ");
+        if (Downloads::hasBody(response)) quobi::logLine("GameController", " PreCached FB Image ");
     };
-    Downloads::downloadImage(getFacebookURLForID(id), report, "", kFacebookPictureAge);
+    Downloads::downloadImage(getFacebookURLForID(id), report, "", lifetimes::kHour);
 }
 
 std::string Pictures::getFacebookURLForID(const std::string& id) {

@@ -5,6 +5,7 @@
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
+#include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "protocol/game/question_requests.h"
 #include "sdk/video_download_listener.h"
@@ -13,8 +14,6 @@ using quobi::QuobiVideoAdsHandler;
 
 namespace roles {
 namespace {
-
-constexpr int kQuestionPictureAge = 1800;
 
 // A picture that comes when the player has left the table is of no use.
 void fetchPicture(const QuestionURLInfoStruct& question, const CurrentTable& table, std::function<void()> onPicture) {
@@ -25,7 +24,7 @@ void fetchPicture(const QuestionURLInfoStruct& question, const CurrentTable& tab
     quobi::WebManager::getInstance()->getWebPage({.url = question.url,
                                                   .tag = question.questionId,
                                                   .immediate = true,
-                                                  .ttl = kQuestionPictureAge,
+                                                  .ttl = lifetimes::kHalfHour,
                                                   .callback = check});
 }
 
@@ -113,10 +112,7 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    for (const std::string& url : links.urls) {
-        Downloads::downloadImage(
-            url, [](const quobi::QbResponse&) {}, "", maxAge);
-    }
+    for (const std::string& url : links.urls) Downloads::fetchAhead(url, maxAge);
 }
 
 }  // namespace roles

@@ -12,6 +12,7 @@
 #include "platform/files/writable_files.h"
 #include "platform/files/zip_extraction.h"
 #include "platform/threads/worker.h"
+#include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/content.h"
 
@@ -21,10 +22,9 @@ using quobi::WebManager;
 namespace roles {
 namespace {
 
-constexpr int kDay = 86400;
-constexpr int kDescriptorAge = 7 * kDay;
-constexpr int kPieceAge = 5 * kDay;
-constexpr int kAssetAge = 60 * kDay;
+constexpr int kDescriptorAge = lifetimes::kWeek;
+constexpr int kPieceAge = lifetimes::kFiveDays;
+constexpr int kAssetAge = lifetimes::kTwoMonths;
 
 // Percentages.
 constexpr int kNearlyComplete = 80;
@@ -86,7 +86,7 @@ void TournamentContent::OnContentDownloadReceived(const ContentDownloadStruct& c
 
 void TournamentContent::parseFileAndDownloadFunction(const std::string& fileName) {
     const auto json = engine::tryReadFile(engine::writableFolder() + fileName);
-    if (!json) return quobi::Log::getInstance()->writeLog(1, "GameController", "File read fail");
+    if (!json) return quobi::logLine("GameController", "File read fail");
     const TournamentCustomizationStruct tournament = readTournamentDescriptor(*json);
     const std::string& id = tournament.tournament_id;
     tournamentCustomizations_[id] = tournament;
@@ -119,8 +119,9 @@ int TournamentContent::percentageOf(const std::string& tournamentId) {
     for (const std::string& url : pieces) {
         if (web.isFileExist(url)) ++present;
         percentage = static_cast<int>(present * kComplete / pieces.size());
-        if (percentage >= kNearlyComplete)
+        if (percentage >= kNearlyComplete) {
             web.fetchWebPage({.url = url, .tag = url, .immediate = true, .ttl = kPieceAge});
+        }
     }
     return percentage;
 }
@@ -171,7 +172,7 @@ void TournamentContent::nameAssets(const std::string& tournamentId) const {
 
 void TournamentContent::onTournamentBackgroundRecieved() {
     for (const std::string& url : config_.getThemeImageUrlVector()) {
-        downloadTheme(url, kDay, "GameController::onQuestionURLReceieved");
+        downloadTheme(url, lifetimes::kDay, "GameController::onQuestionURLReceieved");
     }
 }
 
@@ -190,7 +191,7 @@ void TournamentContent::downloadFilesFromGameConfig(const std::vector<std::strin
     }
 }
 
-void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadTheme(url, kDay); }
+void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadTheme(url, lifetimes::kDay); }
 
 void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& names) {
     for (const std::string& name : names) WebManager::getInstance()->deleteFile(name);

@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "controller/role_body.h"
+#include "platform/web/lifetimes.h"
 #include "protocol/store/reward_requests.h"
 #include "sdk/google_play_games_handler.h"
 
 namespace roles {
 namespace {
-
-constexpr int kPictureAge = 30 * 86400;
 
 // Values of an achievement's `lock`.
 constexpr char kUnlocked[] = "unlocked";
@@ -46,8 +45,7 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
     // Else what is claimed in the panel, and what is unlocked later, would go into two different lists.
     if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
-        Downloads::downloadImage(
-            achievement.url, [](const quobi::QbResponse&) {}, "", kPictureAge);
+        Downloads::fetchAhead(achievement.url, lifetimes::kMonth);
     }
     if (me_.isLoggedInViaGoogle()) {
         GooglePlayGamesHandler::getInstance()->loadAllAchievements(

@@ -77,7 +77,8 @@ void Ads::getRewardForVideo(const std::string& playerId, const std::string& amou
     request<game_tasks::GetRewardForVideoNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendRewardAmount(gameServer, playerId, amount, version); },
         [this](bool ok, const RewardForVideoStruct&) {
-            ok ? onGetRewardForVideoSuccess() : onGetRewardForVideoError();
+            if (!ok) return onGetRewardForVideoError();
+            onGetRewardForVideoSuccess();
         });
 }
 

@@ -123,7 +123,7 @@ void Store::getChipsForFreeWatchVideoPressed() {
     try {
         quobi::TapjoyHandler::getInstance()->showOfferWall();
     } catch (const quobi::TapjoyException& noOfferWall) {
-        quobi::Log::getInstance()->writeLog(1, "TAPJOY", "%s", noOfferWall.what());
+        quobi::logLine("TAPJOY", noOfferWall.what());
     }
 }
 

@@ -24,7 +24,6 @@ public:
     // The server's word of a pending deletion. The lobby reminds of it at each visit, until the player has answered.
     void onAccountDeleteRequested(Notice notice);
     void remindOfAccountDeletion();
-    bool accountDeletionNoticePending() const { return accountDeletionNotice_ != nullptr; }
     Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }  // what was shown last
 
     static std::string humanReadableTimeFromMillisecond(double milliseconds);  // "2d 07h 33m 20s"

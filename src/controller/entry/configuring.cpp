@@ -43,7 +43,7 @@ void fetchSharePicture(const GameConfigStruct& config) {
     Downloads::downloadImage(url->second, [](const quobi::QbResponse& response) {
         if (Downloads::hasBody(response)) Downloads::saveFileToDisk("yq_sharecreative.png", response.body());
         GameHelper::getInstance()->printCrashlyticsLog("Configuring::fetchSharePicture");
-        quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", " SHARE VIA IMAGE DOWNLOADED ");
+        quobi::logLine("YARVEL QUIZ", " SHARE VIA IMAGE DOWNLOADED ");
     });
 }
 
@@ -66,12 +66,13 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
 
 void Configuring::syncServerTime() {
     timers_.stop(kTimeRetry);
+    const auto onReply = [this](bool ok, const GameTimeSyncStruct& times) {
+        if (!ok) return syncServerTimeLater();
+        timeRefusals_ = 0;
+        config_.setTimeDiff(differenceOf(times));
+    };
     request<game_tasks::SyncUTCTimeTask>([](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
-                                         [this](bool ok, const GameTimeSyncStruct& times) {
-                                             if (!ok) return syncServerTimeLater();
-                                             timeRefusals_ = 0;
-                                             config_.setTimeDiff(differenceOf(times));
-                                         });
+                                         onReply);
 }
 
 void Configuring::syncServerTimeLater() {

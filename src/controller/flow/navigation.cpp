@@ -146,10 +146,13 @@ void Navigation::logInAsGuestIfOut(bool wanted) {
     if (wanted && !me_.isLoggedIn()) signIn_.doGuestLogin();
 }
 
-void Navigation::OnJoinPublicTableSuccess() {
-    // Wherever the player is: a link that stayed parked would make the next lobby join once more.
+void Navigation::forgetParkedJoins() {
     settings().setText(keys::kParkedPartyCode, "");
     settings().setText(keys::kParkedPublicJoin, "");
+}
+
+void Navigation::OnJoinPublicTableSuccess() {
+    forgetParkedJoins();
     if (!screen_.runningLobby()) return showGamePlayScene();
     replayGame();
     tableSyncPending_ = false;

@@ -31,6 +31,8 @@ public:
     void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
     void OnJoinPublicTableSuccess();
     void replayGame();
+    // Once a join is answered, in whichever scene: a link that stayed parked would make the next lobby join again.
+    static void forgetParkedJoins();
 
     // The player has accepted an invitation while at another table, and goes on when that one is left.
     void setTableSyncPending(bool pending) { tableSyncPending_ = pending; }

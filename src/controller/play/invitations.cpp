@@ -51,11 +51,11 @@ void Invitations::withdraw(const std::string& tableId) {
 
 void Invitations::offerTable(const GameChallengeStruct& invitation) {
     if (table_.isCurrentTable(invitation.tableId)) return;
+    const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
+        if (accepted) acceptTable(invitation);
+    });
     banners_.showNotificationMessageFeedback(invitation.sender, invitation.message, pictureUrlOf(invitation.sender),
-                                             invitation.tableId, true,
-                                             mainThread_.guard([this, invitation](bool accepted) {
-                                                 if (accepted) acceptTable(invitation);
-                                             }));
+                                             invitation.tableId, true, onAnswer);
 }
 
 void Invitations::acceptTable(const GameChallengeStruct& invitation) {
@@ -69,11 +69,11 @@ void Invitations::acceptTable(const GameChallengeStruct& invitation) {
 void Invitations::offerTournament(const GameChallengeStruct& invitation) {
     const YarvelGame* game = table_.currentGame();
     if (game && game->getEntryKey() == invitation.entryKey) return;
+    const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
+        if (accepted) acceptTournament(invitation);
+    });
     banners_.showTournamentNotificationMessageWithFeedback(invitation.message, invitation.popupMessage,
-                                                           invitation.entryKey, true,
-                                                           mainThread_.guard([this, invitation](bool accepted) {
-                                                               if (accepted) acceptTournament(invitation);
-                                                           }));
+                                                           invitation.entryKey, true, onAnswer);
 }
 
 void Invitations::acceptTournament(const GameChallengeStruct& invitation) {

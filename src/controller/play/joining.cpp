@@ -20,11 +20,6 @@ const char* noticeOfJoining(const std::string& type, const std::string& code) {
     return type == game_type::kParty ? "Joining party . . ." : "Joining game . . .";
 }
 
-void forgetParkedJoins() {
-    engine::settings().setText(keys::kParkedPartyCode, "");
-    engine::settings().setText(keys::kParkedPublicJoin, "");
-}
-
 }  // namespace
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
@@ -33,16 +28,13 @@ void Joining::joinPublicTable(const std::string& type, const std::string& code) 
     request<game_tasks::JoinPublicGameTask>(
         [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
         [this](bool ok, const std::string& tableOrError) {
-            forgetParkedJoins();  // in whichever scene, or the next lobby would join again
-            if (ok) {
-                navigation_.OnJoinPublicTableSuccess();
-            } else {
-                OnJoinPublicTableError(tableOrError);
-            }
+            if (!ok) return OnJoinPublicTableError(tableOrError);
+            navigation_.OnJoinPublicTableSuccess();
         });
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
+    Navigation::forgetParkedJoins();
     SignalJoinRefused();
     dialogs_.removeMessageDialog();
     screen_.updateChips();
@@ -88,14 +80,11 @@ void Joining::leaveTable(const std::string& tableId) {
 }
 
 void Joining::leaveGame(const std::string& tableId) {
-    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); },
-                                       [this](bool ok, const game_tasks::LeaveTableStruct& reply) {
-                                           if (ok) {
-                                               OnPlayerLeaveTableSuccess(reply.sender);
-                                           } else {
-                                               OnPlayerLeaveTableError(reply.sender);
-                                           }
-                                       });
+    const auto onReply = [this](bool ok, const game_tasks::LeaveTableStruct& reply) {
+        if (!ok) return OnPlayerLeaveTableError(reply.sender);
+        OnPlayerLeaveTableSuccess(reply.sender);
+    };
+    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); }, onReply);
 }
 
 void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) {

@@ -12,7 +12,7 @@ namespace {
 constexpr double kExtensionSeconds = 60;
 
 // A mark in the day's log of how far the opening of the party dialog has got.
-void trace(const char* mark) { quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "%s", mark); }
+void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 }  // namespace
 
@@ -64,12 +64,12 @@ void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) co
 
 void Party::startTheParty(const std::string& tableId) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
-    request<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); },
-                                        [this](bool ok, const StartPartyStruct& reply) {
-                                            if (ok) return onPartyStarted();
-                                            dialogs_.removeMessageDialog();
-                                            dialogs_.showError(reply.error);
-                                        });
+    const auto onReply = [this](bool ok, const StartPartyStruct& reply) {
+        if (ok) return onPartyStarted();
+        dialogs_.removeMessageDialog();
+        dialogs_.showError(reply.error);
+    };
+    request<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, onReply);
 }
 
 void Party::onPartyStarted() const {

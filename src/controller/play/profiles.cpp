@@ -11,11 +11,6 @@
 #include "table/yarvel_game.h"
 
 namespace roles {
-namespace {
-
-constexpr int kProfileTag = 549;
-
-}  // namespace
 
 void Profiles::showInfoDialog(const std::string& whose) {
     if (Dialog* partyInfo = dialogs_.findVisibleDialog(DialogSlot::PartyInfo)) {
@@ -23,7 +18,6 @@ void Profiles::showInfoDialog(const std::string& whose) {
         return;
     }
     if (Dialog* profile = dialogs_.openDialog(DialogSlot::Info, POPUP_TYPE::Profile)) {
-        profile->node().setTag(kProfileTag);
         panels_.hideAnyOpenLayers(&profile->node());
         profile->showProfileInfo(whose);
     }
@@ -42,15 +36,13 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
+    const auto onReply = [this](bool ok, const YarvelPlayerStruct& profile) {
+        dialogs_.removeMessageDialog();
+        if (!ok) return OnGetPlayerInfoError(profile.error);
+        OnGetPlayerInfoSuccess(profile);
+    };
     request<game_tasks::GetPlayerInfoTask>([to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
-                                           [this](bool ok, const YarvelPlayerStruct& profile) {
-                                               dialogs_.removeMessageDialog();
-                                               if (ok) {
-                                                   OnGetPlayerInfoSuccess(profile);
-                                               } else {
-                                                   OnGetPlayerInfoError(profile.error);
-                                               }
-                                           });
+                                           onReply);
 }
 
 void Profiles::OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const {

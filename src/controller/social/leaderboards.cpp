@@ -37,7 +37,8 @@ void Leaderboards::getLeaderBoard(bool show) {
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
         [this, show](bool ok, const YarvelLeaderBoardInfo& info) {
             if (show) dialogs_.removeMessageDialog();
-            ok ? OnGetYarvelLeaderBoardSuccess(info, show) : OnGetYarvelLeaderBoardError(info.error);
+            if (!ok) return OnGetYarvelLeaderBoardError(info.error);
+            OnGetYarvelLeaderBoardSuccess(info, show);
         });
 }
 

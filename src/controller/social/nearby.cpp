@@ -5,12 +5,12 @@
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 
+using quobi::logLine;
+
 namespace roles {
 namespace {
 
 constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
-
-void log(const char* tag, const char* text) { quobi::Log::getInstance()->writeLog(1, tag, "%s", text); }
 
 }  // namespace
 
@@ -24,7 +24,7 @@ void Nearby::nearbyActions(NEARBY_ACTIONS action) {
             return publishParty();
         case NEARBY_ACTIONS::StopPublish:
             service.stopPublish();
-            return log("NearbyActions::Stop_Publish", "nearby Stop_Publish");
+            return logLine("NearbyActions::Stop_Publish", "nearby Stop_Publish");
         case NEARBY_ACTIONS::Subscribe:
             return service.subscribe();
         case NEARBY_ACTIONS::StopSubscribe:
@@ -38,12 +38,12 @@ void Nearby::publishParty() {
     constexpr char kTag[] = "NearbyActions::Publish";
     const YarvelGame* game = table_.currentGame();
     if (!game || table_.getGameType() == game_type::kPublic) return;
-    log(kTag, "nearby Publish");
+    logLine(kTag, "nearby Publish");
     if (game->getPartyName().empty() || game->getPartyName() == "false") {
         dialogs_.removeMessageDialog();
         tellOfNearbyFailure();
         deselectParallaxCheckBox(false);
-        return log(kTag, "Return without publishing");
+        return logLine(kTag, "Return without publishing");
     }
     const NearbyPartyInfoStruct party{.partyAdmin = game->getPartyAdmin(),
                                       .partyName = game->getPartyName(),
@@ -84,17 +84,17 @@ void Nearby::showNearbyLayer() {
 void Nearby::deselectParallaxCheckBox(bool selected) {
     LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby) return;
-    log(kCheckBoxTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
+    logLine(kCheckBoxTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
     if (Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo)) return partyInfo->setNearbyCheckBox(selected);
-    log(kCheckBoxTag, "PARALLAX OBJ");
-    log(kCheckBoxTag, "PARTYLAYER NEARBY");
-    log(kCheckBoxTag, "CHECKBOX NEARBY");
-    log(kCheckBoxTag, selected ? "CHECKBOX NEARBY True" : "CHECKBOX NEARBY False");
+    logLine(kCheckBoxTag, "PARALLAX OBJ");
+    logLine(kCheckBoxTag, "PARTYLAYER NEARBY");
+    logLine(kCheckBoxTag, "CHECKBOX NEARBY");
+    logLine(kCheckBoxTag, selected ? "CHECKBOX NEARBY True" : "CHECKBOX NEARBY False");
     lobby->setNearbyCheckBox(selected);
 }
 
 void Nearby::deselctGameplayCheckBox(bool selected) {
-    log(kCheckBoxTag, "gameplay OBJ");
+    logLine(kCheckBoxTag, "gameplay OBJ");
     Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo);
     if (partyInfo && screen_.runningPlay()) partyInfo->setNearbyCheckBox(selected);
 }

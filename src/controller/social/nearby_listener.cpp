@@ -27,7 +27,7 @@ void NearbyListener::onPublisherLost(const char*, const char*, const char* text)
 }
 
 void NearbyListener::onNearbyConnectSuccess() {
-    log().writeLog(1, "NearbyListener::onNearbyConnectSuccess", "Nearby connected successfully!!");
+    quobi::logLine("NearbyListener::onNearbyConnectSuccess", "Nearby connected successfully!!");
 }
 
 void NearbyListener::onNearbyConnectionDenied() {
@@ -40,9 +40,9 @@ void NearbyListener::onSubcribeSuccess() { nearby_.showNearbyLayer(); }
 
 void NearbyListener::onPublishSuccess() {
     constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
-    log().writeLog(1, kTag, "Nearby publish success");
+    quobi::logLine(kTag, "Nearby publish success");
     banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);
-    log().writeLog(1, kTag, "Nearby android");
+    quobi::logLine(kTag, "Nearby android");
     engine::settings().setBool(keys::kNearbyCheckBox, true);
     tickCheckBox(true, kTag);
     if (screen_.runningLobby()) dialogs_.removeMessageDialog();
@@ -64,10 +64,10 @@ void NearbyListener::onStopPublishSuccess() {
 
 void NearbyListener::tickCheckBox(bool ticked, const char* logTag) {
     if (screen_.runningLobby()) {
-        log().writeLog(1, logTag, " Found Parallax OBJ");
+        quobi::logLine(logTag, " Found Parallax OBJ");
         nearby_.deselectParallaxCheckBox(ticked);
     } else {
-        log().writeLog(1, logTag, " Found Gameplay OBJ");
+        quobi::logLine(logTag, " Found Gameplay OBJ");
         nearby_.deselctGameplayCheckBox(ticked);
     }
 }

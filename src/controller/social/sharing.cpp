@@ -24,7 +24,7 @@ struct Invitation {
     std::string message() const { return text + "\n" + link; }
 };
 
-void log(const char* text) { quobi::Log::getInstance()->writeLog(1, "GameController", "%s", text); }
+void log(const char* text) { quobi::logLine("GameController", text); }
 
 void takeIfSet(std::string& text, const char* key) {
     if (std::string stored = engine::settings().getText(key); !stored.empty()) text = std::move(stored);
@@ -106,7 +106,10 @@ void Sharing::openShareSheet(const std::string& source, const std::string& linkE
     ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     std::vector<std::string> apps = config_.configValues().shareViaList;
     if (apps.empty()) return sheet.share(invitation.subject, invitation.message(), imagePath);
-    if (source == kParty) std::erase(apps, "WhatsApp");  // the party room has a button for it
+    if (source == kParty) {
+        log("Share via image call 1");
+        std::erase(apps, "WhatsApp");  // the party room has a button for it
+    }
     sheet.shareWithApplicationList(apps, invitation.subject, invitation.message(), imagePath);
 }
 

@@ -5,14 +5,7 @@
 #include <vector>
 
 #include "engine/pictures/texture.h"
-
-// How long a downloaded picture stays good, in seconds.
-namespace lifetimes {
-inline constexpr int kDefault = 0;  // a day
-inline constexpr int kMonth = 30 * 86400;
-inline constexpr int kTwoMonths = 60 * 86400;
-inline constexpr int kHalfYear = 180 * 86400;
-}  // namespace lifetimes
+#include "platform/web/lifetimes.h"
 
 // The picture downloads of one owner, of which it is a member. They end with it, so a callback may use `this`.
 //

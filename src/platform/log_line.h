@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/log.h"
+
+namespace quobi {
+
+// A text without values, on the level that reaches the day's file.
+inline void logLine(const char* tag, const char* text) { Log::getInstance()->writeLog(1, tag, "%s", text); }
+
+}  // namespace quobi

@@ -1,0 +1,14 @@
+#pragma once
+
+// How long a download stays good in the cache, in seconds.
+namespace lifetimes {
+inline constexpr int kDefault = 0;  // a day, for those who take 0 as no wish
+inline constexpr int kHalfHour = 1800;
+inline constexpr int kHour = 3600;
+inline constexpr int kDay = 24 * kHour;
+inline constexpr int kFiveDays = 5 * kDay;
+inline constexpr int kWeek = 7 * kDay;
+inline constexpr int kMonth = 30 * kDay;
+inline constexpr int kTwoMonths = 60 * kDay;
+inline constexpr int kHalfYear = 180 * kDay;
+}  // namespace lifetimes
