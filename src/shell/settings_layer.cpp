@@ -8,12 +8,18 @@
 using namespace engine;
 
 namespace {
+
 constexpr Color kPaper{255, 251, 195};
 constexpr Color kGroupPaper{130, 97, 64};
+// The edge cuts through the last row's text: nothing else tells that the list goes on.
+constexpr float kRowsInView = 8.54f;
+
+float rowHeight() { return std::trunc(0.08f * visibleSize().height); }
+
 }  // namespace
 
 SettingsLayer::SettingsLayer() : SlidePanelOf({}) {
-    const Size list{std::trunc(0.86f * width()), std::trunc(0.65f * height())};
+    const Size list{std::trunc(0.86f * width()), std::trunc(kRowsInView * rowHeight())};
     panel_ = put(*this, makeBand(kPaper, {list.width, list.height + 5}), at(0.5f, 1));
     setBox(panel_, height() / 2);
 
@@ -57,7 +63,7 @@ void SettingsLayer::showing(bool /*again*/) { listRows(false); }
 // It drops only the first time.
 void SettingsLayer::hidden() { panel_->setY(height() / 2); }
 
-Size SettingsLayer::rowSize(ListView& list, int) { return {list.width(), std::trunc(0.08f * height())}; }
+Size SettingsLayer::rowSize(ListView& list, int) { return {list.width(), rowHeight()}; }
 
 Ref<ListRow> SettingsLayer::makeRow(ListView& list, int index) {
     const SettingsRow& setting = rows_[index];

@@ -1,5 +1,6 @@
 #include "shell/settings_rows.h"
 
+#include "controller/entry/launch_settings.h"
 #include "controller/game_controller.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
@@ -12,19 +13,19 @@ using engine::settings;
 
 namespace {
 
-constexpr float kMusicVolume = 0.8f;
+using enum SettingsRow::Kind;
 
 void flip(const std::string& key) { settings().setBool(key, !settings().getBool(key)); }
 
 void switchMusic(const std::string& key) {
     flip(key);
-    engine::setMusicVolume(settings().getBool(key) ? kMusicVolume : 0);
+    applyMusicSetting();
     engine::playEffect(sounds::kSwitchTap);
 }
 
 void switchEffects(const std::string& key) {
     flip(key);
-    engine::setEffectsVolume(settings().getBool(key) ? 1 : 0);
+    applyEffectsSetting();
     engine::playEffect(sounds::kSwitchTap);
 }
 
@@ -60,11 +61,8 @@ void logInOrOut(const std::string&) {
     controller().showloginDialog(false, "");
 }
 
-}  // namespace
-
-std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
-    using enum SettingsRow::Kind;
-    std::vector<SettingsRow> rows{{"SOUND SETTINGS", Group}};
+void pushLabelNames(std::vector<SettingsRow>& rows, bool soundGroupOpen) {
+    rows.push_back({"SOUND SETTINGS", Group});
     if (soundGroupOpen) {
         rows.push_back({keys::kMusic, Switch, switchMusic, true});
         rows.push_back({keys::kEffect, Switch, switchEffects, true});
@@ -76,7 +74,18 @@ std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
     rows.push_back({"TERMS & CONDITIONS", Link, showTerms});
     rows.push_back({"HELP & SUPPORT", Link, askForHelp});
     rows.push_back({"RATE US", Link, rate});
+}
+
+void updateIfGuestLogin(std::vector<SettingsRow>& rows) {
     if (controller().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
     rows.push_back({controller().hasSocialLogin() ? "LOGOUT" : "LOGIN", Link, logInOrOut});
+}
+
+}  // namespace
+
+std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
+    std::vector<SettingsRow> rows;
+    pushLabelNames(rows, soundGroupOpen);
+    updateIfGuestLogin(rows);
     return rows;
 }

@@ -60,6 +60,14 @@ TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
+TEST_F(SettingsPanel, ARowThatIsCutByTheEdgeTellsThatMoreLieBelow) {
+    const float edge = sight::findNode<ListView>()->toWorld({}).y;
+    const Node* last = sight::find("CHANGE USER NAME");
+    ASSERT_TRUE(last);
+    EXPECT_LT(last->toWorld({}).y, edge);
+    EXPECT_FALSE(world.shows("LOGIN"));
+}
+
 TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
     settings().setText(keys::kTutorialUrl, "https://quiz.test/tutorial");
     settings().setText(keys::kFaqUrl, "");
@@ -112,6 +120,18 @@ TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
         world.run(0.5f);
     }
     EXPECT_EQ(heardByScreen, 1);
+}
+
+TEST_F(SettingsPanel, CountedLaunchesAskForARatingAtTheSecondAndThenAtEveryTenth) {
+    std::vector<int> asking;
+    for (int launch = 1; launch <= 30; ++launch) {
+        ApplicationRatingManager::getInstance()->applicationLaunched();
+        if (!world.game().findDialog(DialogSlot::Input)) continue;
+        asking.push_back(launch);
+        world.run(0.5f);
+        choose("Rate Later");
+    }
+    EXPECT_THAT(asking, ElementsAre(2, 12, 22));
 }
 
 }  // namespace

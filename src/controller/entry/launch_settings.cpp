@@ -32,8 +32,8 @@ void writeFirstInstall() {
 
 void restoreEarlierRun() {
     if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
-    engine::setEffectsVolume(settings().getBool(kEffect) ? kEffectsVolume : 0);
-    engine::setMusicVolume(settings().getBool(kMusic) ? kMusicVolume : 0);
+    applyEffectsSetting();
+    applyMusicSetting();
     settings().setText(kVideoLoaded, "");
     settings().setBool(kFirstTimeUser, false);
     settings().setBool(kAppLaunch, false);
@@ -51,3 +51,7 @@ void prepareSettingsForLaunch() {
     }
     settings().setBool(kPushNotification, true);
 }
+
+void applyMusicSetting() { engine::setMusicVolume(settings().getBool(kMusic) ? kMusicVolume : 0); }
+
+void applyEffectsSetting() { engine::setEffectsVolume(settings().getBool(kEffect) ? kEffectsVolume : 0); }
