@@ -41,10 +41,18 @@ std::string anyOf(const Facts& facts) {
     return facts[engine::randomInt(0, static_cast<int>(std::size(facts)) - 1)];
 }
 
+// Empty until the server's file has come.
+std::string readFactsFile() {
+    const std::string path = engine::writableFolder() + keys::kFactsFile;
+    const std::optional<std::string> text = engine::tryReadFile(path);
+    if (!text && engine::fileExists(path)) quobi::Log::getInstance()->writeLog(1, "LINE 264", "File read fail");
+    return text.value_or("");
+}
+
 }  // namespace
 
 std::string pickFact() {
-    std::string fact = getLeastRecentlyUsedFact(factsOf(engine::readFile(engine::writableFolder() + keys::kFactsFile)));
+    std::string fact = getLeastRecentlyUsedFact(factsOf(readFactsFile()));
     if (fact.ends_with('\r')) fact.pop_back();
     if (fact.empty()) fact = anyOf(kBuiltInFacts);
     fact = GameHelper::getInstance()->getTrimmedStringWithRange(fact, kLongestFact);
