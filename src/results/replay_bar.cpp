@@ -8,21 +8,23 @@ namespace {
 constexpr float kButtonsHeight = 0.38f;  // of the bar: midway between its foot and the auto-replay panel
 }
 
-ReplayBar::ReplayBar(std::function<void()> whenHome) : Road(kHeight, 4) {
-    homeItem_ = create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), std::move(whenHome));
+ReplayBar::ReplayBar(std::function<void(Button)> whenTapped) : Road(kHeight, 4), whenTapped_(std::move(whenTapped)) {
+    homeItem_ =
+        create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), [this] { whenTapped_(Button::Home); });
     homeItem_->setPosition(at(0.5f, kButtonsHeight));
     menu_ = put(*this, create<Menu>(homeItem_));
 }
 
-void ReplayBar::offerPlayAgain(int energyCost, std::function<void()> whenTapped) {
+void ReplayBar::offerPlayAgain(int energyCost) {
     const auto pressed = makeSprite("yq_win_playagain_btn.png");
     pressed->setColor({225, 225, 225});
-    playAgainItem_ = create<MenuItem>(makeSprite("yq_win_playagain_btn.png"), pressed,
-                                      makeSprite("yq_win_playagain_btn_disabled.png"), std::move(whenTapped));
+    playAgainItem_ =
+        create<MenuItem>(makeSprite("yq_win_playagain_btn.png"), pressed,
+                         makeSprite("yq_win_playagain_btn_disabled.png"), [this] { whenTapped_(Button::PlayAgain); });
     MenuItem& item = *playAgainItem_;
     putFromLeft(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {30, 0.70f * item.height()}, 1);
     putFromLeft(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {30, 0.37f * item.height()}, 1);
-    energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, 0.54f), 1);
+    energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, kFaceMiddle), 1);
     shrinkToWidth(*energyCost_, 0.2f * item.width());
 
     // The two stand in the middle as a pair.

@@ -11,15 +11,18 @@ class ReplayBar : public Road {
 public:
     static constexpr float kHeight = 177;
 
-    explicit ReplayBar(std::function<void()> whenHome);
+    enum class Button { Home, PlayAgain };
+
+    explicit ReplayBar(std::function<void(Button)> whenTapped);
 
     // Without it, home stands alone in the middle.
-    void offerPlayAgain(int energyCost, std::function<void()> whenTapped);
+    void offerPlayAgain(int energyCost);
     void enablePlayAgain(bool enabled);
     // The player is on the way out: no button answers any more.
     void close() { menu_->setEnabled(false); }
 
 private:
+    std::function<void(Button)> whenTapped_;
     engine::Ref<engine::Menu> menu_;
     engine::Ref<engine::MenuItem> homeItem_;
     engine::Ref<engine::MenuItem> playAgainItem_;

@@ -86,9 +86,12 @@ void ResultLayer::setResultList(const YarvelGameResult& result) {
 }
 
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
-    replayBar_ = put(*this, create<ReplayBar>([this] { goHome(); }), {}, kReplayBarZ);
-    if (result.tableType != game_type::kPublic) return;
-    replayBar_->offerPlayAgain(controller().getEnergyForPublic(), [this] { playAgain(); });
+    const auto replayButtons = [this](ReplayBar::Button sender) {
+        if (sender == ReplayBar::Button::Home) return goHome();
+        playAgain();
+    };
+    replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
+    if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().getEnergyForPublic());
 }
 
 void ResultLayer::showResultUI(const YarvelGameResult& result) {

@@ -64,7 +64,7 @@ void ChatLayer::addInputBar() {
 
     const auto sendButton =
         makeButton(makeNineSlice("chat_sendbtn.png", {0.2f * width(), 0}), [this] { editBoxButtonSelector(); });
-    put(*sendButton, makeLabel("SEND", fonts::kMedium, 24), sendButton->at(0.5f, 0.54f));
+    putOnFace(*sendButton, makeLabel("SEND", fonts::kMedium, 24));
     putButton(*inputBar_, sendButton, {width() - sendButton->width() / 2 - 15, middle});
 }
 

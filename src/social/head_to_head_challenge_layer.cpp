@@ -44,8 +44,7 @@ void giveLobbyItsButtonBack() {
 }  // namespace
 
 HeadToHeadChallengeLayer::HeadToHeadChallengeLayer() : SlidePanelOf(kSlidesSilently) {
-    const auto box = putBox(*this, kBoxWidth, kYellow, safeAreaTop());
-    setBox(box, kBoxY);
+    const auto box = putBoxUnderTitle(kBoxWidth, kYellow, safeAreaTop());
     putTitle(*box, "HEAD TO HEAD CHALLENGE");
     const RowList::Rows rows{.count = [this] { return static_cast<int>(rows_.size()); },
                              .height = [](int) { return HeadToHeadRow::kHeight; },

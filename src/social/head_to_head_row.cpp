@@ -2,9 +2,9 @@
 
 #include "social/head_to_head_rules.h"
 #include "social/panel_look.h"
-#include "social/portrait.h"
 #include "social/row_list.h"
 #include "table/penalty_word.h"
+#include "widgets/pictures/round_picture.h"
 
 using namespace engine;
 
@@ -21,8 +21,10 @@ Ref<MenuItem> makeButtonOf(const char* frame, const std::vector<Ref<Node>>& part
     for (const auto& part : parts) width += part->bounds().width + kGap;
     auto button = makeButton(makeNineSlice(frame, {width, makeSprite(frame)->height() + 5}), std::move(whenTapped));
     float x = kSide;
-    for (const auto& part : parts)
-        x = putFromLeft(*button, part, {x, 0.54f * button->height()})->bounds().right() + kGap;
+    for (const auto& part : parts) {
+        putFromLeft(*button, part, {x, kFaceMiddle * button->height()});
+        x = part->bounds().right() + kGap;
+    }
     return button;
 }
 
@@ -44,7 +46,7 @@ void HeadToHeadRow::addFriend(const HeadToHeadLayerInfoStruct& info) {
     const auto frame = makeSprite("player_gl.png");
     frame->setScale(0.6f);
     put(*this, frame, {0.4f * frame->width(), kHeight / 2});
-    const auto picture = putInMiddle(*frame, create<Portrait>(kPortraitRadius, kPortraitBox), -1);
+    const auto picture = putInMiddle(*frame, create<RoundPicture>(kPortraitRadius, kPortraitBox), -1);
     picture->showPlayer(info.playerId);
     picture->fetch(info.pictureUrl, "HeadToHeadChallengeLayer::tableCellAtIndex");
 
@@ -56,7 +58,7 @@ void HeadToHeadRow::addFriend(const HeadToHeadLayerInfoStruct& info) {
 void HeadToHeadRow::addInviteBadge() {
     const auto badge = makeNineSlice("green_btn.png", {0.2f * width(), 0});
     put(*this, badge, {width() - kMargin - badge->width() / 2, kHeight / 2});
-    put(*badge, makeLabel("INVITE", fonts::kBold, 20), badge->at(0.5f, 0.54f));
+    putOnFace(*badge, makeLabel("INVITE", fonts::kBold, 20));
 }
 
 void HeadToHeadRow::addPenaltyWord(const std::string& worstString) {

@@ -45,8 +45,7 @@ void addSelectAllBox(Node& bar) {
 }  // namespace
 
 InviteLayer::InviteLayer() : SlidePanelOf(kSlidesSilently) {
-    box_ = putBox(*this, kBoxWidth, palette::kYellowPanel, safeAreaTop());
-    setBox(box_, kBoxY);
+    box_ = putBoxUnderTitle(kBoxWidth, palette::kYellowPanel, safeAreaTop());
     title_ = putTitle(*box_, "CHALLENGE");
     float top = createTabSwitchButtons(box_->height());
     top = showSelectedPlaceHolder(top);

@@ -3,8 +3,8 @@
 #include "controller/content/pictures.h"
 #include "session/friend.h"
 #include "social/panel_look.h"
-#include "social/portrait.h"
 #include "social/row_list.h"
+#include "widgets/pictures/round_picture.h"
 
 using namespace engine;
 
@@ -36,12 +36,13 @@ void InviteRow::addSlot(const CFriend& who, const WhenTapped& whenTapped) {
     const auto button = makeButton("invite_overlay.png", [whenTapped, key] { whenTapped(key); });
     put(*menu_, button, getposForIndex(static_cast<int>(slots_.size())));
 
-    const auto picture = putInMiddle(*button, create<Portrait>(47, 100));
+    const auto picture = putInMiddle(*button, create<RoundPicture>(47, 100));
     picture->show(Sprite::fromFile("defaultplayericon.png"));
     picture->fetch(pictureUrlOf(who), "InviteLayer::tableCellAtIndex");
     slots_.push_back({key, putInMiddle(*button, makeSprite("inviteplayerbg.png"))});
-    if (who.isGameFriend())
+    if (who.isGameFriend()) {
         putInMiddle(*button, makeSprite(who.isOnline() ? "invite_online.png" : "invite_offline.png"));
+    }
     const auto source = makeSprite(who.isGameFriend() ? "party_gamefriend_icon.png" : "party_fb_icon.png");
     put(*button, source, button->at(1, 1))->setAnchor({1, 1});
 

@@ -25,8 +25,7 @@ Ref<NineSlice> makeButtonPicture(const char* frame) { return makeNineSlice(frame
 }  // namespace
 
 LeaderBoardLayer::LeaderBoardLayer() : SlidePanelOf({.motion = Motion::Drop}) {
-    const auto box = putBox(*this, kBoxWidth, kRowYellow, 0);
-    setBox(box, kBoxY);
+    const auto box = putBoxUnderTitle(kBoxWidth, kRowYellow, 0);
     put(*this, create<TitleBar>("LEADERBOARD"), {0, height() - TitleBar::kHeight});
     createTabSwitchButtons(*box);
     addList(*box);
@@ -58,12 +57,13 @@ void LeaderBoardLayer::addBottomBar(Node& box) {
 
     challengeButton_ = makeButton(makeButtonPicture("lb_createparty_ebl.png"), [this] { challengePressed(); });
     challengeButton_->setDisabledPicture(makeButtonPicture("lb_createparty_dbl.png"));
-    put(*challengeButton_, makeLabel("Create Party", fonts::kBold, 25), challengeButton_->at(0.5f, 0.54f));
+    putOnFace(*challengeButton_, makeLabel("Create Party", fonts::kBold, 25));
     putButton(box, challengeButton_, middle);
 
     topPlayersButton_ = makeButton(makeButtonPicture("lb_createparty_ebl.png"), [this] { topPlayerButtonSelector(); });
-    putFromLeft(*topPlayersButton_, makeSprite("yq_lb_btn_trophy.png"), topPlayersButton_->at(0.07f, 0.54f));
-    topPlayersCaption_ = put(*topPlayersButton_, makeLabel("", fonts::kBold, 25), topPlayersButton_->at(0.59f, 0.54f));
+    putFromLeft(*topPlayersButton_, makeSprite("yq_lb_btn_trophy.png"), topPlayersButton_->at(0.07f, kFaceMiddle));
+    topPlayersCaption_ =
+        put(*topPlayersButton_, makeLabel("", fonts::kBold, 25), topPlayersButton_->at(0.59f, kFaceMiddle));
     putButton(box, topPlayersButton_, middle);
 }
 

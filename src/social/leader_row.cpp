@@ -46,7 +46,7 @@ float LeaderRow::addRank(const std::string& rank, bool online, bool wide) {
 
 float LeaderRow::addPicture(const std::string& pictureUrl, float left) {
     const auto frame = putFromLeft(*this, makeSprite("sdf.png"), {left, kMiddle});
-    picture_ = putInMiddle(*frame, create<Portrait>(35, 75));
+    picture_ = putInMiddle(*frame, create<RoundPicture>(35, 75));
     if (pictureUrl.empty()) {
         picture_->showPlayer(playerId_);
     } else {

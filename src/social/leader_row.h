@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "social/portrait.h"
 #include "social/standings.h"
 #include "widgets/kit/lists.h"
+#include "widgets/pictures/round_picture.h"
 
 // A player on the leaderboard: the rank on a patch that is green for who is online, picture, name and trophies; among
 // friends also the level and a box to tick.
@@ -26,6 +26,6 @@ private:
     void addTrophies(const std::string& count, float x);
 
     std::string playerId_;
-    engine::Ref<Portrait> picture_;
+    engine::Ref<RoundPicture> picture_;
     engine::Ref<engine::Sprite> checkBox_;  // null where nobody can be ticked
 };

@@ -18,8 +18,7 @@ void join(std::string partyCode) { controller().joinPublicTable(game_type::kPart
 }  // namespace
 
 NearbyLayer::NearbyLayer() : SlidePanelOf(kSlidesSilently) {
-    const auto box = putBox(*this, std::trunc(0.9f * width()), kYellow, safeAreaTop());
-    setBox(box, kBoxY);
+    const auto box = putBoxUnderTitle(std::trunc(0.9f * width()), kYellow, safeAreaTop());
     title_ = putTitle(*box, "NEARBY PARTIES");
     addList(*box);
     putFoot(*box, kFootHeight);

@@ -14,12 +14,12 @@ NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : 
 
     const auto frame = put(*card, makeSprite("player_gl.png"), card->at(0, 0.5f));
     frame->setScale(0.9f);
-    picture_ = putInMiddle(*frame, create<Portrait>(kPortraitRadius, kPortraitBox), -1);
+    picture_ = putInMiddle(*frame, create<RoundPicture>(kPortraitRadius, kPortraitBox), -1);
     picture_->showPlayer(admin_);
 
     const auto join = makeNineSlice("Nearby_joinbtn.png");
     put(*card, join, {card->width() - 15 - join->width() / 2, card->height() / 2 + 2});
-    put(*join, makeLabel("JOIN", fonts::kBold, 20, colors::black), join->at(0.5f, 0.54f));
+    putOnFace(*join, makeLabel("JOIN", fonts::kBold, 20, colors::black));
 
     const float left = frame->width() / 2 + 10;
     const float room = join->bounds().x - 10 - left;

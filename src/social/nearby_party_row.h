@@ -3,8 +3,8 @@
 #include <string>
 
 #include "controller/social/nearby_parties.h"
-#include "social/portrait.h"
 #include "widgets/kit/lists.h"
+#include "widgets/pictures/round_picture.h"
 
 // A party that is heard close by: its admin's picture, its name and its code. "JOIN" is only a mark, for the whole row
 // takes the tap.
@@ -16,5 +16,5 @@ public:
 
 private:
     std::string admin_;
-    engine::Ref<Portrait> picture_;
+    engine::Ref<RoundPicture> picture_;
 };

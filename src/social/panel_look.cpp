@@ -1,6 +1,6 @@
 #include "social/panel_look.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "platform/device/game_helper.h"
 
@@ -8,16 +8,8 @@ using namespace engine;
 
 namespace social_look {
 
-Ref<NineSlice> putBox(Node& panel, float width, Color tint, float headroom) {
-    const float height = std::trunc(panel.height() - headroom - TitleBar::kHeight - kTitleGap - kBoxY);
-    const auto box = makeNineSlice("invitebg9patch.png", {width, height});
-    box->setAnchor({0, 0});
-    box->setColor(tint);
-    return put(panel, box, {(panel.width() - width) / 2, panel.height()});
-}
-
 Ref<TitleBar> putTitle(Node& box, const std::string& title) {
-    return put(box, create<TitleBar>(title), {-box.x(), box.height() + kTitleGap});
+    return put(box, create<TitleBar>(title), {-box.x(), box.height() + TitleBar::kGapBelow});
 }
 
 void putFoot(Node& box, float height) {

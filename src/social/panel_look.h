@@ -10,8 +10,6 @@
 namespace social_look {
 
 inline constexpr float kBoxWidth = 560;
-inline constexpr float kBoxY = 177;
-inline constexpr float kTitleGap = 7;
 inline constexpr float kFootHeight = 75;
 inline constexpr engine::Color kYellow{255, 198, 0};
 inline constexpr engine::Color kRowYellow{255, 199, 9};
@@ -19,8 +17,6 @@ inline constexpr engine::Color kRowYellow{255, 199, 9};
 inline constexpr SlidePanel::Manner kSlidesSilently{
     .motion = SlidePanel::Motion::Slide, .soundsOnShow = false, .soundsOnHide = false};
 
-// It waits above the screen. Once it rests, `headroom` is left between its title and the top of the screen.
-engine::Ref<engine::NineSlice> putBox(engine::Node& panel, float width, engine::Color tint, float headroom);
 // Above the box, and moving with it.
 engine::Ref<TitleBar> putTitle(engine::Node& box, const std::string& title);
 // Closes the box below its list.

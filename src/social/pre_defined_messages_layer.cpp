@@ -46,7 +46,7 @@ void PreDefinedMessagesLayer::addTitle() {
 Ref<Node> PreDefinedMessagesLayer::addAddButton() {
     const auto button = makeButton(makeNineSlice("chat_addmessagebtn.png", {0.6f * sidePanel_->width(), 0}),
                                    [this] { addNewPdmButtonSelector(); });
-    put(*button, makeLabel("ADD A MESSAGE", fonts::kMedium, 24, {112, 74, 7}), button->at(0.5f, 0.54f));
+    putOnFace(*button, makeLabel("ADD A MESSAGE", fonts::kMedium, 24, {112, 74, 7}));
     return putButton(*sidePanel_, button, {sidePanel_->width() / 2, button->height()});
 }
 

@@ -44,7 +44,4 @@ void CoinsPurchaseLayer::showing(bool again) {
     if (again) panel_->reloadList();
 }
 
-void CoinsPurchaseLayer::hiding() {
-    settings().setBool(keys::kCoinStoreClicked, false);
-    settings().flush();
-}
+void CoinsPurchaseLayer::hiding() { settings().setBool(keys::kCoinStoreClicked, false); }

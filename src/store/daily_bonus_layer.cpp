@@ -19,7 +19,7 @@ constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the middle of th
 
 Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink, void (*whenTapped)()) {
     const auto button = makeButton(makeNineSlice(frame, {kButtonWidth, 0}), whenTapped);
-    put(*button, makeLabel(caption, fonts::kBold, 21, ink), button->at(0.5f, 0.55f));
+    putOnFace(*button, makeLabel(caption, fonts::kBold, 21, ink));
     return button;
 }
 

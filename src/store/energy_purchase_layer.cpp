@@ -88,7 +88,6 @@ void EnergyPurchaseLayer::hiding() {
     countdown_->stopTimer();
     settings().setText(keys::kEnergyRechargeTime, std::to_string(countdown_->secondsLeft()));
     settings().setBool(keys::kEnergyStoreClicked, false);
-    settings().flush();
 }
 
 void EnergyPurchaseLayer::hidden() { scheduleOnce(&EnergyPurchaseLayer::offerToAskFriends, kPauseBeforeAsking); }

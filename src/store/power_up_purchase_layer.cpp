@@ -74,7 +74,9 @@ void PowerUpPurchaseLayer::setProductList(SharedProducts products) {
 }
 
 void PowerUpPurchaseLayer::showCloseButton() {
-    putButton(panel_->header(), makeButton("cross_btn.png", [this] { backButton(); }), panel_->header().at(1, 1));
+    if (closeButton_) return;
+    Node& header = panel_->header();
+    closeButton_ = putButton(header, makeButton("cross_btn.png", [this] { backButton(); }), header.at(1, 1));
 }
 
 void PowerUpPurchaseLayer::showInventory() {

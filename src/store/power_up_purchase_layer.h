@@ -18,7 +18,8 @@ public:
     void setTapJoyStatus(bool) override {}  // the offer wall has no power-ups
     void setProductList(SharedProducts products) override;
 
-    void showCloseButton();  // nothing asks for it
+    // Nothing calls it. Asking again adds no second one.
+    void showCloseButton();
 
 private:
     // Below this height of the header; gives the height that it leaves free.
@@ -29,4 +30,5 @@ private:
 
     engine::Ref<StoreBox> panel_;
     engine::Ref<InventoryStrip> inventoryStrip_;
+    engine::Ref<engine::Node> closeButton_;
 };

@@ -85,6 +85,22 @@ TEST(Timing, IsMinutesAndSecondsOfAnyText) {
     for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(timingText(milliseconds), shown);
 }
 
+TEST(Experience, IsUnlockedByWinningOrByPlayingToTheEnd) {
+    const struct {
+        const char* letters;
+        int questions, correct;
+        bool won;
+        int percent;
+    } cases[] = {{"", 3, 0, true, 100},
+                 {"YA", 15, 1, false, 60},
+                 {"YARVEL", 7, 1, false, 60},
+                 {"YARVEL", 6, 0, false, 15},
+                 {"YARVE", 14, 9, false, 0}};
+    for (const auto& [letters, questions, correct, won, percent] : cases) {
+        EXPECT_EQ(getXPPercentageUnlocked(letters, questions, correct, won), percent) << letters << questions;
+    }
+}
+
 TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
     struct Case {
         const char* type;

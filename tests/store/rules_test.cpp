@@ -3,6 +3,7 @@
 #include "store/rules/countdowns.h"
 #include "store/rules/shelf.h"
 #include "widgets/panels/product_list.h"
+#include "widgets/readouts/energy_readout.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -104,13 +104,16 @@ TEST_P(EachStore, KeepsLongAndForeignTextsOffThePrice) {
     startIn(kind, products);
     savePicture("long");
 
+    int linesSeen = 0;
     for (const Node* button : sight::findPictures("yq_ui_shop_ui_holder_btn.png")) {
         for (const auto& neighbour : button->parent()->children()) {
             const auto* line = as<Label>(neighbour);
             if (!line || !as<ProductRow>(button->parent()->parent())) continue;
             EXPECT_LE(line->bounds().right(), button->bounds().x) << line->string();
+            ++linesSeen;
         }
     }
+    EXPECT_GE(linesSeen, 4);
 }
 
 TEST_P(EachStore, SellsItsOwnCopiesWhenANewProductListHasCome) {

@@ -38,7 +38,7 @@ public:
     void cancelDownloads() { pendingDownloads_.cancelAll(); }
 
 protected:
-    explicit DialogContent(const char* breadcrumb = nullptr) : pendingDownloads_(breadcrumb) {}
+    explicit DialogContent(const char* breadcrumb = "") : pendingDownloads_(breadcrumb) {}
 
     PictureLoads pendingDownloads_;
 };

@@ -37,16 +37,11 @@ protected:
         : SlidePanelOf<Interface>({.closing = look.closing}),
           pendingDownloads_(look.breadcrumb),
           menuTag_(look.menuTag) {
-        constexpr float kBaseHeight = 177;
-        constexpr float kGap = 7;
-        const engine::Size size{look.width, TitleBar::topOfScreen().y - kGap - kBaseHeight};
-        panel_ =
-            put(*this, makeNineSlice("invitebg9patch.png", size), {(this->width() - size.width) / 2, this->height()});
-        panel_->setAnchor({0, 0});
-        panel_->setColor(palette::kOrangePanel);
+        panel_ = this->putBoxUnderTitle(look.width, palette::kOrangePanel, safeAreaTop());
         panel_->setOpacity(230);
-        this->setBox(panel_, kBaseHeight);
 
+        constexpr float kGap = 7;
+        const engine::Size size = panel_->contentSize();
         const engine::Size view{size.width, size.height - kGap - look.footroom};
         const auto well = makeNineSlice("invitebg9patch.png", {view.width - 2 * look.rim, view.height});
         well->setColor({140, 44, 0});

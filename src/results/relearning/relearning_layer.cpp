@@ -112,7 +112,7 @@ void RelearningLayer::addDescription(const Node& above, const Node& below) {
 Node& RelearningLayer::addStartButton(Node& area) {
     const Size size{0.9f * area.width(), 0.1f * panel_->height()};
     const auto start = makeButton(makeNineSliceOfFile("yq_rl_scorebtn_thumb.png", size), [this] { purchaseButton(); });
-    writeOn(*start, statistics_.button_text, fonts::kBold, 28, colors::white, 0.54f, 0.8f);
+    writeOn(*start, statistics_.button_text, fonts::kBold, 28, colors::white, kFaceMiddle, 0.8f);
     start->setEnabled(!statistics_.popup_visible);
     return *putButton(area, start, {area.width() / 2, size.height / 2 + 0.022f * height()});
 }
@@ -125,7 +125,7 @@ void RelearningLayer::addNotice() {
 
     const auto picture = makeNineSliceOfFile("yq_rl_button.png", {notice->width() / 2, 0.23f * notice->height()});
     const auto back = makeButton(picture, [this] { animateToShow(false); });
-    put(*back, makeLabel("GO BACK", fonts::kBold, 20, colors::black), back->at(0.5f, 0.54f));
+    putOnFace(*back, makeLabel("GO BACK", fonts::kBold, 20, colors::black));
     putButton(*notice, back, notice->at(0.5f, 0.25f));
 }
 

@@ -38,7 +38,7 @@ void RelearningPopupLayer::build() {
     addOffers();
 
     const auto foot = put(*panel_, makeNineSlice("yq_rl_timer_bg.png", {across(170), across(60)}), panel_->at(0.5f, 0));
-    put(*foot, makeLabel("Wait...", fonts::kBold, 32), foot->at(0.5f, 0.54f));
+    putOnFace(*foot, makeLabel("Wait...", fonts::kBold, 32));
 }
 
 void RelearningPopupLayer::addFigures() {

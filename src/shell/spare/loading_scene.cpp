@@ -37,7 +37,7 @@ void LoadingScene::enter() {
 
     addChild(makeSky());
     const auto clouds = create<DriftingClouds>(6.7f);
-    const auto band = put(*this, create<Node>(), {0, clouds->children().front()->height() - height() / 2});
+    const auto band = put(*this, create<Node>(), {0, height() / 2 - clouds->lowerEdge()});
     put(*band, clouds)->setDrifting(true);
 
     addSheet(kCharacterSheet);

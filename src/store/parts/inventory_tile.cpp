@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "store/parts/store_picture.h"
 #include "store/parts/store_touches.h"
@@ -21,24 +20,21 @@ InventoryTile::InventoryTile(const Look& look, const Item& item)
     putInMiddle(*this, look.ground);
 
     const auto circle = put(*this, look.circle, {width() / 2, height() - kGap - look.circle->height() / 2});
-    const auto picture = putInMiddle(*circle, create<StorePicture>(look.picture));
+    const auto picture = putInMiddle(*circle, create<StorePicture>(look.picture, look.breadcrumb));
     badge_ = put(*circle, look.badge, circle->at(1, 0.25f));
     badge_->setVisible(use_ != nullptr);
     countLabel_ = putInMiddle(*badge_, makeLabel("", fonts::kBold, 30));
 
     addButton({width() / 2, circle->bounds().y / 2});
     showCount();
-    picture->load(item.pictureAddress, [this, breadcrumb = look.breadcrumb] {
-        GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
-        badge_->setVisible(true);
-    });
+    picture->load(item.pictureAddress, [this] { badge_->setVisible(true); });
 }
 
 void InventoryTile::addButton(Vec2 position) {
     button_ = makeButton("yq_ui_shop_ui_holder_btn.png", [this] { useButtonCallback(); });
     button_->setScale(kButtonScales.resting);
     button_->setPosition(position);
-    caption_ = put(*button_, makeLabel("Use", fonts::kBold, 40), button_->at(0.5f, 0.55f));
+    caption_ = putOnFace(*button_, makeLabel("Use", fonts::kBold, 40));
     const auto menu = put(*this, create<Menu>(button_));
     menu->setEnabled(use_ != nullptr);
     acceptTouchesOnStoreMenu(*menu, kButtonScales);

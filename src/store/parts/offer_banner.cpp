@@ -19,7 +19,7 @@ OfferBanner::OfferBanner(const Look& look, float width, Handler whenTapped) : Me
 
     pricePlate_ = makeNineSlice("yq_ui_shop_ui_offer_btn.png");
     put(*this, pricePlate_, {width - kMargin - pricePlate_->width() / 2, middle()});
-    offerPriceLabel_ = put(*pricePlate_, makeLabel("", fonts::kBold, look.priceSize), pricePlate_->at(0.5f, 0.55f));
+    offerPriceLabel_ = putOnFace(*pricePlate_, makeLabel("", fonts::kBold, look.priceSize));
 }
 
 void OfferBanner::show(const ProductLines& lines, const std::string& price) {

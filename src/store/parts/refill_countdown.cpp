@@ -2,24 +2,15 @@
 
 #include <algorithm>
 
-#include "controller/game_controller.h"
-#include "platform/text/read_number.h"
 #include "store/rules/countdowns.h"
 #include "widgets/kit.h"
+#include "widgets/readouts/energy_readout.h"
 
 using namespace engine;
 
 namespace {
-
 constexpr float kGap = 10;
-
-EnergyLevel ownEnergy() {
-    return {.energy = quobi::readLongNumber(controller().getMyEnergy()),
-            .capacity = controller().getEnergyCapacity(),
-            .unlimited = controller().hasUnlimitedEnergy()};
 }
-
-}  // namespace
 
 RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillTime) {
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.7f * screenWidth, 0});
@@ -59,7 +50,7 @@ void RefillCountdown::energyTimeScheduler() {
 }
 
 std::string RefillCountdown::getRemainingTimeInString(std::int64_t seconds) {
-    const std::string message = refillMessage(seconds, ownEnergy());
+    const std::string message = refillMessage(seconds, EnergyReading::ofPlayer());
     fullMessageLabel_->setString(message);
     countdown_->setVisible(message.empty());
     return message.empty() ? refillTimeText(seconds) : "";

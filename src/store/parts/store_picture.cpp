@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-StorePicture::StorePicture(Ref<Sprite> shipped) {
+StorePicture::StorePicture(Ref<Sprite> shipped, const char* breadcrumb) : loads_(breadcrumb) {
     setAnchor({0.5f, 0.5f});
     setContentSize(shipped->contentSize());
     putInMiddle(*this, std::move(shipped));

@@ -1,10 +1,11 @@
 #include "store/rules/countdowns.h"
 
 #include "widgets/kit/texts.h"
+#include "widgets/readouts/energy_readout.h"
 
 using std::to_string;
 
-std::string refillMessage(std::int64_t secondsLeft, const EnergyLevel& level) {
+std::string refillMessage(std::int64_t secondsLeft, const EnergyReading& level) {
     if (secondsLeft > 0 && !level.unlimited) return "";
     const bool isFull = level.unlimited || level.energy >= level.capacity;
     return isFull ? "YOUR ENERGY IS FULL !!" : "Your Energy Is Coming Soon";

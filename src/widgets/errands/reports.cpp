@@ -22,8 +22,9 @@ std::string impressionAddress(std::string_view pageTitle) {
 }
 
 void reportImpression(std::string_view pageTitle) {
+    constexpr int kHour = 3600;
     const std::string address = impressionAddress(pageTitle);
-    if (!address.empty()) quobi::WebManager::getInstance()->fetchWebPage({.url = address, .ttl = 3600});
+    if (!address.empty()) quobi::WebManager::getInstance()->fetchWebPage({.url = address, .ttl = kHour});
 }
 
 std::string lobbyPageTitle() { return quobi::deployment().text("sponsor", "lobby_page"); }

@@ -14,7 +14,7 @@
 //     auto title = put(*card, makeLabel("WELL DONE", fonts::kBold, 30, palette::kInk), card->at(0.5f, 0.9f));
 //     auto story = putBelow(*title, makeParagraph(text, fonts::kMedium, 24, palette::kInk, 440), 20);
 //     auto ok = makeButton(makeNineSlice("green_btn.png", {200, 0}), [this] { close(); });
-//     putInMiddle(*ok, makeLabel("OK", fonts::kBold, 25));
+//     putOnFace(*ok, makeLabel("OK", fonts::kBold, 25));
 //     putButton(*card, ok, card->at(0.5f, 0.15f));
 
 // ---- Things. Sprites and nine-slices are frames of the sheets; loose files come from Sprite::fromFile.
@@ -46,6 +46,14 @@ engine::Ref<T> put(engine::Node& parent, engine::Ref<T> node, engine::Vec2 posit
 template <typename T>
 engine::Ref<T> putInMiddle(engine::Node& parent, engine::Ref<T> node, int z = 0) {
     return put(parent, std::move(node), parent.at(0.5f, 0.5f), z);
+}
+
+// A button's face lies on a thick lower edge, so its middle is at this share of the whole height.
+inline constexpr float kFaceMiddle = 0.54f;
+
+template <typename T>
+engine::Ref<T> putOnFace(engine::Node& button, engine::Ref<T> caption) {
+    return put(button, std::move(caption), button.at(0.5f, kFaceMiddle));
 }
 
 // With the middle of its left edge at `position`, where it stays when a label's text changes.

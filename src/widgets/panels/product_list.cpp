@@ -36,7 +36,8 @@ ProductList::Rows ProductList::picturedRows(std::string owner, ProductRow::Look 
     const auto fill = [owner = std::move(owner), putFixedPicture = std::move(putFixedPicture)](
                           ProductRow& row, const ProductInfoStruct& product, bool reused) {
         putFixedPicture(row);
-        row.loadPicture(pictureAddressOf(product.productId), owner + "::makeRow " + (reused ? "reused" : "new"));
+        row.loadPicture(pictureAddressOf(product.productId),
+                        owner + "::tableCellAtIndex " + (reused ? "elseCase" : "ifCase"));
         row.setLines(productLines(product.title));
     };
     return {.make = make, .fill = fill};

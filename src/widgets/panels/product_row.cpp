@@ -1,6 +1,5 @@
 #include "widgets/panels/product_row.h"
 
-#include "platform/device/game_helper.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -46,7 +45,7 @@ ProductRow::ProductRow(Look look) {
     button_ = makeSprite("yq_ui_shop_ui_holder_btn.png");
     button_->setScale(look.buttonScale);
     put(*board_, button_, {board_->width() - button_->width() / 2 - kMargin, board_->height() / 2});
-    price_ = put(*button_, makeLabel("", fonts::kBold, 30), button_->at(0.5f, 0.55f));
+    price_ = putOnFace(*button_, makeLabel("", fonts::kBold, 30));
 }
 
 void ProductRow::setPicture(Ref<Sprite> picture, float height, Ref<Sprite> plate) {
@@ -66,8 +65,8 @@ void ProductRow::setPicture(Ref<Sprite> picture, float height, Ref<Sprite> plate
 
 void ProductRow::loadPicture(const std::string& address, const std::string& breadcrumb) {
     loads_.cancelAll();
-    const auto showIt = [this, breadcrumb](const Ref<Texture>& texture) {
-        if (!breadcrumb.empty()) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
+    loads_.setBreadcrumb(breadcrumb);
+    const auto showIt = [this](const Ref<Texture>& texture) {
         if (!picture_) return;
         dropUnusedTextures();
         picture_->setTexture(texture);

@@ -1,7 +1,10 @@
 #include "widgets/panels/slide_panel.h"
 
+#include <cmath>
+
 #include "widgets/kit.h"
 #include "widgets/kit/touch_log.h"
+#include "widgets/panels/title_bar.h"
 
 using namespace engine;
 
@@ -13,6 +16,7 @@ constexpr float kDropSeconds = 0.25f;
 constexpr float kDropEase = 0.25f;
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
+constexpr float kAboveRoad = 177;
 constexpr int kDimZ = -1;
 
 }  // namespace
@@ -27,6 +31,15 @@ SlidePanel::SlidePanel(Manner manner) : manner_(manner) {
 void SlidePanel::setBox(Ref<Node> box, float restingY) {
     box_ = std::move(box);
     restingY_ = restingY;
+}
+
+Ref<NineSlice> SlidePanel::putBoxUnderTitle(float boxWidth, Color tint, float headroom) {
+    const float top = height() - headroom - TitleBar::kHeight - TitleBar::kGapBelow;
+    const auto box = makeNineSlice("invitebg9patch.png", {boxWidth, std::trunc(top - kAboveRoad)});
+    box->setAnchor({0, 0});
+    box->setColor(tint);
+    setBox(put(*this, box, {(width() - boxWidth) / 2, height()}), kAboveRoad);
+    return box;
 }
 
 void SlidePanel::enter() {
@@ -64,7 +77,6 @@ void SlidePanel::acceptTouchesOnPopUp() {
         touch.stop();
         if (box_ && box_->covers(touch.location())) {
             logTouchOn(*box_, touch);
-            touchedInside();
         } else if (manner_.closing == Closing::TouchOutside) {
             animateToShow(false);
             return false;

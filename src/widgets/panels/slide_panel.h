@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
 
 // A box over a dimmed screen that keeps touches and keys from what lies behind. It comes in when it enters the stage,
@@ -7,8 +8,7 @@
 //
 //     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // the controller's interface for it
 //         AlertLayer() : SlidePanelOf({.closing = Closing::TouchOutside}) {
-//             auto box = put(*this, makeNineSlice("invitebg9patch.png", size), {x, height()});
-//             setBox(box, 177);
+//             auto box = putBoxUnderTitle(560, palette::kOrangePanel, safeAreaTop());
 //             put(*this, create<TitleBar>("ALERTS"), TitleBar::topOfScreen());
 //         }
 //         void hiding() override { loads_.cancelAll(); }
@@ -47,12 +47,14 @@ protected:
     // The box is somewhere in the panel, at the place from which it first comes in; later it comes from above the
     // screen.
     void setBox(engine::Ref<engine::Node> box, float restingY);
+    // Makes and sets the usual one, placed by its lower left corner: it fills the height between the lobby's road and a
+    // TitleBar that lies `headroom` below the top of the screen.
+    engine::Ref<engine::NineSlice> putBoxUnderTitle(float boxWidth, engine::Color tint, float headroom);
 
     // Each may remove the panel.
     virtual void showing(bool /*again*/) {}  // as it begins to come in
     virtual void hiding() {}                 // as it begins to go
     virtual void hidden() {}                 // when it has become invisible
-    virtual void touchedInside() {}          // an untaken touch has begun in the box
 
 private:
     void acceptTouchesOnPopUp();

@@ -13,6 +13,7 @@
 class TitleBar : public engine::ColorLayer {
 public:
     static constexpr float kHeight = 67;
+    static constexpr float kGapBelow = 7;  // to a panel's box
     // Its place right under the notch.
     static engine::Vec2 topOfScreen();
 

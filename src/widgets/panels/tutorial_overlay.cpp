@@ -7,6 +7,7 @@ using namespace engine;
 
 namespace {
 
+constexpr int kPageLifetime = 86400;  // in the download cache
 constexpr int kPageZ = 1;
 constexpr int kButtonsZ = 2;
 
@@ -31,7 +32,7 @@ TutorialPage::TutorialPage(std::string address) : url(std::move(address)) {
         if (!response.error) *bytes = response.body();
     };
     quobi::WebManager::getInstance()->getWebPage(
-        {.url = url, .tag = "ImageWithTag" + url, .ttl = 86400, .callback = keep});
+        {.url = url, .tag = "ImageWithTag" + url, .ttl = kPageLifetime, .callback = keep});
     imageBytes = std::move(*bytes);
 }
 

@@ -10,7 +10,7 @@ void PictureLoads::load(const std::string& address, WhenLoaded whenLoaded, int l
     const auto id = std::make_shared<int>(0);
     const auto handOver = [this, id, whenLoaded = std::move(whenLoaded)](const quobi::QbResponse& response) {
         std::erase(downloadIds_, *id);  // to cancel what has ended would be logged as an error
-        if (breadcrumb_) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb_);
+        if (!breadcrumb_.empty()) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb_);
         if (auto picture = roles::Downloads::pictureOf(response)) whenLoaded(std::move(picture));
     };
     *id = roles::Downloads::downloadImage(address, handOver, tag, lifetime);

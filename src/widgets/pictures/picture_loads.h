@@ -19,7 +19,7 @@ public:
 
     PictureLoads() = default;
     // The crash reporter gets this text before each reply is decoded.
-    explicit PictureLoads(const char* breadcrumb) : breadcrumb_(breadcrumb) {}
+    explicit PictureLoads(std::string breadcrumb) : breadcrumb_(std::move(breadcrumb)) {}
     ~PictureLoads() { cancelAll(); }
     PictureLoads(const PictureLoads&) = delete;
     PictureLoads& operator=(const PictureLoads&) = delete;
@@ -27,8 +27,9 @@ public:
     void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
               const std::string& tag = "");
     void cancelAll();
+    void setBreadcrumb(std::string breadcrumb) { breadcrumb_ = std::move(breadcrumb); }
 
 private:
-    const char* breadcrumb_ = nullptr;
+    std::string breadcrumb_;  // empty for none
     std::vector<int> downloadIds_;
 };

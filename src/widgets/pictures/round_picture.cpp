@@ -1,6 +1,7 @@
 #include "widgets/pictures/round_picture.h"
 
 #include "controller/game_controller.h"
+#include "talk/jid.h"
 #include "widgets/kit/building.h"
 #include "widgets/pictures/mask.h"
 
@@ -31,4 +32,14 @@ void RoundPicture::load(const std::string& address, int lifetime) {
     loads_.cancelAll();
     loads_.load(
         address, [this](Ref<Texture> texture) { show(Sprite::fromTexture(std::move(texture))); }, lifetime);
+}
+
+void RoundPicture::fetch(const std::string& address, const char* breadcrumb) {
+    loads_.setBreadcrumb(breadcrumb);
+    load(address);
+}
+
+void RoundPicture::renew(const std::string& playerId, const std::string& address, const char* breadcrumb) {
+    if (!address.empty()) return fetch(address, breadcrumb);
+    if (const auto stored = controller().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node())) show(stored);
 }

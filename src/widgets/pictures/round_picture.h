@@ -28,6 +28,10 @@ public:
     void showPlayer(const std::string& playerId);
     // The present picture stays until it has come. Asking again, and the node's end, cancel it.
     void load(const std::string& address, int lifetime = lifetimes::kDefault);
+    // The same for a player's picture, with a breadcrumb for the crash reporter.
+    void fetch(const std::string& address, const char* breadcrumb);
+    // From the player's new address; without one, from the file that has just come with their card.
+    void renew(const std::string& playerId, const std::string& address, const char* breadcrumb);
     void cancelLoad() { loads_.cancelAll(); }
 
     // Null while it is empty.

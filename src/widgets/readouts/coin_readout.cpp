@@ -48,7 +48,7 @@ CoinReadout::CoinReadout(Look look, Size size, Handler whenTapped)
     const float left = coin_->bounds().right() + 3;
     labelRoom_ = right - left;
     label_ = makeLabel("", look == Look::Profile ? fonts::kMedium : fonts::kBold, 25, palette::kCoinText);
-    put(*this, label_, {(left + right) / 2, 0.55f * height()});
+    put(*this, label_, {(left + right) / 2, kFaceMiddle * height()});
 }
 
 void CoinReadout::refresh() { show(controller().getMoneyInFormat(), controller().getMoneyInInt()); }

@@ -10,7 +10,8 @@ DriftingClouds::DriftingClouds(float pointsPerFrame) : pointsPerFrame_(pointsPer
     for (const float place : {0.0f, 1.0f}) {
         const auto clouds = Sprite::fromFile("clouds.png");
         clouds->setAnchor({0, 0});
-        addChild(clouds, 1, Vec2{1, 0}, Vec2{place * clouds->width(), visibleSize().height - clouds->height()});
+        lowerEdge_ = visibleSize().height - clouds->height();
+        addChild(clouds, 1, Vec2{1, 0}, Vec2{place * clouds->width(), lowerEdge_});
     }
 }
 

@@ -44,8 +44,11 @@ void logIn(std::string_view command) {
 }
 
 void downloadMedia(const std::string& address) {
+    constexpr char kNoTournament[] = "xyz";
+    constexpr int kDay = 86400;
     if (address.empty()) return;
-    controller().OnContentDownloadReceived(ContentDownloadStruct{{{.url = address, .tid = "xyz", .ttl = 86400}}});
+    controller().OnContentDownloadReceived(
+        ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = kDay}}});
 }
 
 }  // namespace
