@@ -12,6 +12,7 @@ namespace {
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
 constexpr int kTournamentSeconds = 10;
+constexpr int kSecondsOfEndless = 1000;  // for its priority, a banner without an end counts as one that lasts long
 constexpr Color kTextColor{76, 63, 8};
 
 std::int64_t now() { return static_cast<std::int64_t>(currentTime()); }
@@ -112,7 +113,7 @@ void IncomingNotificationView::updateNotification(const std::string& message) {
 }
 
 void IncomingNotificationView::updatePlayerPicture(const std::string& url) {
-    if (challenger_) challenger_->load(url);
+    if (challenger_) challenger_->renew(playerId_, url, "IncomingNotificationView::updatePlayerPicture");
 }
 
 void IncomingNotificationView::adjustPosition(float yOffset) {
@@ -120,8 +121,7 @@ void IncomingNotificationView::adjustPosition(float yOffset) {
     banner_->run(moveTo(kSlideSeconds, {width() / 2, height() - banner_->height() - yOffset}));
 }
 
-// Without an end it counts as one that lasts long.
-void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? 1000 : 0); }
+void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
 void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*banner_); }
 

@@ -39,6 +39,7 @@ public:
                                     Answer callback);
 
     void updateNotification(const std::string& message);
+    // Without an address, the challenger's card has brought it.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
@@ -89,7 +90,7 @@ private:
     engine::Ref<engine::NineSlice> banner_;
     engine::Ref<QuobiLabel> label_;
     engine::Ref<RoundPicture> challenger_;
-    PictureLoads loads_;
+    PictureLoads loads_{"IncomingNotificationView::createAndShowPopUp"};
     bool persistance_ = false;
     bool going_ = false;
 };

@@ -1,5 +1,7 @@
 #include "shell/notification_manager.h"
 
+#include "table/same_address.h"
+
 namespace {
 
 using View = IncomingNotificationView;
@@ -50,7 +52,7 @@ bool NotificationManager::filterForOnlineOfflineRepeatedMessages(const std::stri
 void NotificationManager::replaceText(View& banner, const std::string& text) {
     textViews_.forget(banner.getMessage());
     banner.updateNotification(text);
-    textViews_.autoAdjustNotifications();
+    autoAdjustNotificationsFor(textViews_);
 }
 
 void NotificationManager::showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
@@ -92,13 +94,14 @@ void NotificationManager::showTournamentNotification(const std::string& message,
 }
 
 void NotificationManager::showPersistingNotifications() {
-    for (const NotificationStack* stack : {&challengeViews_, &textViews_, &messageViews_, &tournamentViews_})
+    for (const NotificationStack* stack : {&challengeViews_, &textViews_, &messageViews_, &tournamentViews_}) {
         stack->showRemembered();
+    }
 }
 
 void NotificationManager::updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) {
     for (const auto& view : challengeViews_.views()) {
-        if (view->getPlayerID() == playerId) view->updatePlayerPicture(pictureUrl);
+        if (sameAddress(view->getPlayerID(), playerId)) view->updatePlayerPicture(pictureUrl);
     }
 }
 

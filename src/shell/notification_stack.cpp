@@ -27,16 +27,14 @@ void NotificationStack::add(INCOMING_NOTIFICATION_TYPE type, const std::function
 
 void NotificationStack::remove(const std::string& key) {
     for (const auto& view : std::vector(views_)) {
-        if (view->key() == key) view->removeDialog();
+        if (view->key() != key) continue;
+        view->setPersistance(false);
+        view->removeDialog();
     }
 }
 
 void NotificationStack::removeAll() {
     for (const auto& view : std::vector(views_)) view->removeDialog();
-}
-
-void NotificationStack::autoAdjustNotifications() const {
-    for (const auto& view : views_) view->adjustPosition(getTargetHeightFor(view.get()));
 }
 
 NotificationStack::View* NotificationStack::find(const std::string& key) const {
@@ -56,5 +54,9 @@ float NotificationStack::getTargetHeightFor(const View* view) const {
 void NotificationStack::takeOut(const View& view, bool persisted) {
     if (!persisted) forget(view.key());
     std::erase(views_, &view);
-    autoAdjustNotifications();
+    autoAdjustNotificationsFor(*this);
+}
+
+void autoAdjustNotificationsFor(const NotificationStack& stack) {
+    for (const auto& view : stack.views()) view->adjustPosition(stack.getTargetHeightFor(view.get()));
 }

@@ -22,7 +22,6 @@ public:
     void add(INCOMING_NOTIFICATION_TYPE type, const std::function<void(View&, View::Place)>& show);
     void remove(const std::string& key);
     void removeAll();
-    void autoAdjustNotifications() const;
 
     const std::vector<engine::Ref<View>>& views() const { return views_; }
     // Null when no such banner is on the screen.
@@ -41,3 +40,6 @@ private:
     std::vector<engine::Ref<View>> views_;
     std::vector<Persisted> persisted_;
 };
+
+// Lets its banners glide to their places, after one has gone or changed its height.
+void autoAdjustNotificationsFor(const NotificationStack& stack);

@@ -96,6 +96,25 @@ TEST_F(Banners, AChallengeIsAnsweredOnce) {
     EXPECT_FALSE(banners.pendingChallengeNotifications());
 }
 
+TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
+    banners.showChallengeNotification("bolt@bot.quiz.example/phone", "Come", "", "t1", true, noting());
+    const auto showsStandIn = [] {
+        return sight::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
+    };
+    ASSERT_TRUE(showsStandIn());
+    EXPECT_TRUE(world.until([&] { return !showsStandIn(); }));
+}
+
+TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
+    const auto banner = create<IncomingNotificationView>(NOTIFICATION_TYPE_STANDARD);
+    for (const auto& [seconds, priority] : {std::pair(-1, 2007), {0, 1008}, {3, 1011}}) {
+        banner->setTimeToLive(seconds);
+        EXPECT_EQ(banner->getPriority(), priority);
+    }
+    world.run(5);
+    EXPECT_EQ(banner->getPriority(), 1008);
+}
+
 TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
     banners.showChallengeNotification("fb_12@quiz.test", "", "", "t1", true, noting());
     world.run(0.4f);

@@ -73,8 +73,7 @@ void Banners::removeAllNotifications() const {
 
 void Banners::updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const {
     BannerBoard* banners = board();
-    if (!banners || pictureUrl.empty() || !banners->pendingChallengeNotifications()) return;
-    banners->updatePlayerAvatars(pictureUrl, playerId);
+    if (banners && banners->pendingChallengeNotifications()) banners->updatePlayerAvatars(pictureUrl, playerId);
 }
 
 }  // namespace roles
