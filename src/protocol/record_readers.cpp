@@ -24,12 +24,12 @@ YarvelPlayerStruct ReadPlayer(const XmlElement& player) {
         .level = player.TextNamed("playerlevel"),
         .money = player.TextNamed("playermoney"),
         .xp = player.TextNamed("playerxp"),
-        .totalWin = player.TextNamed("playertotalwin"),
-        .totalLoss = player.TextNamed("playertotalloss"),
-        .winStreak = player.TextNamed("winstreak"),
-        .lossStreak = player.TextNamed("lossstreak"),
-        .correctAnswers = player.TextNamed("playercorrectq"),
-        .wrongAnswers = player.TextNamed("playerwrongq"),
+        .statistics = {.totalWins = player.TextNamed("playertotalwin"),
+                       .totalLosses = player.TextNamed("playertotalloss"),
+                       .winStreak = player.TextNamed("winstreak"),
+                       .lossStreak = player.TextNamed("lossstreak"),
+                       .correctAnswers = player.TextNamed("playercorrectq"),
+                       .wrongAnswers = player.TextNamed("playerwrongq")},
     };
 }
 
@@ -38,6 +38,17 @@ PLAYER_STATUS ReadPlayerStatus(const XmlElement& player) {
                                                                 "yarvel", "left",    "watching"};
     const auto state = std::find(kStates.begin(), kStates.end(), player.TextNamed("player_state"));
     return state == kStates.end() ? STATUS_NONE : static_cast<PLAYER_STATUS>(state - kStates.begin());
+}
+
+YarvelLeaderInfoStruct ReadLeader(const XmlElement& leader) {
+    return {
+        .user = leader.TextNamed("user"),
+        .name = leader.TextNamed("name"),
+        .gender = leader.TextNamed("gender"),
+        .hash = leader.TextNamed("hash"),
+        .money = leader.TextNamed("money"),
+        .level = leader.TextNamed("level"),
+    };
 }
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name) {

@@ -11,6 +11,7 @@
 #include "protocol/game/bids.h"
 #include "protocol/game/questions.h"
 #include "protocol/social/challenges.h"
+#include "protocol/social/leaderboards.h"
 #include "protocol/social/players.h"
 #include "protocol/store/inventory.h"
 #include "talk/xml_element.h"
@@ -23,6 +24,8 @@ TablePlayer ReadTablePlayer(const XmlElement& player);
 // With the names that pushes use: `playerid`, `playername`, `playerlevel`, `playermoney` and so on. Without the status.
 YarvelPlayerStruct ReadPlayer(const XmlElement& player);
 PLAYER_STATUS ReadPlayerStatus(const XmlElement& player);
+// All but the rank, the picture and the trophies.
+YarvelLeaderInfoStruct ReadLeader(const XmlElement& leader);
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name);
 YarvelQuestion ReadQuestion(const XmlElement& question);

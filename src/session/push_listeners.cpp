@@ -65,23 +65,9 @@ void TellAdminMessage(GameHandlers& game, std::unique_ptr<YarvelAdminMessageInfo
 }
 
 void TellNewPlayer(GameHandlers& game, std::unique_ptr<YarvelPlayerStruct> push) {
-    game.OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{
-        .tableId = std::move(push->sender),
-        .playerId = std::move(push->playerId),
-        .money = std::move(push->money),
-        .level = std::move(push->level),
-        .playerName = std::move(push->name),
-        .xp = std::move(push->xp),
-        .tablePlayerCount = std::move(push->total),
-        .watching = "false",
-        .totalWins = std::move(push->totalWin),
-        .totalLosses = std::move(push->totalLoss),
-        .winStreak = std::move(push->winStreak),
-        .lossStreak = std::move(push->lossStreak),
-        .correctAnswers = std::move(push->correctAnswers),
-        .wrongAnswers = std::move(push->wrongAnswers),
-        .status = push->status,
-    }));
+    auto player = std::make_unique<CPPPlayerInfo>(PlayerInfoOf(*push));
+    player->watching = "false";
+    game.OnNewPlayerJoined(std::move(player));
 }
 
 // Only a table's whole state tells what the player has answered already.

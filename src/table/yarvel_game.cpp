@@ -16,20 +16,9 @@ using Incoming = IncomingNetworkEvent::Type;
 using Outgoing = OutgoingNetworkEvent::Type;
 
 CPPPlayerInfo asSeated(const YarvelPlayerStruct& player, std::size_t playersAtTable) {
-    return {.playerId = player.playerId,
-            .money = player.money,
-            .level = player.level,
-            .playerName = player.name,
-            .xp = player.xp,
-            .yarvelLetters = player.penaltyLetters,
-            .tablePlayerCount = std::to_string(playersAtTable),
-            .totalWins = player.totalWin,
-            .totalLosses = player.totalLoss,
-            .winStreak = player.winStreak,
-            .lossStreak = player.lossStreak,
-            .correctAnswers = player.correctAnswers,
-            .wrongAnswers = player.wrongAnswers,
-            .status = player.status};
+    CPPPlayerInfo seated = PlayerInfoOf(player);
+    seated.tablePlayerCount = std::to_string(playersAtTable);
+    return seated;
 }
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }

@@ -13,12 +13,7 @@ YarvelPlayer::YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tabl
       playerCountText(info.tablePlayerCount),
       watching(info.watching),
       tableTypeCode(tableType),
-      totalWins(info.totalWins),
-      totalLosses(info.totalLosses),
-      winStreak(info.winStreak),
-      lossStreak(info.lossStreak),
-      correctAnswers(info.correctAnswers),
-      wrongAnswers(info.wrongAnswers) {
+      statistics(info.statistics) {
     setChipsForPurchases(quobi::readLongNumber(info.money));
 }
 

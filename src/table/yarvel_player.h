@@ -45,11 +45,5 @@ struct YarvelPlayer {
     std::int64_t lastBet = 0;
     int roundsPlayed = 0;
     int roundsWon = 0;
-
-    std::string totalWins;
-    std::string totalLosses;
-    std::string winStreak;
-    std::string lossStreak;
-    std::string correctAnswers;
-    std::string wrongAnswers;
+    PlayerStatistics statistics;
 };

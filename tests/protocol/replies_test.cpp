@@ -95,9 +95,10 @@ TEST_F(Replies, Players) {
                        "lossstreak playercorrectq playerwrongq title max_chips trophy") +
                   "<achievements><id>a1</id><id>a2</id></achievements><player_state>playing</player_state>"),
         "12@game.quiz.test/seat");
+    const PlayerStatistics& games = info->statistics;
     EXPECT_EQ(words(info->sender, info->playerId, info->name, info->level, info->money, info->xp, info->nextXp,
-                    info->favGenre, info->totalWin, info->totalLoss, info->winStreak, info->lossStreak,
-                    info->correctAnswers, info->wrongAnswers, info->title, info->maxChips, info->trophy),
+                    info->favGenre, games.totalWins, games.totalLosses, games.winStreak, games.lossStreak,
+                    games.correctAnswers, games.wrongAnswers, info->title, info->maxChips, info->trophy),
               "12@game.quiz.test/seat player name level money playerxp nextxp favgenre playertotalwin "
               "playertotalloss winstreak lossstreak playercorrectq playerwrongq title max_chips trophy");
     EXPECT_EQ(info->status, STATUS_NONE) << "only the table tells it";

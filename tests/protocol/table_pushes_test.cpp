@@ -92,8 +92,9 @@ TEST_F(TablePushes, PlayersOfTheTable) {
         "playerid playername playerlevel playermoney playerxp playertotalwin playertotalloss winstreak lossstreak "
         "playercorrectq playerwrongq";
     const auto told = [](const YarvelPlayerStruct& player) {
-        return words(player.playerId, player.name, player.level, player.money, player.xp, player.totalWin,
-                     player.totalLoss, player.winStreak, player.lossStreak, player.correctAnswers, player.wrongAnswers);
+        const PlayerStatistics& games = player.statistics;
+        return words(player.playerId, player.name, player.level, player.money, player.xp, games.totalWins,
+                     games.totalLosses, games.winStreak, games.lossStreak, games.correctAnswers, games.wrongAnswers);
     };
     const auto table =
         pushTable("<player>" + elements(texts + " yarvel") + "<player_state>left</player_state></player>" +

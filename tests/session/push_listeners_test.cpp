@@ -107,8 +107,9 @@ TEST(PushListeners, PrepareWhatTheGameWantsInAnotherForm) {
     ASSERT_TRUE(world.untilHeard("OnNewPlayerJoined 12@game.quiz.test ben@quiz"));
     EXPECT_THAT(world.game.heard, testing::Not(testing::Contains(testing::HasSubstr("OnTableUpdateReceived"))));
     const CPPPlayerInfo& joined = *world.game.new_player;
-    EXPECT_EQ(joined.playerName + joined.money + joined.wrongAnswers + joined.tablePlayerCount + joined.watching,
-              "Ben523false");
+    EXPECT_EQ(
+        joined.playerName + joined.money + joined.statistics.wrongAnswers + joined.tablePlayerCount + joined.watching,
+        "Ben523false");
     EXPECT_EQ(joined.status, STATUS_PLAYING);
 }
 

@@ -111,8 +111,8 @@ void ProfileContent::updateProfileInfo(const YarvelPlayerStruct& player) {
     showTrophies(player.trophy);
     showBelongings(player);
 
-    totalWins_->setValue(player.totalWin);
-    winStreak_->setValue(player.winStreak);
+    totalWins_->setValue(player.statistics.totalWins);
+    winStreak_->setValue(player.statistics.winStreak);
     maxChips_->setValue(helper.getChipsInShortFormat(quobi::readLongNumber(player.maxChips)));
     bestGenre_->setValue(player.favGenre);
 

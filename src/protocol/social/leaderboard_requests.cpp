@@ -1,5 +1,7 @@
 #include "protocol/social/leaderboard_requests.h"
 
+#include "protocol/record_readers.h"
+
 using buzz::XmlElement;
 
 namespace game_tasks {
@@ -10,17 +12,11 @@ constexpr std::string_view kError = "Error retrieving leaderboard";
 
 std::vector<YarvelLeaderInfoStruct> ReadLeaders(const XmlElement& query, std::string_view name) {
     return buzz::ListNamed(query, name, [name](const XmlElement& leader) {
-        return YarvelLeaderInfoStruct{
-            .rank = name == "gleader_around" ? leader.TextNamed("rank") : "",
-            .user = leader.TextNamed("user"),
-            .name = leader.TextNamed("name"),
-            .gender = leader.TextNamed("gender"),
-            .hash = leader.TextNamed("hash"),
-            .money = leader.TextNamed("money"),
-            .level = leader.TextNamed("level"),
-            .image = leader.TextNamed("image"),
-            .trophy = leader.TextNamed("trophy"),
-        };
+        YarvelLeaderInfoStruct row = buzz::ReadLeader(leader);
+        if (name == "gleader_around") row.rank = leader.TextNamed("rank");
+        row.image = leader.TextNamed("image");
+        row.trophy = leader.TextNamed("trophy");
+        return row;
     });
 }
 

@@ -20,6 +20,16 @@ struct TablePlayer {
     std::string level;
 };
 
+// How a player has done in all games so far.
+struct PlayerStatistics {
+    std::string totalWins;
+    std::string totalLosses;
+    std::string winStreak;
+    std::string lossStreak;
+    std::string correctAnswers;
+    std::string wrongAnswers;
+};
+
 // Everything that a message may say about a player. Most leave some of it empty.
 struct YarvelPlayerStruct {
     std::string sender;  // as a full JID
@@ -32,12 +42,7 @@ struct YarvelPlayerStruct {
     std::string nextXp;
     std::string favGenre;
     std::string penaltyLetters;
-    std::string totalWin;
-    std::string totalLoss;
-    std::string winStreak;
-    std::string lossStreak;
-    std::string correctAnswers;
-    std::string wrongAnswers;
+    PlayerStatistics statistics;
     std::string title;
     std::string maxChips;
     std::string error;
@@ -57,14 +62,11 @@ struct CPPPlayerInfo {
     std::string yarvelLetters;     // the penalty letters collected so far
     std::string tablePlayerCount;  // how many now sit at the table
     std::string watching;          // "false" for somebody who has just sat down
-    std::string totalWins;
-    std::string totalLosses;
-    std::string winStreak;
-    std::string lossStreak;
-    std::string correctAnswers;
-    std::string wrongAnswers;
+    PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };
+
+CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player);
 
 // A player at a party has been let into the game, or not.
 struct ActivatePlayerStruct {

@@ -1,5 +1,7 @@
 #include "session/spare/social_requests.h"
 
+#include "protocol/record_readers.h"
+
 namespace buzz {
 
 XmppResult GamePromotionsTask::GetPromotionalGames(const Jid& to, const std::string& platform) {
@@ -54,16 +56,7 @@ void GetLeaderBoardTask::GetLeaderBoard(const buzz::Jid& to) { MakeQuery(buzz::S
 
 LeaderBoardInfo GetLeaderBoardTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving leaderboard")};
-    return {.leaders = buzz::ListNamed(Query(iq), "leader", [](const XmlElement& leader) -> LeaderInfoStruct {
-                return {
-                    .user = leader.TextNamed("user"),
-                    .name = leader.TextNamed("name"),
-                    .gender = leader.TextNamed("gender"),
-                    .hash = leader.TextNamed("hash"),
-                    .money = leader.TextNamed("money"),
-                    .level = leader.TextNamed("level"),
-                };
-            })};
+    return {.leaders = buzz::ListNamed(Query(iq), "leader", buzz::ReadLeader)};
 }
 
 void GetPdmsTask::GetPdms(const buzz::Jid& to) { MakeQuery(buzz::STR_GET, to); }

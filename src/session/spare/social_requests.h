@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/social/leaderboards.h"
 #include "protocol/xmpp_notifier_task.h"
 
 // Small requests around the players: other games, invitations, who may chat, leaders, ready-made chat texts.
@@ -20,14 +21,7 @@ struct GameChatActionStruct {
     std::string action;  // "block" or "unblock"
 };
 
-struct LeaderInfoStruct {
-    std::string user;
-    std::string name;
-    std::string gender;
-    std::string hash;
-    std::string money;
-    std::string level;
-};
+using LeaderInfoStruct = YarvelLeaderInfoStruct;
 
 struct LeaderBoardInfo {
     std::vector<LeaderInfoStruct> leaders;

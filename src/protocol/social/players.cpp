@@ -1,0 +1,16 @@
+#include "protocol/social/players.h"
+
+CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player) {
+    return {
+        .tableId = player.sender,
+        .playerId = player.playerId,
+        .money = player.money,
+        .level = player.level,
+        .playerName = player.name,
+        .xp = player.xp,
+        .yarvelLetters = player.penaltyLetters,
+        .tablePlayerCount = player.total,
+        .statistics = player.statistics,
+        .status = player.status,
+    };
+}
