@@ -6,10 +6,12 @@
 
 namespace buzz {
 
-RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(30); }
+constexpr int kReplySeconds = 30;
+
+RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(kReplySeconds); }
 
 XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {
-    request_id_ = IdWord() + std::to_string(NextNumber());
+    request_id_ = NextId();
     request_ = MakeIq(type, to, request_id_);
     return *request_;
 }
@@ -48,6 +50,6 @@ bool RequestTask::HandleStanza(const XmlElement& stanza) {
 }
 
 // Part of what the server sees, so the form is fixed: for game_tasks::StartPartyTask "N10game_tasks14StartPartyTaskE".
-std::string RequestTask::IdWord() const { return typeid(*this).name(); }
+std::string RequestTask::ClassName() const { return typeid(*this).name(); }
 
 }  // namespace buzz

@@ -44,15 +44,15 @@ protected:
     // The text of the reply's `error` child, or the other one when there is none.
     std::string ErrorText(const XmlElement& iq, std::string_view otherwise = {}) const;
 
+    std::string ClassName() const;
+
     int ProcessStart() override;
     int ProcessResponse() override;
     int OnTimeout() override;
 
 private:
     bool HandleStanza(const XmlElement& stanza) final;
-    // The request's id: a word and a number.
-    virtual std::string IdWord() const;
-    virtual int NextNumber() = 0;
+    virtual std::string NextId() = 0;
     virtual void Deliver(bool ok, const XmlElement& iq) = 0;
 
     std::string request_id_;
@@ -73,9 +73,9 @@ protected:
     virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
 
 private:
-    int NextNumber() final {
+    std::string NextId() final {
         static int next = 0;  // for the life of the process, so that no late reply meets a new request
-        return next++;
+        return ClassName() + std::to_string(next++);
     }
     void Deliver(bool ok, const XmlElement& iq) final {
         PostOnMainThread::PostToMain(callback, ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));

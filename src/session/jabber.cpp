@@ -19,7 +19,7 @@ using quobi::LoginType;
 
 namespace {
 
-constexpr char kLogTag[] = "JABBER";
+void LogStep(const char* step) { quobi::Log::getInstance()->writeLog(4, "JABBER", "%s", step); }
 
 // Does not end with the process, when Java may be gone already.
 std::unique_ptr<CJabber>& Instance() {
@@ -56,10 +56,9 @@ CJabber::CJabber(buzz::XmppClientSettings& settings) : SessionMessages(settings)
     main_thread_.post([this] {
         AnalyticsHandler::getInstance()->initialize();
         SignalListenersReady.connect(AnalyticsHandler::getInstance(), &AnalyticsHandler::onInitListeners);
-        // In another network the server may have other addresses.
-        DeviceHelper::getInstance()->SetNetworkChangeListener([](bool) { talk_base::SocketAddress::clearCache(); });
+        DeviceHelper::getInstance()->SetNetworkChangeListener(&CJabber::OnNetworkChanged);
     });
-    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Install, ""); });
+    InstallNotify();
 }
 
 CJabber::~CJabber() {
@@ -69,25 +68,41 @@ CJabber::~CJabber() {
     AnalyticsHandler::getInstance()->stop();
 }
 
+void CJabber::InstallNotify() const {
+    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Install, ""); });
+}
+
+void CJabber::LoginNotify() const {
+    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Login, ""); });
+}
+
+// In another network the server may have other addresses.
+void CJabber::OnNetworkChanged(bool) { talk_base::SocketAddress::clearCache(); }
+
 void CJabber::LoginGuest(const std::string& device_id) {
+    LogStep("Performing Guest Login");
     const std::string id = GuestId(device_id);
     LogIn(LoginType::Guest, quobi::md5(id), id);
 }
 
+void CJabber::LoginGuest(const std::string& user, const std::string& password) {
+    LogStep("Performing Guest Login (deprecated)");
+    LogIn(LoginType::Guest, user, password);
+}
+
 void CJabber::LoginGoogle(const std::string& user_id, const std::string& token) {
+    LogStep("Performing Google Login");
     LogIn(LoginType::Google, quobi::md5(user_id), token);
 }
 
 void CJabber::LoginFacebook(const std::string& user, const std::string& token) {
+    LogStep("Performing Facebook Login");
     LogIn(LoginType::Facebook, user, token);
 }
 
 void CJabber::LogIn(LoginType type, const std::string& user, const std::string& password) {
-    quobi::Log::getInstance()->writeLog(4, kLogTag, "Performing %s login", quobi::getLoginTypeValue(type));
-    if (login_) {
-        quobi::Log::getInstance()->writeLog(
-            4, kLogTag,
-            IsLoggedOut() ? "Returning as Mainthread is not fully Destroyed" : "Returning as Not LoggedOut");
+    if (isMainThreadActive()) {
+        LogStep(IsLoggedOut() ? "Returning as Mainthread is not fully Destroyed" : "Returning as Not LoggedOut");
         return;
     }
     settings_.user = user;
@@ -97,7 +112,7 @@ void CJabber::LogIn(LoginType type, const std::string& user, const std::string& 
 }
 
 void CJabber::DoNormalLogin() {
-    if (login_) return;
+    if (isMainThreadActive()) return;
     waits_for_place_.reset();
     quobi::IAPurchaser::GetInstance()->Load(settings_.store_key);
     logout_requested_ = false;
@@ -106,7 +121,7 @@ void CJabber::DoNormalLogin() {
 }
 
 void CJabber::TrackLocationAndLogin() {
-    if (login_) return;
+    if (isMainThreadActive()) return;
     waits_for_place_ = std::make_unique<quobi::MainThreadLink>();
     const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
         settings_.location = {latitude, longitude};
@@ -188,7 +203,7 @@ void CJabber::HandleLoggedIn() {
     device.getAndroidId();
     device.getDeviceOEM();
     device.getOperator();
-    main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Login, ""); });
+    LoginNotify();
     AnalyticsHandler::getInstance()->setSessionStartTime();
     purchases_.OnLoggedIn(GetMyJid());
 }

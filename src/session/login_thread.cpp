@@ -106,7 +106,10 @@ void LoginThread::ConnectToNextServer() {
 }
 
 void LoginThread::OnStateChange(State state) {
-    if (closed_) return;
+    if (closed_) {
+        quobi::Log::getInstance()->writeLog(4, "JABBER", "OnStateChange Returning As MainThread is cleaning up");
+        return;
+    }
     switch (state) {
         case buzz::XmppEngine::STATE_START:
             state_ = state;

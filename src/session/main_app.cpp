@@ -40,8 +40,7 @@ bool TellsDeviceId(const std::string& name, const std::string& device_id) {
 }  // namespace
 
 CMainApp::CMainApp(GameHandlers& game) : game_(game) {
-    CJabber::init(settings_);
-    ConnectSession(GetJabber());
+    CreateJabber();
     g_mainApp = this;
 }
 
@@ -50,7 +49,9 @@ CMainApp::~CMainApp() {
     CJabber::destruct();
 }
 
-void CMainApp::ConnectSession(CJabber& session) {
+void CMainApp::CreateJabber() {
+    CJabber::init(settings_);
+    CJabber& session = GetJabber();
     session.SignalListenersReady.connect(this, &CMainApp::OnInitListeners);
     session.SignalLoggedIn.connect(&game_, &GameHandlers::OnLoggedIn);
     session.SignalStateChange.connect(&game_, &GameHandlers::OnStateChange);

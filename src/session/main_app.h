@@ -67,7 +67,7 @@ public:
     static void runOnMainThread(const std::function<void()>& function) { engine::performOnMainThread(function); }
 
 private:
-    void ConnectSession(CJabber& session);
+    void CreateJabber();
     void OnInitListeners() { StartPushListeners(game_, main_thread_); }
     void LoggedOut(int error, int subcode, bool relogin);
     void OnCheckForMaintenance();

@@ -7,9 +7,11 @@
 #include "sdk/analytics_handler.h"
 #include "session/push_token_requests.h"
 
+buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::task_session().client; }
+
 void SessionMessages::SendMessageW(const buzz::Jid& to, const std::string& body) {
     StartNotifierTask([to = to.BareJid(), body] {
-        auto* message = new buzz::MessageOutTask(buzz::task_session().client);
+        auto* message = new buzz::MessageOutTask(getXmppClient());
         message->Send(to, body);
         message->Start();
     });
@@ -27,11 +29,7 @@ void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
     StartNotifierTask([this, send, card = std::move(card), to = getGameServer()] {
         auto* request = new buzz::GetVcardInfoTask;
         request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) {
-            if (ok) {
-                main_thread_.emit(SignalVcardInfo, std::shared_ptr(std::move(answer)));
-            } else {
-                main_thread_.emit(SignalVcardInfoError);
-            }
+            ok ? OnVcardInfoSuccess(std::move(answer)) : OnVcardInfoError();
         });
         (request->*send)(card, to);
         request->Start();
@@ -69,7 +67,7 @@ void SessionMessages::StartListeners() {
     posts->callback = main_thread_.guard([this](std::unique_ptr<std::string> push) { SignalFBPostReceived(*push); });
     posts->Start();
 
-    auto* chat = new buzz::MessagePushTask(buzz::task_session().client);
+    auto* chat = new buzz::MessagePushTask(getXmppClient());
     chat->SignalChatMessage.connect(this, &SessionMessages::OnMessageReceived);
     chat->Start();
 }

@@ -20,6 +20,9 @@
 // no signal follows.
 class SessionMessages : public sigslot::has_slots<> {
 public:
+    // The parent of the tasks of this login. For the XMPP thread only.
+    static buzz::XmppClient* getXmppClient();
+
     // The domain that speaks for the game.
     buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
 
@@ -28,6 +31,7 @@ public:
     void SetVCard(VCardInfoStrt card);
     void SetPushToken(const std::string& token);  // "" for no notifications
     // Who the server has told of in this login.
+    CFriendStore& GetFriendStore() { return friends_; }
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
     // The server knows no way to block a player, so nothing happens.
@@ -64,6 +68,8 @@ private:
     void OnMessageReceived(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
         main_thread_.emit(SignalMessageReceived, from, text, type, delayed);
     }
+    void OnVcardInfoSuccess(std::shared_ptr<VCardInfoStrt> card) { main_thread_.emit(SignalVcardInfo, card); }
+    void OnVcardInfoError() { main_thread_.emit(SignalVcardInfoError); }
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
     void OnFriendsList(const FriendInfoStrct& push);

@@ -9,9 +9,9 @@ int SignalRequestTask::OnTimeout() {
     return STATE_DONE;
 }
 
-int SignalRequestTask::NextNumber() {
+std::string SignalRequestTask::NextId() {
     static std::map<std::string_view, int> next;  // like all that is counted for ids: for the life of the process
-    return next[id_word_]++;
+    return std::string(id_word_) + std::to_string(next[id_word_]++);
 }
 
 }  // namespace buzz

@@ -19,8 +19,7 @@ protected:
     int OnTimeout() override;
 
 private:
-    std::string IdWord() const final { return std::string(id_word_); }
-    int NextNumber() final;
+    std::string NextId() final;
 
     const std::string_view id_word_;
 };

@@ -5,6 +5,7 @@
 
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
+#include "platform/text/md5.h"
 #include "protocol/game/table_requests.h"
 #include "session/guest_id.h"
 #include "session/session_world.h"
@@ -42,10 +43,33 @@ TEST(Session, FirstStartToLoggedIn) {
     ASSERT_TRUE(world.until([&] { return world.logins == 1; }));
     EXPECT_TRUE(world.session->IsLoggedIn());
     EXPECT_EQ(world.session->GetMyJid().node(), login.user);
-    EXPECT_STREQ(quobi::getLoginTypeValue(quobi::sessionFacts().getLoginType()), "guest");
+    EXPECT_EQ(quobi::sessionFacts().getLoginType(), quobi::LoginType::Guest);
     const std::string presence = server.expect("presence").source;
     EXPECT_THAT(presence, HasSubstr("<status>Available</status>"));
     EXPECT_THAT(presence, Not(HasSubstr("show")));
+}
+
+TEST(Session, EachKindOfLoginMakesItsOwnCredentials) {
+    struct Kind {
+        std::function<void(CJabber&)> logs_in;
+        std::string told;
+    };
+    const std::string hashed = quobi::md5("anna");
+    const Kind kinds[] = {
+        {[](CJabber& session) { session.LoginGuest("anna"); }, "guest " + hashed + " anna"},
+        {[](CJabber& session) { session.LoginGuest("anna", "secret"); }, "guest anna secret"},
+        {[](CJabber& session) { session.LoginGoogle("anna", "token"); }, "google " + hashed + " token"},
+        {[](CJabber& session) { session.LoginFacebook("anna", "token"); }, "facebook anna token"},
+    };
+    SessionWorld world;
+    for (const Kind& kind : kinds) {
+        kind.logs_in(*world.session);
+        const practice::Login login = world.server.player().login();
+        EXPECT_EQ(world.session->getLoginTypeValue() + " " + login.user + " " + login.password, kind.told);
+        EXPECT_TRUE(world.session->isMainThreadActive());
+        world.session->Clear(false);
+        EXPECT_FALSE(world.session->isMainThreadActive());
+    }
 }
 
 struct End {

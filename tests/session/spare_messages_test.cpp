@@ -33,6 +33,11 @@ TEST(SpareMessages, AskAndHear) {
     spare.OnLeaderBoardReceived(true,
                                 {.leaders = {{.user = "ben@quiz.test"}, {.user = world.settings.user + "@quiz.test"}}});
     EXPECT_EQ(listener.heard, "1 leaders");  // beside the player
+    EXPECT_EQ(world.session->GetFriendsLeaderBoard().size(), 2);
+
+    world.session->Clear(false);
+    spare.OnLeaderBoardReceived(true, {});
+    EXPECT_EQ(listener.heard, "0 leaders") << "they go with the login";
 }
 
 TEST(SpareMessages, APingWithoutAnswerEndsTheLogin) {

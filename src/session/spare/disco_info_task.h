@@ -28,6 +28,7 @@ public:
     sigslot::signal<const Jid&> SignalDone;
 
     XmppResult Send(DiscoQueryType type, const Jid& to);  // Info, Items or RegistrationForm
+    XmppResult SendGet(DiscoQueryType type, const Jid& to) { return Send(type, to); }
     XmppResult SendRequest(DiscoQueryType type, const Jid& to, const std::string& username,
                            const std::string& password);
     XmppResult ChangePassword(const Jid& to, const std::string& password);

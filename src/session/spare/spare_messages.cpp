@@ -22,13 +22,15 @@ void SpareMessages::SetNotifyUrlVadiViro(const std::string& url) { session_.GetS
 
 void SpareMessages::StartSinglePing() {
     session_.StartNotifierTask([this] {
-        auto* ping = new buzz::PingOutTask(buzz::task_session().client);
+        auto* ping = new buzz::PingOutTask(CJabber::getXmppClient());
         ping->SignalPingFailed.connect(this, &SpareMessages::OnPingFailed);
         ping->Start();
     });
 }
 
 void SpareMessages::OnPingFailed() { buzz::task_session().timeout(nullptr); }
+
+void SpareMessages::InitPresence() { session_.SetPresence(); }
 
 void SpareMessages::GetPromotionalGames() {
     session_.StartNotifierTask([this, to = session_.getBaseServer(), platform = session_.GetSettings().platform] {
@@ -63,16 +65,17 @@ void SpareMessages::Invite(const std::vector<std::string>& players, const std::s
 
 void SpareMessages::OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& answer) {
     if (!ok) return;
+    CFriendStore& friends = session_.GetFriendStore();
     for (const LeaderInfoStruct& leader : answer.leaders) {
         if (buzz::Jid(leader.user).node() == session_.GetSettings().user) {
-            leaders_.AddFriend(std::make_shared<CurrentUser>(leader.name, leader.user, leader.user, ""));
+            friends.AddFriend(std::make_shared<CurrentUser>(leader.name, leader.user, leader.user, ""));
             continue;
         }
         auto player = std::make_shared<CFriend>(leader.name, leader.user, leader.user, "offline");
         player->setMoney(quobi::readNumber<std::int64_t>(leader.money));
         player->setLevel(quobi::readNumber(leader.level));
-        leaders_.AddFriend(player);
+        friends.AddFriend(player);
     }
-    SignalFriendsLeaderBoard(leaders_.GetFriendsLeaderBoard());
-    SignalStoreFriendList(leaders_.GetFriendList());
+    SignalFriendsLeaderBoard(friends.GetFriendsLeaderBoard());
+    SignalStoreFriendList(friends.GetFriendList());
 }

@@ -21,6 +21,7 @@ public:
 
     void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
     void StartSinglePing();                             // the login ends when there is no answer
+    void InitPresence();
     void GetPromotionalGames();
     void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // logs how it went
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
@@ -85,7 +86,7 @@ public:
     sigslot::signal<Text, const VirtualThemeStore&> SignalThemeStoreItems;
     sigslot::signal<const VirtualTheme&> SignalPurchaseThemeError, SignalPurchaseThemeSuccess, SignalFeaturedTheme;
 
-    // Main thread only. Puts the leaders into a list of their own.
+    // Main thread only. Puts the leaders among the friends that the session knows.
     void OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& leaders);
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
 
@@ -95,6 +96,5 @@ private:
     void OnPingFailed();
 
     CJabber& session_;
-    CFriendStore leaders_;
     const quobi::MainThreadLink main_thread_;
 };
