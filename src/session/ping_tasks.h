@@ -26,12 +26,6 @@ private:
     bool answered_ = false;
 };
 
-// One ping.
-class PingOutTask : public PingTask {
-public:
-    explicit PingOutTask(talk_base::TaskParent* client) : PingTask(client, "pingx", 15) {}
-};
-
 // Pings as long as the login lives. Every answer is followed at once by a ping whose answer nobody awaits, and 30 s
 // later by the next real one.
 class PeriodicPingOutTask : public PingTask {

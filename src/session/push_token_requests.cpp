@@ -8,10 +8,4 @@ XmppResult SetPushTokenTask::SendSetPushToken(const std::string& token) {
     return RESULT_OK;
 }
 
-XmppResult SetDeviceTokenTask::SendSetDeviceToken(const std::string& token) {
-    if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
-    MakeQuery(STR_SET, JID_EMPTY, {{"token", token}});
-    return RESULT_OK;
-}
-
 }  // namespace buzz

@@ -26,10 +26,4 @@ public:
     XmppResult SendSetPushToken(const std::string& token);  // "" for nowhere
 };
 
-class SetDeviceTokenTask : public TokenRequestTask {
-public:
-    SetDeviceTokenTask() : TokenRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}
-    XmppResult SendSetDeviceToken(const std::string& token);
-};
-
 }  // namespace buzz

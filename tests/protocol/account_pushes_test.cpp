@@ -5,6 +5,7 @@
 #include "protocol/account/analytics_pushes.h"
 #include "protocol/game/tournament_pushes.h"
 #include "protocol/social/challenge_pushes.h"
+#include "protocol/spare/tournament_listener_task.h"
 #include "protocol/store/inventory_pushes.h"
 #include "protocol/store/store_pushes.h"
 

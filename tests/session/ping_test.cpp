@@ -1,5 +1,6 @@
 #include "client_world.h"
 #include "session/ping_tasks.h"
+#include "session/spare/ping_out_task.h"
 #include "talk/clock.h"
 
 #include <gtest/gtest.h>

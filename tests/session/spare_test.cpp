@@ -4,6 +4,7 @@
 #include "session/spare/game_request_tasks.h"
 #include "session/spare/gift_messages.h"
 #include "session/spare/roster_tasks.h"
+#include "session/spare/set_device_token_task.h"
 #include "session/spare/social_requests.h"
 #include "session/spare/theme_tasks.h"
 #include "session/spare/vcard_task.h"
@@ -113,6 +114,16 @@ TEST_F(SpareTasks, AccountsElsewhere) {
     const practice::Element set = sent(card);
     EXPECT_EQ(set["vCard"]["NICKNAME"].text, "Anna");
     EXPECT_EQ(answered(set, true, ""), "|");
+}
+
+TEST_F(SpareTasks, DeviceToken) {
+    auto* const task = new buzz::SetDeviceTokenTask;
+    notes.follow(task->SignalTokenStored);
+    task->SendSetDeviceToken("17");
+    task->Start();
+    const practice::Element request = server.expect("jabber:iq:deviceid");
+    EXPECT_EQ(request["query"]["token"].text, "17");
+    EXPECT_EQ(answered(request, true, ""), "|");
 }
 
 TEST_F(SpareTasks, Gifts) {

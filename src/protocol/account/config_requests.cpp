@@ -98,58 +98,79 @@ TournamentRegistrationInfoStruct ReadTournament(const XmlElement& tournament) {
     };
 }
 
+void ReadTexts(const XmlElement& query, GameConfigStruct& config) {
+    config.settings_links = ReadSettingsLinks(query);
+    config.share_texts = ReadShareTexts(query);
+    config.help_support = query.TextNamed("help_support");
+    config.support_email = query.TextNamed("support_email");
+    config.sharevia = TextsNamed(query, "sharevia");
+    config.pdm = TextsNamed(query, "pdm");
+    config.ingame_leave_message = query.TextNamed("ingame_leave_message");
+    config.power_up_store_message = query.TextNamed("power_up_store_message");
+}
+
+void ReadEconomy(const XmlElement& query, GameConfigStruct& config) {
+    config.energy = ListNamed(query, "energy", ReadEnergy);
+    config.energy_data = {.max_energy = query.TextNamed("max_energy"),
+                          .public_energy = query.TextNamed("public_energy"),
+                          .party_energy = query.TextNamed("party_energy")};
+    config.energy_by_invite = query.TextNamed("energy_by_invite");
+    config.login_details = {.google_reward_money = query.TextNamed("google_reward_money"),
+                            .facebook_reward_money = query.TextNamed("facebook_reward_money")};
+    config.minimumbid = query.TextNamed("minimumbid");
+    config.tapjoyenabledcoin = ReadOfferWall(query, "tapjoyenabledcoin");
+    config.tapjoyenabledenergy = ReadOfferWall(query, "tapjoyenabledenergy");
+    if (const XmlElement* const video = query.FirstNamed("rewarded_video")) {
+        config.rewarded_video = ReadRewardedVideo(*video);
+        config.rewarded_video_enable = config.rewarded_video->enable;
+    }
+}
+
+void ReadLobby(const XmlElement& query, GameConfigStruct& config) {
+    const std::string relearning = TextNamed(query, "show_relearning_button", "false");
+    config.show_relearning_button = relearning.empty() || relearning == "true";
+    config.button = ListNamed(query, "button", ReadButton);
+    config.rateus = FlagNamed(query, "rateus");
+    config.brand_impressions_url = query.TextNamed("brand_impressions_url");
+    config.next_applaunch_webpage_url = query.TextNamed("next_applaunch_webpage_url");
+}
+
+void ReadTournaments(const XmlElement& query, GameConfigStruct& config) {
+    config.tournaments_theme_url = TextsNamed(query, "tournaments_theme_url");
+    config.tournaments_cloud_image_url = TextsNamed(query, "tournaments_cloud_image_url");
+    config.tournaments_button_image_list =
+        TextsNamed(buzz::ChildNamed(query, "tournaments_button_image_list"), "tournaments_button_url");
+    config.tournaments_enrolled = ListNamed(query, "tournaments_enrolled", ReadTournament);
+    config.enable_tournament = FlagNamed(query, "enable_tournament");
+    config.shake_tournament = FlagNamed(query, "shake_tournament");
+    config.tournament_url = query.TextNamed("tournament_url");
+    config.show_tournament_promo_button = FlagNamed(query, "show_tournament_promo_button");
+    config.tournament_promo_button_goto_url = query.TextNamed("tournament_promo_button_goto_url");
+    config.tournament_promo_button_image_url = query.TextNamed("tournament_promo_button_image_url");
+}
+
+void ReadDownloads(const XmlElement& query, GameConfigStruct& config) {
+    config.files = ReadFiles(query);
+    config.delete_url_file = TextsNamed(query, "delete_url_file");
+    config.interestingfact = query.TextNamed("interestingfact");
+    config.interestingfactfilehash = TextNamed(query, "interestingfactfilehash", "-1");
+    config.legend = TextNamed(query, "legend", DefaultLegends());
+    config.legendfilehash = TextNamed(query, "legendfilehash", "-1");
+    config.splash_screen_logo_url = query.TextNamed("splash_screen_logo_url");
+}
+
 }  // namespace
 
 GameConfigStruct GameConfigTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq)};
     const XmlElement& query = Query(iq);
-    const XmlElement* const video = query.FirstNamed("rewarded_video");
-    const std::string relearning = TextNamed(query, "show_relearning_button", "false");
-    return {
-        .settings_links = ReadSettingsLinks(query),
-        .share_texts = ReadShareTexts(query),
-        .help_support = query.TextNamed("help_support"),
-        .support_email = query.TextNamed("support_email"),
-        .rateus = FlagNamed(query, "rateus"),
-        .sharevia = TextsNamed(query, "sharevia"),
-        .pdm = TextsNamed(query, "pdm"),
-        .button = ListNamed(query, "button", ReadButton),
-        .energy = ListNamed(query, "energy", ReadEnergy),
-        .rewarded_video = video ? std::optional(ReadRewardedVideo(*video)) : std::nullopt,
-        .energy_data = {.max_energy = query.TextNamed("max_energy"),
-                        .public_energy = query.TextNamed("public_energy"),
-                        .party_energy = query.TextNamed("party_energy")},
-        .login_details = {.google_reward_money = query.TextNamed("google_reward_money"),
-                          .facebook_reward_money = query.TextNamed("facebook_reward_money")},
-        .tapjoyenabledcoin = ReadOfferWall(query, "tapjoyenabledcoin"),
-        .tapjoyenabledenergy = ReadOfferWall(query, "tapjoyenabledenergy"),
-        .interestingfact = query.TextNamed("interestingfact"),
-        .interestingfactfilehash = TextNamed(query, "interestingfactfilehash", "-1"),
-        .legend = TextNamed(query, "legend", DefaultLegends()),
-        .legendfilehash = TextNamed(query, "legendfilehash", "-1"),
-        .minimumbid = query.TextNamed("minimumbid"),
-        .tournaments_theme_url = TextsNamed(query, "tournaments_theme_url"),
-        .tournaments_cloud_image_url = TextsNamed(query, "tournaments_cloud_image_url"),
-        .delete_url_file = TextsNamed(query, "delete_url_file"),
-        .tournaments_button_image_list =
-            TextsNamed(buzz::ChildNamed(query, "tournaments_button_image_list"), "tournaments_button_url"),
-        .files = ReadFiles(query),
-        .tournaments_enrolled = ListNamed(query, "tournaments_enrolled", ReadTournament),
-        .rewarded_video_enable = video ? video->TextNamed("enable") : "",
-        .energy_by_invite = query.TextNamed("energy_by_invite"),
-        .enable_tournament = FlagNamed(query, "enable_tournament"),
-        .shake_tournament = FlagNamed(query, "shake_tournament"),
-        .tournament_url = query.TextNamed("tournament_url"),
-        .splash_screen_logo_url = query.TextNamed("splash_screen_logo_url"),
-        .brand_impressions_url = query.TextNamed("brand_impressions_url"),
-        .ingame_leave_message = query.TextNamed("ingame_leave_message"),
-        .show_tournament_promo_button = FlagNamed(query, "show_tournament_promo_button"),
-        .show_relearning_button = relearning.empty() || relearning == "true",
-        .tournament_promo_button_goto_url = query.TextNamed("tournament_promo_button_goto_url"),
-        .tournament_promo_button_image_url = query.TextNamed("tournament_promo_button_image_url"),
-        .next_applaunch_webpage_url = query.TextNamed("next_applaunch_webpage_url"),
-        .power_up_store_message = query.TextNamed("power_up_store_message"),
-    };
+    GameConfigStruct config;
+    ReadTexts(query, config);
+    ReadEconomy(query, config);
+    ReadLobby(query, config);
+    ReadTournaments(query, config);
+    ReadDownloads(query, config);
+    return config;
 }
 
 void SyncUTCTimeTask::SyncUTCTime(const buzz::Jid& game_server) {

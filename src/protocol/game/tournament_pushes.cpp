@@ -15,15 +15,4 @@ PaidTournamentStruct RegisteredTournamentListenerTask::ExtractFromPacket(const X
     };
 }
 
-EventInfoStruct TournamentListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
-    return {
-        .eventId = query.TextNamed("eventid"),
-        .eventUrl = query.TextNamed("eventurl"),
-        .eventThumb = query.TextNamed("eventthumb"),
-        .eventBackground = query.TextNamed("eventbg"),
-        .error = query.TextNamed("error"),
-    };
-}
-
 }  // namespace game_tasks

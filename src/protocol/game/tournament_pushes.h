@@ -13,12 +13,4 @@ private:
     PaidTournamentStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
 };
 
-class TournamentListenerTask : public buzz::XmppListenerTask<EventInfoStruct> {
-public:
-    TournamentListenerTask() : XmppListenerTask("yarvel:iq:get:eventinfo") {}
-
-private:
-    EventInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
-};
-
 }  // namespace game_tasks

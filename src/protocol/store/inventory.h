@@ -27,7 +27,7 @@ struct EnergyInventoryStruct {
     std::vector<EnergyStruct> energies;
 };
 
-// A kind of power-up, and how many of it the player has. Not to be confused with the next but one.
+// A kind of power-up, and how many of it the player has. Not to be confused with PowerUPStruct, an offer.
 struct PowerUpStruct {
     std::string name;
     std::string amount;

@@ -7,7 +7,7 @@
 #include "platform/text/read_number.h"
 #include "protocol/task_session.h"
 #include "session/jabber.h"
-#include "session/ping_tasks.h"
+#include "session/spare/ping_out_task.h"
 
 namespace {
 
