@@ -10,6 +10,9 @@
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_task.h"
 
+// The base of all requests and pushes, and the tolerant readers of their fields. For the XMPP thread, whose runner owns
+// the tasks.
+
 namespace buzz {
 
 // The first child of that name; an empty element when there is none, so that all its texts are "".

@@ -4,6 +4,9 @@
 
 #include "protocol/xmpp_notifier_task.h"
 
+// The way back to a game after a lost connection. Each task lives on the XMPP thread until its reply, whose record goes
+// to the main thread.
+
 namespace talk_common {
 
 struct ActiveGameCheckStruct {

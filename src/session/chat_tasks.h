@@ -4,6 +4,9 @@
 
 #include "xmpp/out_task.h"
 
+// Chat between players, as XMPP's own messages. The tasks live on the XMPP thread and belong to the client of their
+// login.
+
 enum class MessageReceivedType {
     Chat = 1,
     ChatFromBot = 5,

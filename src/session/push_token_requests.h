@@ -4,6 +4,9 @@
 
 #include "session/signal_request_task.h"
 
+// Tokens by which the server reaches the device. The tasks live on the XMPP thread and tell the answer there, by
+// signals.
+
 namespace buzz {
 
 class TokenRequestTask : public SignalRequestTask {

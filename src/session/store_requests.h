@@ -5,6 +5,9 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// The list of products, and the receipt of a purchase. Each task lives on the XMPP thread until its reply, whose record
+// goes to the main thread.
+
 // The proof of a purchase, and the device that made it.
 struct PaymentReceipt {
     std::string purchase_data;

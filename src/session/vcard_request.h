@@ -4,6 +4,9 @@
 
 #include "protocol/xmpp_notifier_task.h"
 
+// Players' cards, with name and picture. The task works on a copy of the card, on the XMPP thread, and hands it to the
+// main thread.
+
 // A player's card: what is asked or stored, and then also what the server answers.
 struct VCardInfoStrt {
     std::string avatar_path;  // the folder for the picture, with a "/" at its end; once there is one, its file

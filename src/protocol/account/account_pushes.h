@@ -3,6 +3,9 @@
 #include "protocol/account/accounts.h"
 #include "protocol/xmpp_listener_task.h"
 
+// The server's questions about the account: shall it be deleted, shall a guest's winnings move to it. Their listeners
+// live on the XMPP thread for a whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class AccountDeleteRequestedListenerTask : public buzz::XmppListenerTask<AccountDeletionRequest> {

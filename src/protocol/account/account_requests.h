@@ -6,6 +6,9 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// The player's answers about the account, and the registration for a tournament. Each task lives on the XMPP thread
+// until its reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 // Answers the notice that the player's account is about to be deleted.

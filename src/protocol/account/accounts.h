@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// The deletion of an account, and the move of a guest's winnings to one. Plain records: read on the XMPP thread, then
+// owned by whoever gets them on the main thread.
+
 struct PopUpButton {
     std::string buttontext;
     std::string actionlink;

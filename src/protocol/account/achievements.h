@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// The player's achievements. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // An achievement of the player, reached or not.
 struct AchievementsInfoStruct {
     std::string name;

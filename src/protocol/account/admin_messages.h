@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+// What the makers of the game tell the player. Plain records: read on the XMPP thread, then owned by whoever gets them
+// on the main thread.
+
 // An alert in the player's inbox.
 struct AlertStruct {
     std::string head;

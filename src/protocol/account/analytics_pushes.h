@@ -3,6 +3,9 @@
 #include "protocol/account/analytics.h"
 #include "protocol/xmpp_listener_task.h"
 
+// What the server wants the events reported with. The analytics start the listener at each login, on the XMPP thread,
+// and get its record on the main thread.
+
 namespace talk_common {
 
 class AnalyticsParameterTask : public buzz::XmppListenerTask<AnalyticsParameter> {

@@ -3,6 +3,9 @@
 #include "protocol/account/game_config.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// The game's configuration and the server's time, asked for after each login. Each task lives on the XMPP thread until
+// its reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 class GameConfigTask : public buzz::XmppNotifierTask<GameConfigStruct> {

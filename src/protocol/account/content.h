@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// Files that the server announces for download. Plain records: read on the XMPP thread, then owned by whoever gets them
+// on the main thread.
+
 // Something to download before it is needed.
 struct ContentInfo {
     std::string url;

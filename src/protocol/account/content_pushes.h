@@ -3,6 +3,9 @@
 #include "protocol/account/content.h"
 #include "protocol/xmpp_listener_task.h"
 
+// Announcements of files and of questions' pictures to download ahead. Their listeners live on the XMPP thread for a
+// whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class ContentDownloadListenerTask : public buzz::XmppListenerTask<ContentDownloadStruct> {

@@ -9,6 +9,9 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/store/inventory.h"
 
+// The game's configuration and the server's time. Plain records: read on the XMPP thread, then owned by whoever gets
+// them on the main thread.
+
 // A button in the lobby.
 struct ConfigurableButtons {
     std::string image;

@@ -4,6 +4,9 @@
 
 #include "talk/jid.h"
 
+// What the player tells about a question, and what the server says to it. Plain records: read on the XMPP thread, then
+// owned by whoever gets them on the main thread.
+
 // An answer that the player gave while there was no connection.
 struct YarvelSelectAnswerInfoStruct {
     std::string answer;  // the text of the option

@@ -3,6 +3,9 @@
 #include "protocol/game/bids.h"
 #include "protocol/xmpp_listener_task.h"
 
+// The bidding as the table tells it: the offer, who has bid, the outcome. Their listeners live on the XMPP thread for a
+// whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class BiddingCategoriesListenerTask : public buzz::XmppListenerTask<YarvelBiddingCategory> {

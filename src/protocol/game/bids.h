@@ -6,6 +6,9 @@
 
 #include "protocol/social/players.h"
 
+// The bidding on categories before a game. Plain records: read on the XMPP thread, then owned by whoever gets them on
+// the main thread.
+
 // A category on offer.
 struct YarvelCategoryInfo {
     std::string name;

@@ -3,6 +3,9 @@
 #include "protocol/game/questions.h"
 #include "protocol/xmpp_listener_task.h"
 
+// Questions, one by one or as a list, and how each player has answered. Their listeners live on the XMPP thread for a
+// whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class QuestionListenerTask : public buzz::XmppListenerTask<YarvelQuestion> {

@@ -7,6 +7,9 @@
 #include "protocol/game/answers.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// What the player does with a question: answers, likes, reports, and the notices of downloads. Each task lives on the
+// XMPP thread until its reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 // Answers a question. The reply repeats the answer; how good it was comes as a push.

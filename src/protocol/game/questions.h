@@ -6,6 +6,9 @@
 
 #include "protocol/social/players.h"
 
+// Questions and how they were answered. Plain records: read on the XMPP thread, then owned by whoever gets them on the
+// main thread.
+
 struct YarvelOption {
     std::string text;  // shown, and sent back as the answer
     std::string position;

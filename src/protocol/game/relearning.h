@@ -5,6 +5,9 @@
 #include <utility>
 #include <vector>
 
+// The review of questions that the player has got wrong. Plain records: read on the XMPP thread, then owned by whoever
+// gets them on the main thread.
+
 // How a game of review went, and what to offer after it.
 struct RelearningGameplayPopupStruct {
     std::string attempted;

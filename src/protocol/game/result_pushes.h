@@ -4,6 +4,9 @@
 #include "protocol/game/results.h"
 #include "protocol/xmpp_listener_task.h"
 
+// How a round, a game, a tournament's round or a review has ended. Their listeners live on the XMPP thread for a whole
+// login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class RoundResultListenerTask : public buzz::XmppListenerTask<YarvelRoundResultStruct> {

@@ -7,6 +7,9 @@
 
 #include "protocol/social/players.h"
 
+// The results of rounds and games. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // How one player did in a round.
 struct YarvelRoundResult {
     std::string sender;  // the table's id

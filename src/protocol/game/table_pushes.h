@@ -5,6 +5,9 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_listener_task.h"
 
+// A table's state and its changes: seats, the start of a game, a party's settings. Their listeners live on the XMPP
+// thread for a whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class TableInformationListenerTask : public buzz::XmppListenerTask<YarvelTableInfoStruct> {

@@ -6,6 +6,9 @@
 #include "protocol/game/tables.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// Sitting down at a table, bidding, staying and leaving. Each task lives on the XMPP thread until its reply, whose
+// record goes to the main thread.
+
 namespace game_tasks {
 
 // Asks for a seat. The reply is the table's id, or why there is none; the table then sends its own description.

@@ -10,6 +10,9 @@
 #include "protocol/social/players.h"
 #include "protocol/store/inventory.h"
 
+// A table's state and its changes. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // The whole state of a table, for a player who has sat down at it.
 struct YarvelTableInfoStruct {
     std::string tableJid;  // the table's id

@@ -2,6 +2,9 @@
 
 #include <string>
 
+// Registrations for tournaments. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // The player has paid for a tournament and is registered.
 struct PaidTournamentStruct {
     std::string reply;  // to be shown

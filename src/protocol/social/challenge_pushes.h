@@ -3,6 +3,9 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_listener_task.h"
 
+// Invitations to a table, and friends' answers to the player's own. Their listeners live on the XMPP thread for a whole
+// login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class GameChallengeListenerTask : public buzz::XmppListenerTask<GameChallengeStruct> {

@@ -6,6 +6,9 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// Inviting friends, answering invitations, and finding where friends play. Each task lives on the XMPP thread until its
+// reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 class GetGameInvitationsTask : public buzz::XmppNotifierTask<OfflineInvitations> {

@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// Invitations and challenges between players. Plain records: read on the XMPP thread, then owned by whoever gets them
+// on the main thread.
+
 // What became of the invitations that the player sent to friends.
 struct FriendChallengeStruct {
     std::string error;

@@ -3,6 +3,8 @@
 #include "protocol/social/leaderboards.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// The leaderboards. Each task lives on the XMPP thread until its reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 // How the player's friends do, and all players.

@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// The leaderboards and their rows. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 struct YarvelLeaderInfoStruct {
     std::string rank;  // only of those around the player
     std::string user;

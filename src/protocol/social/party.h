@@ -2,6 +2,9 @@
 
 #include <string>
 
+// A party's settings and its start. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // What the owner of a party has set for it.
 struct PartyConfigStruct {
     std::string sender;  // the table's id

@@ -6,6 +6,9 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// What the guests and the owner of a party ask of its table. Each task lives on the XMPP thread until its reply, whose
+// record goes to the main thread.
+
 namespace game_tasks {
 
 // Lets the player into the party's game, or takes the player out of it.

@@ -7,6 +7,9 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// Profiles, cards and pictures of players, and the player's own knowledge meter. Each task lives on the XMPP thread
+// until its reply, whose record goes to the main thread.
+
 namespace game_tasks {
 
 class GetPlayerInfoTask : public buzz::XmppNotifierTask<YarvelPlayerStruct> {

@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// What messages say about players. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // How a player takes part in the game at a table. The numbers are also kept with the table's players.
 enum PLAYER_STATUS {
     STATUS_NONE,

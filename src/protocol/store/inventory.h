@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// Coins, energy and power-ups. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // What the player owns now.
 struct YarvelPlayerUpdateMoneyStruct {
     std::string money;

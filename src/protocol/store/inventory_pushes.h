@@ -4,6 +4,9 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_listener_task.h"
 
+// Changes in what the player owns: coins, energy, power-ups, achievements. Their listeners live on the XMPP thread for
+// a whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class PlayerUpdateMoneyListenerTask : public buzz::XmppListenerTask<YarvelPlayerUpdateMoneyStruct> {

@@ -5,6 +5,9 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// Getting and using energy and power-ups. Each task lives on the XMPP thread until its reply, whose record goes to the
+// main thread.
+
 namespace game_tasks {
 
 // Answers an alert about energy: accepts it from a friend, or sends some.

@@ -7,6 +7,9 @@
 #include "protocol/store/rewards.h"
 #include "protocol/xmpp_notifier_task.h"
 
+// Rewards for videos, invitations and achievements. Each task lives on the XMPP thread until its reply, whose record
+// goes to the main thread.
+
 namespace game_tasks {
 
 // Asks for what the player has earned by watching a video.

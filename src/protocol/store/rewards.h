@@ -2,6 +2,9 @@
 
 #include <string>
 
+// Rewards for videos and invitations. Plain records: read on the XMPP thread, then owned by whoever gets them on the
+// main thread.
+
 struct RewardForVideoStruct {
     std::string amount;
     std::string error;

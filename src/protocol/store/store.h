@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+// Products, offers and receipts. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// thread.
+
 // An offer of products to a player who has run out of something.
 struct PaywallInfoStruct {
     std::string header_message1;

@@ -3,6 +3,9 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_listener_task.h"
 
+// The store's offer to a player who has run out, and the pictures of its products. Their listeners live on the XMPP
+// thread for a whole login and hand each record to the main thread.
+
 namespace game_tasks {
 
 class PaywallReceivedListenerTask : public buzz::XmppListenerTask<PaywallInfoStruct> {

@@ -4,6 +4,8 @@
 
 #include "session/spare/signal_listener_task.h"
 
+// Advertisements that the server orders. The listeners tell of them by signals, on the XMPP thread.
+
 namespace buzz {
 
 // An advertisement of the game's makers.
