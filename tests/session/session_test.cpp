@@ -190,9 +190,10 @@ TEST_P(SessionSilences, EndTheLogin) {
     talk_base::SocketAddress::AddCachedHost("other.test", world.address);
     News news(*world.session);
     silence.begins(world);
-    world.letPass();
+    world.catchUp();
 
     world.clock.Advance((silence.seconds - 1) * 1000);
+    world.catchUp();
     world.letPass();
     EXPECT_TRUE(world.ends.empty());
     EXPECT_FALSE(world.session->IsLoggedOut());
@@ -207,13 +208,14 @@ const std::vector<Silence> kSilences = {
      [](SessionWorld& world) {
          world.server.closeDoor();
          world.session->LoginGuest("device-1");
+         world.until([&] { return world.state_changes > 0; });  // the time-out runs
      },
      "timeout task name:  nullptr"},
     {"Login", 30,
      [](SessionWorld& world) {
          world.server.onLogin([](Player&) {});
          world.session->LoginGuest("device-1");
-         world.server.caller().login();
+         world.until([&] { return world.state_changes > 1; });  // connected, and the second time-out runs
      },
      "timeout task name:  nullptr"},
     {"Ping", 30,

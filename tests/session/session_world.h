@@ -1,7 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <functional>
+#include <memory>
 #include <string>
 #include <thread>
 #include <vector>
@@ -46,6 +48,7 @@ public:
     void startSession() {
         CJabber::init(settings);
         session = CJabber::getInstance();
+        session->SignalStateChange.connect(this, &SessionWorld::noteChange);
         session->SignalLoggedIn.connect(this, &SessionWorld::noteLogin);
         session->SignalLoggedOut.connect(this, &SessionWorld::noteEnd);
     }
@@ -81,6 +84,13 @@ public:
             if (std::chrono::steady_clock::now() > end) return false;
         }
     }
+    // Until the XMPP thread has done all that was due. Before the stream is open it takes no jobs, and nothing is
+    // awaited.
+    void catchUp() {
+        const auto done = std::make_shared<std::atomic<bool>>(false);
+        if (!session->StartNotifierTask([done] { *done = true; })) return;
+        EXPECT_TRUE(until([&] { return *done || !session->IsLoggedIn(); }));
+    }
     // Long enough for a message to go to the server and back.
     void letPass(std::chrono::milliseconds time = std::chrono::milliseconds(50)) {
         const auto end = std::chrono::steady_clock::now() + time;
@@ -94,10 +104,12 @@ public:
     CJabber* session = nullptr;
 
     const talk_base::IPAddress address = talk_base::IPAddress::FromString("127.0.0.1");
+    int state_changes = 0;
     int logins = 0;
     std::vector<std::string> ends;
 
 private:
+    void noteChange() { ++state_changes; }
     void noteLogin() { ++logins; }
     void noteEnd(int error, int subcode, bool relogin) {
         ends.push_back(std::to_string(error) + " " + std::to_string(subcode) +

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "session/session_world.h"
 #include "session/spare/spare_messages.h"
 
@@ -40,15 +42,18 @@ TEST(SpareMessages, AskAndHear) {
     EXPECT_EQ(listener.heard, "0 leaders") << "they go with the login";
 }
 
+bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") == "pingx"; }
+
 TEST(SpareMessages, APingWithoutAnswerEndsTheLogin) {
     SessionWorld world;
     world.server.on("google:relay", [](practice::Player& player, const practice::Element& ping) {
-        if (ping.attribute("id") != "pingx") player.answer(ping);
+        if (!isSinglePing(ping)) player.answer(ping);
     });
-    world.logIn();
+    const practice::Player& server = world.logIn();
     SpareMessages spare(*world.session);
     spare.StartSinglePing();
-    world.letPass();
+    ASSERT_TRUE(world.until([&] { return std::ranges::any_of(server.heard("google:relay"), isSinglePing); }));
+    world.catchUp();
     world.clock.Advance(20000);
     EXPECT_EQ(world.nextEnd(), "0 0 stay out");
 }
