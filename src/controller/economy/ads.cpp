@@ -3,6 +3,7 @@
 #include "controller/economy/offer_wall_placements.h"
 #include "controller/role_body.h"
 #include "platform/deployment.h"
+#include "platform/log.h"
 #include "protocol/store/reward_requests.h"
 #include "sdk/tapjoy_handler.h"
 #include "sdk/yarvel_ad_mob_listener.h"
@@ -74,6 +75,8 @@ void Ads::rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy) {
 std::string Ads::ownPlayerId() const { return me_.myJid(); }
 
 void Ads::getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) {
+    quobi::Log::getInstance()->writeLog(4, "REWARDED VIDEO", "getRewardForVideo %s playerid  %s amount",
+                                        playerId.c_str(), amount.c_str());
     request<game_tasks::GetRewardForVideoNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendRewardAmount(gameServer, playerId, amount, version); },
         [this](bool ok, const RewardForVideoStruct&) {

@@ -5,11 +5,14 @@
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/role_body.h"
+#include "platform/log.h"
 #include "platform/text/read_number.h"
 #include "protocol/store/inventory_requests.h"
 
 namespace roles {
 namespace {
+
+void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(4, "Inventory", "%s", step); }
 
 template <class Item>
 void mergeInventory(std::vector<Item>& kept, const std::vector<Item>& news) {
@@ -73,7 +76,14 @@ void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) 
 
 void Inventory::useEnergy(const std::string& item) {
     request<game_tasks::EnergyUseNotifierTask>(
-        [item](auto& task, const buzz::Jid& gameServer) { task.UseEnergy(gameServer, item); });
+        [item](auto& task, const buzz::Jid& gameServer) {
+            task.UseEnergy(gameServer, item);
+            logEnergyUse("use energy packet notifier packet sent");
+        },
+        [](bool ok, const EnergyUseStruct&) {
+            logEnergyUse(ok ? "use energy packet notifier success received"
+                            : "use energy packet notifier faliure received");
+        });
 }
 
 void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp) {
