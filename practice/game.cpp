@@ -30,8 +30,6 @@ std::vector<DeploymentValue> Game::deployment() const {
 
 std::string Game::address(std::string_view path) const { return works_->house.address(path); }
 
-// --- Time
-
 double Game::now() const {
     return works_->look([&] { return works_->house.agenda.now() / 1000.0; });
 }
@@ -54,8 +52,6 @@ void Game::settle() {
         quiet_turns = heard == before ? quiet_turns + 1 : 0;
     }
 }
-
-// --- What was said
 
 std::vector<Element> Game::heard(std::string_view topic) const {
     return works_->look([&] {
@@ -86,8 +82,6 @@ void Game::forget() {
     works_->server.perform([&] { works_->forget(); });
 }
 
-// --- Overruling
-
 void Game::overrule(std::string_view topic, std::function<void(Player&, const Element&)> rule) {
     works_->server.perform([&] { works_->overrule(topic, std::move(rule)); });
 }
@@ -103,8 +97,6 @@ void Game::refuseOnce(std::string_view topic, std::string error) {
         line.refuse(request, refusal(request["query"].space, error));
     });
 }
-
-// --- People
 
 int Game::online() const {
     return works_->look([&] { return static_cast<int>(works_->house.post.lines().size()); });
@@ -164,8 +156,6 @@ std::vector<LedgerEntry> Game::ledger() const {
     return works_->look([&] { return works_->house.ledger.entries(); });
 }
 
-// --- Tables
-
 void Game::shape(const Shape& shape) {
     works_->server.perform([&] { works_->house.options.shape = shape; });
 }
@@ -180,8 +170,6 @@ std::optional<OpenQuestion> Game::question(std::string_view who) const {
                             round->options, question.right, question.wrong.front()};
     });
 }
-
-// --- Things that are hard to meet
 
 void Game::send(Surprise surprise, std::string_view who) {
     works_->change(who, [&](Account& person) { spring(surprise, works_->house, works_->hall, person); });

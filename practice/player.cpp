@@ -46,8 +46,6 @@ std::string describe(const Element& stanza) {
            login.resource + ", language " + login.language;
 }
 
-// --- What it says
-
 Login Player::login() {
     Exchange::Lock lock(exchange_.mutex());
     const auto is_login = [](const Heard& heard) { return heard.stanza.name == login_element; };
@@ -146,8 +144,6 @@ bool Player::saidGoodbye() const {
     return reader_.ended();
 }
 
-// --- What it is told
-
 void Player::tell(Order order) {
     {
         const std::lock_guard lock(exchange_.mutex());
@@ -214,8 +210,6 @@ void Player::refuseLogin(std::string_view condition) {
     send("<failure xmlns='" + sasl + "'><" + std::string(condition) + space + "/></failure>");
 }
 
-// --- How it ends
-
 void Player::endStream() {
     openUnlessOpen();
     send("</stream:stream>");
@@ -248,8 +242,7 @@ void Player::fallSilent() {
     silent_ = true;
 }
 
-// --- The server's thread
-
+// From here on: the server's thread.
 std::vector<Element> Player::hear(std::string_view text, bool encrypted) {
     const std::lock_guard lock(exchange_.mutex());
     encrypted_ = encrypted;

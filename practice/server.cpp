@@ -51,8 +51,6 @@ Server::~Server() {
     close(door_);
 }
 
-// --- For tests
-
 Player& Server::player() {
     return next("a player to log in", [](const Player& player) { return player.logged_in_; });
 }
@@ -141,8 +139,7 @@ void Server::perform(const std::function<void()>& task) {
     done.get();
 }
 
-// --- The server's thread
-
+// From here on: the server's thread.
 void Server::run() {
     exchange_.setServerThread(std::this_thread::get_id());
     while (!stopping_) {

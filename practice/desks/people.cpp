@@ -35,8 +35,6 @@ void tellPresence(House& house, const Account& person, const std::vector<Account
     endContacts(house, person, std::move(list));
 }
 
-// --- Cards and pictures
-
 Account* playerNamedIn(House& house, const Request& request) {
     const auto& domain = request.text("domain");
     return house.accounts.findUser(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
@@ -77,8 +75,6 @@ void tellPictureAddressesForPage(House& house, const Request& request) {
     }
     request.answer(reply);
 }
-
-// --- Profiles
 
 std::string titleOf(const Account& player) {
     constexpr const char* titles[] = {"Rookie", "Bright Spark", "Bookworm", "Scholar", "Mastermind"};
@@ -139,8 +135,6 @@ void tellKnowledge(const House& house, const Request& request) {
     }
     request.answer(reply);
 }
-
-// --- Leaderboards
 
 void sortByTrophies(std::vector<Account*>& players) {
     std::stable_sort(players.begin(), players.end(),

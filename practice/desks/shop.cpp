@@ -23,8 +23,6 @@ struct EnergyItem {
 
 constexpr EnergyItem energy_items[] = {{"carrot", 1}, {"almond", 2}, {"spinach", 3}, {"broccoli", 5}};
 
-// --- Buying
-
 void listProducts(const Request& request) {
     using enum Product::Place;
     auto reply = request.reply();
@@ -89,8 +87,6 @@ void registerForTournament(House& house, const Request& request) {
                      {{"url", pageFor(house, "/tournaments", request.person())}});
 }
 
-// --- Energy
-
 // With full energy the client is still told when to ask again: it may have played by then.
 void tellNextEnergy(const House& house, const Request& request) {
     auto& person = request.person();
@@ -112,8 +108,6 @@ void useEnergyItem(House& house, const Request& request) {
     giveEnergy(house, person, item->energy);
     tellEnergyItems(house, person);
 }
-
-// --- For nothing
 
 void rewardVideo(House& house, const Request& request) {
     const auto coins = std::clamp<std::int64_t>(request.number("amount"), 1, largest_video_reward);

@@ -79,8 +79,6 @@ void Hall::abandon() {
     tables_.clear();
 }
 
-// --- Joining
-
 void Hall::join(const Request& request) {
     freeSeatOf(request.person());
     const auto& type = request.text("type");
@@ -149,8 +147,6 @@ void Hall::freeSeatOf(const Account& person) {
     if (const auto table = tableOf(person)) table->leave(*table->seatOf(person), Table::Leaving::Quietly);
 }
 
-// --- Leaving and coming back
-
 // Clients also leave tables that have closed.
 void Hall::leave(const Request& request) {
     request.grant();
@@ -172,8 +168,6 @@ void Hall::rejoin(const Request& request) {
     if (request.text("choice") == "no") return freeSeatOf(request.person());
     table->rejoin(*table->seatOf(request.person()));
 }
-
-// --- Friends
 
 Xml Hall::describeInvitation(Xml element, const Table& table, const Account& sender) const {
     // The push and the list of waiting invitations each have their own name for the table.

@@ -24,9 +24,7 @@ constexpr Millis bidding_time = seconds(15);
 constexpr Millis bidding_grace = seconds(1);
 constexpr Millis choosing_time = seconds(6);
 constexpr Millis first_question_time = seconds(17);
-constexpr Millis question_time = seconds(15);
 constexpr Millis extra_time = seconds(8);
-constexpr Millis answer_grace = seconds(0.5);
 constexpr Millis pause_after_last_answer = seconds(2);
 constexpr Millis reveal_time = seconds(5);
 constexpr Millis results_time = seconds(15);
@@ -42,8 +40,6 @@ Xml nameOf(const Seat& seat) {
 }
 
 }  // namespace
-
-// --- Coming and going
 
 bool PotTable::hasRoom() const {
     return phase() != Phase::Results && std::ranges::count_if(seats_, &Seat::isHere) < most_seats;
@@ -149,8 +145,6 @@ void PotTable::activate(Seat& seat, bool plays) {
                                                             {"money", seat.account->coins},
                                                             {"worststring", seat.word()}}));
 }
-
-// --- Before the questions
 
 void PotTable::begin() {
     enter(Phase::Introducing);
@@ -259,8 +253,6 @@ void PotTable::collectStakes(Seat& seat) {
     seat.bid += house_.ledger.stake(*seat.account, pot_, bidding_.totalOf(seat.id()), "bid");
 }
 
-// --- The questions
-
 void PotTable::ask(std::size_t index) {
     enter(Phase::Asking);
     current_ = index;
@@ -272,12 +264,6 @@ void PotTable::ask(std::size_t index) {
         if (!seat->isPerson()) planRobotAnswer(*seat);
     }
     timeTheReveal();
-}
-
-void PotTable::planRobotAnswer(Seat& seat) {
-    const auto delay = house_.robots.thinkingTime();
-    const auto answer = house_.robots.answerTo(*round().question);
-    duringPhase(delay, [this, &seat, answer] { onAnswer(seat, round(), answer); });
 }
 
 // The client counts these pushes to know that all have answered, so a second chance makes no second one.
@@ -358,8 +344,6 @@ void PotTable::carryOn() {
     if (playerCount() > 1 && current_ + 1 < rounds_.size()) return ask(current_ + 1);
     finish();
 }
-
-// --- The end
 
 std::vector<Seat*> PotTable::ranked() {
     auto players = seats([](const Seat& seat) { return seat.took_part; });

@@ -6,7 +6,7 @@
 namespace practice {
 
 // The game of public tables and parties: tickets and bids make a pot, wrong answers earn letters, the last one standing
-// takes all. How the players are gathered is left to those two.
+// takes all, and the house consoles the next two. How the players are gathered is left to those two modes.
 class PotTable : public Table {
 public:
     using Table::Table;
@@ -49,7 +49,6 @@ private:
     void activate(Seat& seat, bool plays);
 
     void ask(std::size_t index);
-    void planRobotAnswer(Seat& seat);
     void timeTheReveal();
     std::vector<Seat*> contestants();
     void reveal();

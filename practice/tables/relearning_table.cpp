@@ -8,9 +8,7 @@
 namespace practice {
 namespace {
 
-constexpr int most_questions = 10;
 constexpr int games_per_summary = 3;
-constexpr Millis notice_time = seconds(3);
 constexpr Millis reveal_time = seconds(2);
 constexpr Millis longest_thought = seconds(60 * 60);  // the client moves on by itself after it
 constexpr Millis summary_time = seconds(30);
@@ -18,7 +16,7 @@ constexpr Millis summary_time = seconds(30);
 }  // namespace
 
 RelearningTable::RelearningTable(House& house, const Account& person) : Table(house, "relearning") {
-    QuestionWish wish{.count = std::min(most_questions, house.options.shape.questions)};
+    QuestionWish wish{.count = lengthOfList()};
     for (const auto& [key, answer] : person.missed) wish.keys.push_back(key);
     drawRounds(wish);
 }

@@ -10,6 +10,7 @@ namespace practice {
 namespace {
 
 constexpr double wisdom_of_the_public = 0.85;
+constexpr int longest_list = 10;
 constexpr int robot_reserve = 2000;
 constexpr Millis treasure_time = seconds(4.5);
 
@@ -45,8 +46,6 @@ int Table::worstLetters() const {
     for (const auto& seat : seats_) worst = std::max(worst, seat.plays() ? seat.letters : 0);
     return worst;
 }
-
-// --- Coming and going
 
 void Table::admit(Account& account) {
     if (account.isRobot() && account.coins < robot_reserve) house_.ledger.grant(account, robot_reserve, "allowance");
@@ -90,8 +89,6 @@ void Table::dismiss(Seat& seat, std::string_view why) {
     leave(seat, Leaving::Quietly);
 }
 
-// --- Requests
-
 void Table::hear(Seat& seat, const Request& request) {
     const auto& topic = request.topic();
     if (topic == "yarvel:iq:answer") {
@@ -117,6 +114,12 @@ void Table::takeAnswer(Seat& seat, const std::string& question, const std::strin
     if (round != rounds_.end() && seat.plays() && isInPlay()) onAnswer(seat, *round, text);
 }
 
+void Table::planRobotAnswer(Seat& seat) {
+    const auto delay = house_.robots.thinkingTime();
+    const auto answer = house_.robots.answerTo(*round().question);
+    duringPhase(delay, [this, &seat, answer] { onAnswer(seat, round(), answer); });
+}
+
 bool Table::record(Seat& seat, const Round& round, const std::string& text) {
     if (seat.answerTo(round) && !(seat.may_answer_again && &round == openRound())) return false;
     seat.may_answer_again = false;
@@ -140,8 +143,6 @@ void Table::relayChat(const Seat& sender, std::string_view text) {
         if (seat != &sender) house_.post.chat(*seat->account, id_ + "/" + sender.account->user(), text);
     }
 }
-
-// --- Phases
 
 void Table::enter(Phase phase) {
     phase_ = phase;
@@ -178,6 +179,8 @@ std::vector<Seat*> Table::people() {
     return seats([](const Seat& seat) { return seat.isPerson() && seat.isHere(); });
 }
 
+int Table::lengthOfList() const { return std::min(longest_list, house_.options.shape.questions); }
+
 void Table::drawRounds(QuestionWish wish) {
     wish.kinds = house_.options.shape.kinds;
     rounds_.clear();
@@ -196,8 +199,6 @@ void Table::drawRounds(QuestionWish wish) {
         });
     }
 }
-
-// --- Speaking
 
 void Table::tell(const Seat& seat, const Xml& query) { house_.post.push(*seat.account, query, id_); }
 

@@ -45,6 +45,10 @@ public:
     virtual void abandon() {}  // the server ends
 
 protected:
+    static constexpr Millis question_time = seconds(15);
+    static constexpr Millis answer_grace = seconds(0.5);
+    static constexpr Millis notice_time = seconds(3);  // for which a client says that a game without bidding starts
+
     virtual void onSittingDown(Seat&) {}  // before anybody is told
     virtual void onSeated(Seat&) {}
     virtual void onRejoined(Seat&) {}
@@ -67,8 +71,10 @@ protected:
     std::vector<Seat*> seats(const std::function<bool(const Seat&)>& wanted);
     std::vector<Seat*> people();  // who are here
     bool admitRobot();            // one that is not here yet, if there is one
+    int lengthOfList() const;     // in a mode that sends all its questions at once
     void drawRounds(QuestionWish wish);
     Round& round() { return rounds_[current_]; }
+    void planRobotAnswer(Seat& seat);
     // The first answer stands, unless a second chance was used. False when this one does not count.
     bool record(Seat& seat, const Round& round, const std::string& text);
 

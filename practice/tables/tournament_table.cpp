@@ -7,19 +7,15 @@
 namespace practice {
 namespace {
 
-constexpr int most_questions = 10;
 constexpr int leaders_shown = 3;
-constexpr Millis notice_time = seconds(3);
 constexpr Millis pace = seconds(22);
-constexpr Millis question_time = seconds(15);
-constexpr Millis answer_grace = seconds(0.5);
 constexpr Millis time_for_last_look = seconds(5);
 
 }  // namespace
 
 TournamentTable::TournamentTable(House& house, const Tournament& tournament)
     : Table(house, "tournament"), tournament_(tournament) {
-    drawRounds({.count = std::min(most_questions, house.options.shape.questions)});
+    drawRounds({.count = lengthOfList()});
     while (admitRobot()) {
     }
 }
@@ -73,9 +69,7 @@ void TournamentTable::ask(std::size_t index) {
     for (const auto seat : seats(&Seat::plays)) {
         seat->may_answer_again = false;
         if (without_list_.contains(seat->id())) tell(*seat, describeRound(query("yarvel:iq:question"), round()));
-        if (seat->isPerson()) continue;
-        const auto answer = house_.robots.answerTo(*round().question);
-        duringPhase(house_.robots.thinkingTime(), [this, seat, answer] { record(*seat, round(), answer); });
+        if (!seat->isPerson()) planRobotAnswer(*seat);
     }
     next(question_time + answer_grace, [this] { reveal(); });
 }
