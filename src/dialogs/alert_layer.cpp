@@ -77,6 +77,7 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
     for (AlertStruct& alert : alerts_) {
         if (alert.senderID != playerId) continue;
         wasMissing |= alert.imageurl.empty();
+        if (pictureUrl.empty()) continue;  // the picture came in a card, and the new row finds it among the stored
         alert.imageurl = pictureUrl;
         controller().updateAlert(alert);
     }

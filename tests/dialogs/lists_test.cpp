@@ -161,6 +161,14 @@ TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
     EXPECT_EQ(game().alertList()[1].imageurl, "") << "it has no sender";
 }
 
+TEST_F(Inbox, AGiftShowsItsSenderAsSoonAsTheirCardHasCome) {
+    AlertStruct gift = alert("ACCEPT_DECLINE", "Accept");
+    gift.senderID = "dynamo@bot.quiz.example";
+    open({gift});
+    EXPECT_TRUE(world.until([] { return sight::findPictures("defaultplayericon.png").empty(); }));
+    EXPECT_THAT(house().heard("vcards"), Not(IsEmpty()));
+}
+
 TEST_F(Inbox, LongAndForeignTextsStayInTheirRowsAndClearOfTheButton) {
     AlertStruct wordy = alert("INTERNAL_REF", "Jetzt kostenlos abholen");
     wordy.head = "Wochenendsonderangebot für alle";

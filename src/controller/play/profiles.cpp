@@ -72,6 +72,7 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
     if (auto* nearby = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) nearby->updatePlayerAvatars(id, "");
     if (auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) board->updateAvatarForID(id, "");
     banners_.updateChallengerPicture(id, "");
+    if (auto* alerts = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts)) alerts->updatePicURL("", id);
 
     if (card.fb_id == g_mainApp->GetClientSettings().user) {
         takeOwnCard(card);
