@@ -2,14 +2,18 @@
 from kit import *
 
 PORTRAIT = 132  # a frame around a player's picture, which is cut to a radius of 60
+# The game writes on these in thin white letters, which need a deeper ground.
+EMBER = Tone("#ec7412", "#e06609", "#b84706")
+DEEP_GREEN = Tone("#3cbf6c", "#1fa151", "#14703a")
+DEEP_RED = Tone("#f4616d", "#e23b4b", "#a22232")
 
 add("board_9patch", panel(BLUE._replace(face="#1257b8"), 24, rim=PAPER), FIRST, FILE)
 add("topheader_bg", Picture(640, 67, rect(0, 0, 640, 67, fade(TEAL.face, "#236c69")) + rect(0, 63, 640, 4, TEAL.edge)),
     LOBBY)
 add("invitebg9patch", panel(TINTED, 14), LOBBY)
 add("popopbg", panel(CREAM, 30, rim=YELLOW), FIRST)
-add("green_btn", button(96, 58, GREEN), FIRST)
-add("red_btn", button(96, 58, RED), FIRST)
+add("green_btn", button(96, 58, DEEP_GREEN), FIRST)
+add("red_btn", button(96, 58, DEEP_RED), FIRST)
 add("cross_btn", icon_badge(54, RED, "cross", rim=PAPER), FIRST)
 add("backtolobbybtn", centred(76, 64, icon("left", 40, CREAM.face, shadow=TEAL.edge), dy=-2), LOBBY)
 add("pc_infoicon", centred(68, 64, icon_badge(44, ORANGE, "info", rim=PAPER).centred(), dy=-1), LOBBY)
@@ -25,7 +29,7 @@ add("player_gl", ring(PORTRAIT, 7, WHITE), LOBBY)  # hollow: it is also the ring
 add("player_gl_black", disc(PORTRAIT, NIGHT.edge), LOBBY)
 add("playersearching", disc(PORTRAIT, BLUE.light, rim=WHITE), LOBBY)
 add("player", disc(80, TEAL.edge, rim=TEAL.face, rim_width=5).holding(icon("person", 42, TEAL.light), dy=-1), LOBBY)
-add("partcountbg", cap(116, 78, YELLOW), LOBBY)
+add("partcountbg", plate(116, 78, YELLOW.face, 20).over(rect(0, 39, 116, 39, YELLOW.face)), LOBBY)
 add("levelstar", square(54, star(27), dy=-1), LOBBY)
 
 # Coins and energy
@@ -36,7 +40,7 @@ add("yq_ui_main_coin_count", button(96, 50, CREAM._replace(edge=GOLD.edge), 16),
 add("yq_ui_main_plus_btn", centred(44, 44, icon_button(36, GREEN, "plus").centred(), dy=-1), LOBBY)
 add("energy_bar_base", plate(96, 50, INK, 16), LOBBY)
 add("shadow_bg", plate(96, 50, NIGHT.edge, 16, opacity=.35), LOBBY)
-add("energy_bar_fill", centred(126, 44, bar(122, 34, ORANGE, 10).centred(), dx=-2), LOBBY)
+add("energy_bar_fill", centred(126, 44, bar(122, 34, EMBER, 10).centred(), dx=-2), LOBBY)
 add("yq_ui_energybar_circle", disc(46, NIGHT.edge, rim=ORANGE.face, rim_width=3), LOBBY)
 add("yq_ui_top_energy", centred(38, 50, bolt()), LOBBY)
 add("yq_unlimited_circle", badge(48, VIOLET, rim=YELLOW).holding(icon("unlimited", 29), dy=-1), FILE, LOBBY)

@@ -59,7 +59,7 @@ void IncomingNotificationView::showTournamentNotification(const std::string& mes
 }
 
 void IncomingNotificationView::respondToTournamentNotification(const std::string& message, Place place) {
-    createAndShowPopUp(message, {0.4f, 0.72f}, kTournamentSeconds, place);
+    createAndShowPopUp(message, {0.385f, 0.72f}, kTournamentSeconds, place);
     showPositiveNegativeButtons();
 }
 

@@ -44,7 +44,7 @@ protected:
         const engine::Size size = panel_->contentSize();
         const engine::Size view{size.width, size.height - kGap - look.footroom};
         const auto well = makeNineSlice("invitebg9patch.png", {view.width - 2 * look.rim, view.height});
-        well->setColor({140, 44, 0});
+        well->setColor({84, 28, 8});
         put(*panel_, well, {size.width / 2, look.footroom + view.height / 2});
         tableView_ = put(*panel_, engine::create<engine::ListView>(this, view), {0, look.footroom});
         titleBar_ = put(*this, engine::create<TitleBar>(look.title), TitleBar::topOfScreen());
