@@ -32,7 +32,7 @@ struct GameOptions {
     int energy = 10;
     int power_ups = 3;  // of each kind
 
-    bool notices = false;  // the daily bonus, the alerts and the offer come by themselves
+    bool notices = false;  // the daily bonus, the alerts, the offer and the question of migration come by themselves
     // Fields of the game's configuration that replace ours or are added; an empty one is left out.
     std::map<std::string, std::string> config;
     std::function<void(std::string_view problem)> complain;  // of bad lines and files; the error stream if empty

@@ -34,9 +34,9 @@ std::map<std::string, std::string> settings(const House& house, const Account& p
         {"interestingfactfilehash", fingerprint(facts())},
         {"legend", house.address("/legends.txt")},
         {"legendfilehash", fingerprint(legends(house))},
-        {"faqurl", house.address("/help")},
+        {"faqurl", house.address("/faq")},
         {"tutorialurl", house.address("/help")},
-        {"help_support", house.address("/help")},
+        {"help_support", house.address("/support")},
         {"conditionsurl", house.address("/terms")},
         {"tncurl", house.address("/terms")},
         {"support_email", "help@quiz.example"},
@@ -72,20 +72,47 @@ void tellTime(const House& house, const Request& request) {
     request.grant({{"server_time", wholeSeconds(house.agenda.now())}, {"client_time", request.text("client_time")}});
 }
 
+void tellBelongings(House& house, Account& person) {
+    house.tellMoney(person);
+    tellProductPictures(house, person);
+    tellEnergyItems(house, person);
+    house.tellPowerUps(person);
+}
+
+bool mayInherit(const Account& person) { return person.is_new && person.isFromGoogle(); }
+
+// Only the client knows whether it was a guest before, and which one.
+void offerMigration(House& house, const Account& person) {
+    house.post.push(person, query("yarvel:iq:userexistence",
+                                  {{"message", "Bring along the coins and all else that you had as a guest?"}}));
+}
+
+void migrate(House& house, const Request& request) {
+    auto& person = request.person();
+    if (!mayInherit(person)) return request.refuse("Only a new account can take over from a guest.");
+    if (request.text("migrate") == "true") {
+        const auto guest = house.accounts.findUser(request.text("old_id"));
+        if (!guest || guest->isRobot() || guest->isFromGoogle()) return request.refuse("There is no such guest.");
+        house.accounts.handOver(*guest, person);
+        tellBelongings(house, person);
+    }
+    person.is_new = false;
+    request.grant();
+}
+
 }  // namespace
 
 void routeReception(House& house, Routes& routes) {
     routes["game:iq:getgameconfig"] = std::bind_front(tellConfig, std::ref(house));
     routes["game:iq:getgameservertime"] = std::bind_front(tellTime, std::ref(house));
+    routes["yarvel:iq:migrate"] = std::bind_front(migrate, std::ref(house));
 }
 
 void welcome(House& house, Account& person) {
     if (person.deletion_due != 0 && person.deletion_due <= house.agenda.now()) house.accounts.startAfresh(person);
     tellContacts(house, person);
-    house.tellMoney(person);
-    tellProductPictures(house, person);
-    tellEnergyItems(house, person);
-    house.tellPowerUps(person);
+    tellBelongings(house, person);
+    if (house.options.notices && mayInherit(person)) offerMigration(house, person);
     if (house.options.notices) sendAlerts(house, person);
     if (person.deletion_due != 0) remindOfDeletion(house, person);
 }

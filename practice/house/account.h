@@ -62,6 +62,7 @@ struct Account {
     std::set<std::string> gifts;          // the alerts that may still be accepted
     int right_when_relearning = 0;        // in the last such game
     int wrong_when_relearning = 0;
+    bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined
     bool friend_away = false;
     bool wants_rare_rounds = false;
     bool contacts_are_fresh = false;  // from the login until the first leaderboard

@@ -98,6 +98,7 @@ Account& Accounts::open(const std::string& id) {
     if (const auto known = find(id)) return *known;
     auto& account = add({.id = id});
     startAfresh(account);
+    account.is_new = true;
     return account;
 }
 
@@ -112,6 +113,19 @@ void Accounts::startAfresh(Account& account) {
     };
     for (const auto& kind : power_up_kinds) account.power_ups[kind] = options_.power_ups;
     ledger_.grant(account, options_.coins, "welcome");
+}
+
+void Accounts::handOver(Account& giver, Account& heir) {
+    ledger_.setBalance(heir, giver.coins, "hand-over");
+    Account handed = giver;
+    startAfresh(giver);
+    giver.name = std::exchange(handed.name, heir.name);
+    giver.photo = std::exchange(handed.photo, heir.photo);
+    giver.deletion_due = std::exchange(handed.deletion_due, heir.deletion_due);
+    handed.id = heir.id;
+    handed.gifts = heir.gifts;
+    handed.invitations = heir.invitations;
+    heir = std::move(handed);
 }
 
 void Accounts::load() {

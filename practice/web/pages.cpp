@@ -106,6 +106,8 @@ WebAnswer sentPage(House& house, Hall& hall, Account& person, const SurpriseOnOf
 WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
     const auto& path = request.path;
     if (path == "/help") return framed("How to play", "page_owl.png", contentFile("help.html"));
+    if (path == "/faq") return framed("Questions", "page_owl.png", contentFile("faq.html"));
+    if (path == "/support") return framed("Help and support", "page_owl.png", contentFile("support.html"));
     if (path == "/terms") return framed("Terms", "page_owl.png", contentFile("terms.html"));
     if (path == "/result") return resultPage(request);
 

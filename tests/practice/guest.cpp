@@ -19,12 +19,15 @@ std::string topicOf(const Element& stanza) {
 
 }  // namespace
 
-Guest::Guest(practice::Game& game, std::string user) : game_(game), user_(std::move(user)) { logIn(); }
+Guest::Guest(practice::Game& game, std::string user, std::string domain)
+    : game_(game), user_(std::move(user)), domain_(std::move(domain)) {
+    logIn();
+}
 
 void Guest::logIn() {
     line = std::make_unique<RawClient>(game_.server().port());
     reader_ = std::make_unique<practice::StreamReader>();
-    line->sayLogin(practice::encodeBase64('\0' + user_ + '\0' + "secret"));
+    line->sayLogin(practice::encodeBase64('\0' + user_ + '\0' + "secret"), domain_);
     reader_->feed(line->hear("</success>"));
     forget();
     ask("game:iq:getgameservertime", field("client_time", "7"));

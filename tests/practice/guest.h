@@ -16,7 +16,7 @@ using practice::Element;
 // A scripted client of the game. After each of its steps it has read all that the server had to say.
 class Guest {
 public:
-    Guest(practice::Game& game, std::string user);
+    Guest(practice::Game& game, std::string user, std::string domain = "quiz.test");
 
     void logIn();  // again, after a cut line
     void comeBack();
@@ -43,7 +43,7 @@ public:
     void forget() { stanzas.clear(); }
 
     practice::Person account() const { return game_.person(user_); }
-    std::string id() const { return user_ + "@quiz.test"; }
+    std::string id() const { return user_ + "@" + domain_; }
 
     std::string table;
     std::vector<Element> stanzas;
@@ -54,6 +54,7 @@ private:
 
     practice::Game& game_;
     const std::string user_;
+    const std::string domain_;
     std::unique_ptr<practice::StreamReader> reader_;
     int requests_ = 0;
 };

@@ -137,6 +137,34 @@ TEST_F(Lobby, AReceiptIsHonouredOnce) {
     EXPECT_THAT(texts(each(anna.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
 }
 
+TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
+    const auto migrate = [](Guest& heir, const std::string& from, const std::string& choice) {
+        return refusalOf(heir.ask("yarvel:iq:migrate", field("old_id", from) + field("migrate", choice)));
+    };
+    buy(anna, "com.quobi.chips.500");
+    buy(anna, "com.quobi.power.mega");
+    EXPECT_THAT(anna.all("userexistence"), IsEmpty());
+
+    Guest declines(game, "cleo", google_domain);
+    EXPECT_EQ(migrate(declines, "anna", "false"), "");
+    EXPECT_NE(migrate(declines, "anna", "true"), "");
+
+    Guest heir(game, "bert", google_domain);
+    EXPECT_THAT(heir.all("userexistence"), SizeIs(1));
+    for (const auto noGuest : {"nobody", "pixel", "cleo", "bert"}) EXPECT_NE(migrate(heir, noGuest, "true"), "");
+    EXPECT_EQ(migrate(heir, "anna", "true"), "");
+    EXPECT_EQ(heir.last("updatemoney")["money"].text, "5500");
+    EXPECT_THAT(texts(each(heir.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
+    EXPECT_EQ(heir.account().name, "User bert");
+    EXPECT_EQ(balanceByLedger(game, heir.id()), 5500);
+    EXPECT_EQ(anna.account().coins, 5000);
+    EXPECT_EQ(balanceByLedger(game, anna.id()), 5000);
+
+    EXPECT_NE(migrate(heir, "anna", "true"), "");
+    heir.logIn();
+    EXPECT_THAT(heir.all("userexistence"), IsEmpty());
+}
+
 TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
     const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
     EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));

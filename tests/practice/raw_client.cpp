@@ -48,9 +48,10 @@ void RawClient::say(std::string_view text) {
     }
 }
 
-void RawClient::sayLogin(std::string_view credential) {
+void RawClient::sayLogin(std::string_view credential, const std::string& domain) {
     const std::string space = " xmlns=\"urn:ietf:params:xml:ns:xmpp-sasl\"";
-    say("<stream:stream to=\"quiz.test\" xml:lang=\"*\" version=\"1.0\" oversion=\"2.0\" "
+    say("<stream:stream to=\"" + domain +
+        "\" xml:lang=\"*\" version=\"1.0\" oversion=\"2.0\" "
         "xmlns:stream=\"http://etherx.jabber.org/streams\" xmlns=\"jabber:client\">\r\n"
         "<quobiauth" +
         space + "><auth" + space + " mechanism=\"PLAIN\">" + std::string(credential) + "</auth><version" + space +

@@ -19,7 +19,8 @@ public:
     long startTls(const std::string& root, const char* host = "localhost");
 
     void say(std::string_view text);
-    void sayLogin(std::string_view credential = "AGFubmEAc2VjcmV0");  // anna, secret
+    // As anna, whose password is "secret", unless told otherwise.
+    void sayLogin(std::string_view credential = "AGFubmEAc2VjcmV0", const std::string& domain = "quiz.test");
 
     // Everything up to and with `end`; less when the connection ends or says nothing for ten seconds.
     std::string hear(std::string_view end);
