@@ -1,7 +1,7 @@
 #include "social/invite_layer.h"
 
 #include "controller/game_controller.h"
-#include "platform/log.h"
+#include "platform/log_line.h"
 #include "session/main_app.h"
 #include "social/invite_row.h"
 #include "social/panel_look.h"
@@ -31,8 +31,6 @@ void invite(const std::vector<std::string>& contacts) {
     const std::string range = controller().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
     controller().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
 }
-
-void note(const char* text) { quobi::Log::getInstance()->writeLog(1, "InviteLayer", "%s", text); }
 
 // At the right end of the search bar. Nothing shows it so far.
 void addSelectAllBox(Node& bar) {
@@ -118,14 +116,14 @@ void InviteLayer::showCloseButton() {
 }
 
 void InviteLayer::showing(bool again) {
-    if (again) note("Will show invite layer");
+    if (again) quobi::logLine("InviteLayer", "Will show invite layer");
     tabs_->select(TabPair::Tab::Left);
     searchBox_->setEnabled(true);
     switchTabToInvite(false);
 }
 
 void InviteLayer::hiding() {
-    note("Will hide invite layer");
+    quobi::logLine("InviteLayer", "Will hide invite layer");
     searchBox_->setEnabled(false);  // the keyboard goes with it
 }
 

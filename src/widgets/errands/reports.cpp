@@ -4,6 +4,7 @@
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
+#include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "talk/url_encode.h"
 
@@ -22,9 +23,8 @@ std::string impressionAddress(std::string_view pageTitle) {
 }
 
 void reportImpression(std::string_view pageTitle) {
-    constexpr int kHour = 3600;
     const std::string address = impressionAddress(pageTitle);
-    if (!address.empty()) quobi::WebManager::getInstance()->fetchWebPage({.url = address, .ttl = kHour});
+    if (!address.empty()) quobi::WebManager::getInstance()->fetchWebPage({.url = address, .ttl = lifetimes::kHour});
 }
 
 std::string lobbyPageTitle() { return quobi::deployment().text("sponsor", "lobby_page"); }

@@ -1,5 +1,6 @@
 #include "widgets/panels/tutorial_overlay.h"
 
+#include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "widgets/kit.h"
 
@@ -7,7 +8,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int kPageLifetime = 86400;  // in the download cache
 constexpr int kPageZ = 1;
 constexpr int kButtonsZ = 2;
 
@@ -32,7 +32,7 @@ TutorialPage::TutorialPage(std::string address) : url(std::move(address)) {
         if (!response.error) *bytes = response.body();
     };
     quobi::WebManager::getInstance()->getWebPage(
-        {.url = url, .tag = "ImageWithTag" + url, .ttl = kPageLifetime, .callback = keep});
+        {.url = url, .tag = "ImageWithTag" + url, .ttl = lifetimes::kDay, .callback = keep});
     imageBytes = std::move(*bytes);
 }
 

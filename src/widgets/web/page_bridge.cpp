@@ -8,6 +8,7 @@
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
+#include "platform/web/lifetimes.h"
 #include "protocol/account/content.h"
 #include "widgets/web/web_texts.h"
 
@@ -45,10 +46,9 @@ void logIn(std::string_view command) {
 
 void downloadMedia(const std::string& address) {
     constexpr char kNoTournament[] = "xyz";
-    constexpr int kDay = 86400;
     if (address.empty()) return;
     controller().OnContentDownloadReceived(
-        ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = kDay}}});
+        ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
 }
 
 }  // namespace
