@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "device/java_device.h"
-#include "engine/desktop/window.h"
 #include "engine/device/settings.h"
 #include "goals.h"
 #include "platform/settings_keys.h"
@@ -23,27 +22,11 @@ double millisecondsSince(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-// Draws every so many frames; ten games with all of theirs would take many minutes.
-class SparingWindow : public engine::NoView {
-public:
-    explicit SparingWindow(unsigned every) : NoView(sight::kUsualScreen), every_(every) {}
-
-    void prepare(const engine::Texture& texture) override { window_->prepare(texture); }
-    void draw(const engine::Node& scene) override {
-        if (frames_++ % every_ == 0) window_->draw(scene);
-    }
-
-private:
-    std::unique_ptr<engine::Window> window_ = engine::openWindow("bench", sight::kUsualScreen);
-    unsigned every_;
-    unsigned frames_ = 0;
-};
-
 class Player {
 public:
     explicit Player(unsigned drawsEvery = 1)
         : world({.house = {.shape = {.questions = 6}, .energy = 20, .config = {{"max_energy", "20"}}},
-                 .view = [drawsEvery] { return std::make_unique<SparingWindow>(drawsEvery); }}) {
+                 .view = [drawsEvery] { return sight::makeSparingWindow(sight::kUsualScreen, drawsEvery); }}) {
         engine::settings().setBool(keys::kFirstTimeGuestUser, true);
         world.start();
         world.run(2);

@@ -78,20 +78,38 @@ void addUp(const Node& node, Counts& sum) {
     for (const auto& child : node.ownChildren()) addUp(*child, sum);
 }
 
+std::unique_ptr<Window> openOffScreen(Size pixels) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    return openWindow("test", pixels);
+}
+
 class ViewOnDemand : public NoView {
 public:
     using NoView::NoView;
 
     bool save(const Node& scene, const std::string& path) override {
-        if (!window_) {
-            SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-            window_ = openWindow("test", frameSize());
-        }
+        if (!window_) window_ = openOffScreen(frameSize());
         return window_ && window_->save(scene, path);
     }
 
 private:
     std::unique_ptr<Window> window_;
+};
+
+class SparingWindow : public NoView {
+public:
+    SparingWindow(Size pixels, unsigned every) : NoView(pixels), window_(openOffScreen(pixels)), every_(every) {}
+
+    void prepare(const Texture& texture) override { window_->prepare(texture); }
+    void draw(const Node& scene) override {
+        if (frames_++ % every_ == 0) window_->draw(scene);
+    }
+    bool save(const Node& scene, const std::string& path) override { return window_->save(scene, path); }
+
+private:
+    const std::unique_ptr<Window> window_;
+    const unsigned every_;
+    unsigned frames_ = 0;
 };
 
 }  // namespace
@@ -158,6 +176,10 @@ Size chosenScreen() {
 }
 
 std::unique_ptr<View> makeView(Size pixels) { return std::make_unique<ViewOnDemand>(pixels); }
+
+std::unique_ptr<View> makeSparingWindow(Size pixels, unsigned drawsEvery) {
+    return std::make_unique<SparingWindow>(pixels, drawsEvery);
+}
 
 void savePicture(const std::string& name) {
     const char* folder = std::getenv("QUIZ_PICTURES");

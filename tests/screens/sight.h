@@ -51,6 +51,8 @@ engine::Size chosenScreen();
 
 // Draws nothing until a picture is asked for.
 std::unique_ptr<engine::View> makeView(engine::Size pixels);
+// Really draws, off screen, every so many frames; a long run with all of its frames would take hours.
+std::unique_ptr<engine::View> makeSparingWindow(engine::Size pixels, unsigned drawsEvery);
 // As NAME.png, or NAME-tall.png, if the environment names a folder in QUIZ_PICTURES.
 void savePicture(const std::string& name);
 

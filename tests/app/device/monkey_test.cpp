@@ -21,15 +21,22 @@ void logInWithFacebook(ScreenWorld& world) {
     world.setNetwork(true);
 }
 
+ScreenWorld::Options circumstances(std::uint64_t seed) {
+    const engine::Size screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen;
+    ScreenWorld::Options options{
+        .house = {.seed = seed, .shape = {.slowest_answer = 6, .questions = 3}, .notices = seed % 2 == 0},
+        .screen = screen,
+        .lockstep = true};
+    if (seed % 25 == 10) options.view = [screen] { return sight::makeSparingWindow(screen, 20); };
+    return options;
+}
+
 // It is stopped now and then, and the game must be whole.
 void letLoose(std::uint64_t seed, int steps) {
     practice::Chance dice(~seed);
     engine::seedRandom(seed);
     JavaDevice phone;
-    ScreenWorld world(
-        {.house = {.seed = seed, .shape = {.slowest_answer = 6, .questions = 3}, .notices = seed % 2 == 0},
-         .screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen,
-         .lockstep = true});
+    ScreenWorld world(circumstances(seed));
     if (seed % 4 == 3) logInWithFacebook(world);
     ASSERT_TRUE(world.until([&] { return world.house().online() > 0; })) << "no login";
     Monkey monkey(world, phone, seed);
