@@ -86,7 +86,7 @@ AssertionResult Visitor::goHome() {
 }
 
 void Visitor::backOut() {
-    Dialog* dialog = sight::findNode<Dialog>();
+    Dialog* dialog = WebViewLayer::current() ? nullptr : sight::findNode<Dialog>();  // a page lies over all
     if (dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry) return tap("Retry");
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 

@@ -174,6 +174,10 @@ void GameWorld::awaitLogin() {
 }
 
 bool GameWorld::until(const Condition& condition) {
+    if (options_.lockstep) {
+        settle();
+        return condition();
+    }
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(200))) {
         if (std::chrono::steady_clock::now() > end) return false;

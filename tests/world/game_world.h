@@ -50,7 +50,8 @@ public:
 
     // Frames in which no time passes, until the game and the server have no more to say to each other.
     void settle();
-    // The same, for what takes another thread's real time, such as a download. False after ten real seconds.
+    // The same, for what takes another thread's real time, such as a download. False after ten real seconds; in
+    // lockstep there is nothing more to wait for than settling does.
     [[nodiscard]] bool until(const Condition& condition);
 
     // One frame, and the clocks move as far. It waits for the server only in lockstep.
