@@ -31,7 +31,9 @@ def fastest_wreath():
 
 
 def rank_kind(tone, thing):
-    return badge(88, tone, rim=PAPER).holding(thing, dy=-3)
+    """A tab on the leaders' board, low enough to stay under the timer on the shortest screen."""
+    tab = rect(0, 0, 104, 54, PAPER.face, 20) + rect(3, 3, 98, 54, tone.face, 17)
+    return Picture(104, 34, tab).holding(thing, dy=2, scale=.6)
 
 
 # The header and its menu

@@ -13,7 +13,7 @@ namespace {
 constexpr float kRowHeight = 85;
 constexpr float kTextY = 35;
 constexpr float kTrophyScale = 0.4f;
-constexpr Size kSponsorBox{264, 88};  // as high as the icons
+constexpr Size kSponsorBox{264, 88};
 constexpr Color kNameColor{91, 77, 10};
 
 std::string trimmed(const std::string& name, int length) {
