@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "practice/desks/surprises.h"
+#include "practice/web/stand_ins.h"
 #include "practice/works.h"
 
 namespace practice {
@@ -25,6 +26,7 @@ std::vector<DeploymentValue> Game::deployment() const {
     for (const auto host : {"content", "share", "analytics", "install", "facebook_pictures"}) {
         values.push_back({"hosts", host, ""});
     }
+    values.push_back({"keys", "offer_wall", address(stand_ins_path)});
     return values;
 }
 

@@ -9,6 +9,7 @@
 #include "practice/house/achievements.h"
 #include "practice/web/downloads.h"
 #include "practice/web/pages.h"
+#include "practice/web/stand_ins.h"
 
 namespace practice {
 namespace {
@@ -137,6 +138,11 @@ void Works::hearChat(Player& line, const Element& message) {
 // The web server's thread.
 WebAnswer Works::serve(const WebRequest& request) {
     return look([&] {
+        if (request.path == stand_ins_path) {
+            const auto answer = hearStandIn(house, request);
+            tidyUp();
+            return answer;
+        }
         const auto file = download(house, request);
         return file ? *file : page(house, hall, request);
     });

@@ -11,6 +11,7 @@ constexpr std::string_view admin_space = "quobi:game:adminmessage";
 constexpr int bonus_by_day[] = {100, 150, 200, 300, 400, 600, 1000};
 constexpr Millis bonus_delay = seconds(2);  // a lobby that is just opening would close the panel again
 constexpr Millis time_to_reconsider = 7 * one_day;
+constexpr int banner_seconds = 4;
 constexpr int gift_energy = 1;
 constexpr std::string_view accept_caption = "Accept";  // comes back as the action
 
@@ -62,6 +63,10 @@ void routeNotices(House& house, Routes& routes) {
 
 void sendAdminMessage(House& house, const Account& person, std::string_view type, Xml::Children fields) {
     house.post.push(person, query(admin_space, {{"type", type}}).add(fields));
+}
+
+void sendBanner(House& house, const Account& person, std::string_view text) {
+    sendAdminMessage(house, person, "notification", {{"message", text}, {"notification_timeout", banner_seconds}});
 }
 
 void sendAlerts(House& house, Account& person) {

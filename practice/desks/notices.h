@@ -11,6 +11,7 @@ class Hall;
 void routeNotices(House& house, Routes& routes);
 
 void sendAdminMessage(House& house, const Account& person, std::string_view type, Xml::Children fields);
+void sendBanner(House& house, const Account& person, std::string_view text);
 void sendAlerts(House& house, Account& person);                      // one of each category
 void considerDailyBonus(House& house, Hall& hall, Account& person);  // the lobby has opened
 void payDailyBonusIfDue(House& house, Account& person);

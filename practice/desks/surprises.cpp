@@ -89,8 +89,7 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
         case Achievement:
             return unlockNextAchievement(house, person);
         case Banner:
-            return sendAdminMessage(house, person, "notification",
-                                    {{"message", "Fresh questions have arrived!"}, {"notification_timeout", 5}});
+            return sendBanner(house, person, "Fresh questions have arrived!");
         case Popup:
             return sendAdminMessage(house, person, "server_popup",
                                     {{"message", "The owl says hello."}, {"notification_timeout", 4}});

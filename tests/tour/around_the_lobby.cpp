@@ -36,6 +36,9 @@ TEST_F(Tour, Settings) {
     tap("TERMS & CONDITIONS");
     seePage("page-terms", "/terms");
     goBack();
+    tap("HELP & SUPPORT");
+    seePage("page-support", "/support");
+    goBack();
     tap("RATE US");
     see("settings-rating", "Rate Later");
 }
@@ -78,6 +81,29 @@ TEST_F(Tour, Stores) {
     goBack();
     house().send(Surprise::DailyBonus);
     see("store-daily-bonus", "db_title.png", 1.5f);
+}
+
+TEST_F(Tour, OffersAndSharing) {
+    arriveAsGuest({.coins = 25'000});
+    tap("share.png");
+    see("lobby-shared", "Copied!");
+    world->run(5);
+    tap("yq_ui_main_coin.png");
+    reach("GET SOME COINS");
+    tap("shop_t_btn.png");
+    see("store-free-coins", "100 free coins");
+    goBack();
+    see("lobby-many-coins", "25,100", 5);
+    tap("10/10");
+    reach("Full Tank");
+    tap("shop_t_btn.png");
+    see("store-free-energy", "1 free energy");
+    goBack();
+    reach("11/10");
+    world->run(5);
+    house().send(Surprise::DailyBonus);
+    tap("Get Free Coins!!");
+    see("store-daily-bonus-free", "100 free coins");
 }
 
 TEST_F(Tour, ProfileAndLists) {

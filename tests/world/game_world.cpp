@@ -12,6 +12,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
 #include "fresh_data_folder.h"
+#include "java/plugin_manager.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/text/amount_writer.h"
@@ -93,6 +94,7 @@ void GameWorld::boot() {
     parts_->stage.emplace(options_.view ? options_.view() : std::make_unique<engine::NoView>(engine::Size{640, 960}));
     quobi::DeviceHelper::destruct();
     quobi::WebManager::destruct();
+    engine::unloadPlugin("AddTapjoy");  // it would keep the key of an earlier world
     setAmountWriter(withCommas);
     setNetwork(true);
     parts_->loginHangs = false;

@@ -5,6 +5,7 @@ import java.nio.charset.StandardCharsets;
 
 import engine.desktop.Device;
 import engine.desktop.Engine;
+import engine.desktop.PracticeServer;
 
 /** Sharing: a text goes to the clipboard, from where the player can paste it; a mail to the mail program. */
 public final class ShareVia extends Plugin {
@@ -41,7 +42,12 @@ public final class ShareVia extends Plugin {
     }
 
     private void share(String text, Device.Answer answer) {
-        handOver(() -> Engine.copyToClipboard(text), answer);
+        handOver(() -> copy(text), answer);
+    }
+
+    private static void copy(String text) {
+        Engine.copyToClipboard(text);
+        PracticeServer.tellOfCopy();
     }
 
     private void handOver(Runnable way, Device.Answer answer) {
