@@ -71,6 +71,15 @@ TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded)
     EXPECT_EQ(world.asked("jointable"), 1);
 }
 
+TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
+    LobbyWorld world;
+    const engine::Vec2 play = engine::Stage::middleOf(*sight::find(kPlayButton));
+    world.stage().tap(play);
+    world.stage().tap(play);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
+    EXPECT_EQ(world.asked("jointable"), 1);
+}
+
 TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
     LobbyWorld world;
     world.tap(kPlayButton);

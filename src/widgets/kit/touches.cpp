@@ -40,8 +40,12 @@ public:
     void end(const Touch& touch) {
         const Ref<MenuItem> item = letGo();
         if (!item || !isUsable(*item) || !item->covers(touch.location())) return;
-        performOnMainThread([item] {
-            if (item->isOnStage()) item->activate();
+        // A second tap in the same frame would get past whatever the first one is about to put in its way.
+        if (!awaitingActivation_.expired()) return;
+        const auto tapped = std::make_shared<Ref<MenuItem>>(item);
+        awaitingActivation_ = tapped;
+        performOnMainThread([tapped] {
+            if ((*tapped)->isOnStage()) (*tapped)->activate();
         });
     }
 
@@ -58,6 +62,7 @@ private:
     Menu& menu_;
     ScalesOf scalesOf_;
     Ref<MenuItem> item_;
+    std::weak_ptr<void> awaitingActivation_;
 };
 
 }  // namespace
