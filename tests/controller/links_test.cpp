@@ -71,6 +71,26 @@ TEST_P(Openings, AreNotLostWithTheSplash) {
     EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
 }
 
+TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
+    game().onDataFromDeepIntegrationReceived(GetParam().link);
+    logInUnderTheSplash();
+    follow(GetParam().link);
+    follow(GetParam().link);
+
+    goOnToTheLobby();
+    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+}
+
+TEST_P(Openings, OutlastALineThatIsCutDuringTheSplash) {
+    logInUnderTheSplash();
+    follow(GetParam().link);
+    game().SignalLoggedOut();
+    stockTheStore();
+
+    goOnToTheLobby();
+    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     Links, Openings,
     testing::Values(
@@ -101,18 +121,26 @@ TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
     EXPECT_FALSE(game().isPanelOpen(PanelKind::CoinStore));
 }
 
-TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashButNotItsLogin) {
+TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     logInUnderTheSplash();
-    follow({{"delete_account_request_cancel", "1"}});
-    game().SignalLoggedOut();
     house().answerOnce("deletedata", "<message1>Noted</message1>");
-    follow({{"delete_account_request", "1"}, {"tournament", "start:open"}});
+    const Link link{{"delete_account_request", "1"}, {"tournament", "start:open"}};
+    game().onDataFromDeepIntegrationReceived(link);
+    follow(link);
     EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
 
     goOnToTheLobby();
     EXPECT_EQ(asked("deletedata"), 1u);
     EXPECT_EQ(question(), "Noted");
     EXPECT_EQ(asked("jointable"), 1u);
+}
+
+TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsLogin) {
+    logInUnderTheSplash();
+    follow({{"delete_account_request", "1"}});
+    game().SignalLoggedOut();
+    goOnToTheLobby();
+    EXPECT_EQ(asked("deletedata"), 0u);
 }
 
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {

@@ -107,10 +107,11 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
 }
 
 void DeepLinks::inNextFrame(Action action) {
-    mainThread_.post([this, action = std::move(action)] { afterSplash(action); });
+    if (screen_.runningSplash()) return afterSplash(std::move(action));
+    mainThread_.post(std::move(action));
 }
 
-// A dialog, a panel or a page that was opened over the splash would go with it.
+// For the requests that cannot be parked.
 void DeepLinks::afterSplash(Action action) {
     if (!screen_.runningSplash()) return action();
     waitingForLobby_.push_back(std::move(action));
@@ -130,6 +131,15 @@ void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
         park(key, "");
     }
     if (!screen_.mainLayer() || !me_.isLoggedIn()) return parkRequests(link);
+
+    // What was opened over the splash would go with it. Who sees nothing happen taps the link again, and must not pay
+    // twice: it takes the place of the one before.
+    if (screen_.runningSplash()) {
+        waitingForLobby_.clear();
+        takeUrgentRequest(link);
+        takeTournamentRequests(link);
+        return parkRequests(link);
+    }
 
     if (!takeUrgentRequest(link)) {
         if (leadsToCurrentParty(link)) return;
@@ -163,8 +173,6 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
 
 // A join is parked as well until the server has answered, in case the line is cut before that.
 void DeepLinks::takeTableRequest(const Link& link) {
-    // What becomes of a game that is still running is decided in the first lobby, by what is parked.
-    if (screen_.runningSplash()) return parkTableRequest(link);
     if (link.contains(kPartyCode)) {
         mainThread_.post([this, code = link.at(kPartyCode)] {
             navigation_.goBackToGameSelection(false);
