@@ -63,13 +63,19 @@ void deliver(House& house, Account& person, const Product& product) {
     if (const auto tournament = findTournament(product.tournament)) confirmTicket(house, person, *tournament);
 }
 
+// For anybody: a device that has missed the reply sends the receipt again, also after a login as somebody else.
+bool isHonoured(House& house, const std::string& receipt) {
+    return std::ranges::any_of(house.accounts.all(),
+                               [&](const auto& entry) { return entry.second.receipts.contains(receipt); });
+}
+
 void takeReceipt(House& house, const Request& request) {
     const auto purchase = decodeBase64(request.text("token"));
     const auto product = productOf(purchase);
     if (!product) return request.refuseWithCode(400, "We do not sell that.");
-    if (!request.person().receipts.insert(fingerprint(purchase)).second) {
-        return request.refuseWithCode(409, "This receipt has been honoured already.");
-    }
+    const auto receipt = fingerprint(purchase);
+    if (isHonoured(house, receipt)) return request.refuseWithCode(409, "This receipt has been honoured already.");
+    request.person().receipts.insert(receipt);
     request.grant({{"token", request.text("token")}, {"signature", request.text("signature")}});
     deliver(house, request.person(), *product);
 }

@@ -1,5 +1,6 @@
 #include "practice/house/accounts.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <utility>
 
@@ -67,6 +68,19 @@ void read(const Element& field, std::map<std::string, Value>& items) {
     for (const auto& item : field.children) read(item, items[item.attribute("key")]);
 }
 
+void addGains(Counts& sum, const Counts& held, Counts welcome) {
+    for (const auto& [kind, count] : held) sum[kind] += std::max(count - welcome[kind], 0);
+}
+
+// What the holder has bought or won beyond a newcomer's welcome, but for the coins: those are the ledger's.
+void addGains(Account& sum, const Account& holder, const Account& newcomer) {
+    sum.energy += std::max(holder.energy - newcomer.energy, 0);
+    addGains(sum.energy_items, holder.energy_items, newcomer.energy_items);
+    addGains(sum.power_ups, holder.power_ups, newcomer.power_ups);
+    sum.receipts.insert(holder.receipts.begin(), holder.receipts.end());
+    sum.tournaments.insert(holder.tournaments.begin(), holder.tournaments.end());
+}
+
 }  // namespace
 
 Accounts::Accounts(const GameOptions& options, const Agenda& agenda, Ledger& ledger)
@@ -116,9 +130,12 @@ void Accounts::startAfresh(Account& account) {
 }
 
 void Accounts::handOver(Account& giver, Account& heir) {
-    ledger_.setBalance(heir, giver.coins, "hand-over");
     Account handed = giver;
     startAfresh(giver);
+    addGains(handed, heir, giver);
+    ledger_.setBalance(heir, std::max<std::int64_t>(handed.coins + heir.coins - giver.coins, 0), "hand-over");
+    handed.coins = heir.coins;
+    handed.most_coins = std::max(handed.most_coins, heir.coins);
     giver.name = std::exchange(handed.name, heir.name);
     giver.photo = std::exchange(handed.photo, heir.photo);
     giver.deletion_due = std::exchange(handed.deletion_due, heir.deletion_due);

@@ -165,6 +165,23 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     EXPECT_THAT(heir.all("userexistence"), IsEmpty());
 }
 
+TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
+    buy(anna, "com.quobi.chips.500", "as a guest");
+    Guest heir(game, "bert", google_domain);
+    EXPECT_EQ(buy(heir, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
+    buy(heir, "com.quobi.chips.500", "before the answer");
+    buy(heir, "com.quobi.power.mega", "before the answer");
+
+    heir.ask("yarvel:iq:migrate", field("old_id", "anna") + field("migrate", "true"));
+    EXPECT_EQ(heir.last("updatemoney")["money"].text, "6000");
+    EXPECT_EQ(balanceByLedger(game, heir.id()), 6000);
+    EXPECT_THAT(texts(each(heir.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
+    for (const auto order : {"as a guest", "before the answer"}) {
+        EXPECT_EQ(buy(heir, "com.quobi.chips.500", order)["error"].attribute("code"), "409") << order;
+        EXPECT_EQ(buy(anna, "com.quobi.chips.500", order)["error"].attribute("code"), "409") << order;
+    }
+}
+
 TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
     const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
     EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));
