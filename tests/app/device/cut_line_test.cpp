@@ -35,7 +35,7 @@ public:
 
     void playOneGame(Visitor::Mode mode) {
         ASSERT_TRUE(visitor_.goHome());
-        if (dice_.happens(0.3)) {
+        if (paid_ == 0 || dice_.happens(0.3)) {
             ASSERT_NO_FATAL_FAILURE(buy());
         }
         ASSERT_TRUE(visitor_.goHome());
@@ -61,9 +61,10 @@ private:
         }
     }
 
-    // The line goes before the device has answered, before the receipt is there, or before its reply is.
+    // The line goes before the device has answered, before the receipt is there, or before its reply is. The first
+    // purchase meets the worst, so that the shortest run sends a receipt twice.
     void buy() {
-        const auto trouble = dice_.between(0, 3);
+        const auto trouble = paid_ == 0 ? 3 : dice_.between(0, 3);
         trial::note("buy, with trouble " + std::to_string(trouble));
         if (trouble == 1) {
             world_.house().overrule("payment", [](practice::Player& line, const practice::Element&) { line.drop(); });
@@ -79,11 +80,11 @@ private:
         loseTheLine();
     }
 
-    // The server credits the coins, and the game never hears of it.
+    // The server credits the coins. Its reply outlasts a cut on the main thread's queue, but not a crash.
     void cutAsTheReceiptIsAnswered() {
         const std::size_t before = world_.house().heard("payment").size();
         for (int frame = 0; frame < 20 && world_.house().heard("payment").size() == before; ++frame) world_.step(0);
-        if (dice_.happens(0.5)) return world_.house().cutLine();
+        if (paid_ > 1 && dice_.happens(0.5)) return world_.house().cutLine();
         trial::note("crash");
         world_.restart();
         world_.start();
