@@ -7,7 +7,7 @@
 #include "controller/game_controller.h"
 #include "lobby/layout.h"
 #include "platform/device/game_helper.h"
-#include "platform/log.h"
+#include "platform/log_line.h"
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
 #include "table/yarvel_game.h"
@@ -29,9 +29,6 @@ inline YarvelGame* table() { return controller().currentGame(); }
 inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
 
 inline std::int64_t utcSeconds() { return static_cast<std::int64_t>(engine::currentTime()); }
-
-// A mark in the day's log.
-inline void note(const char* tag, const char* text) { quobi::Log::getInstance()->writeLog(1, tag, "%s", text); }
 
 // Takes the node, if there is one, off the stage and forgets it.
 template <typename T>

@@ -22,7 +22,6 @@ constexpr int kBoardOpacity = 200;
 constexpr float kTimerRoom = 46;  // at the foot of the board
 constexpr float kRim = 6;         // twice as thick at the foot
 constexpr float kLegendWidth = 60;
-constexpr int kPictureLifetime = 5 * 86400;
 constexpr int kAudioLifetime = 300;
 
 int captionFontSize(int lines) { return lines <= 1 ? 32 : lines == 2 ? 25 : 20; }
@@ -132,7 +131,7 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     // A tournament's pictures were fetched before it began, and count however old they are.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) {
-        loadOntoBoard(url, kPictureLifetime);
+        loadOntoBoard(url, lifetimes::kFiveDays);
     } else if (auto image = Image::load(file)) {
         fillBoardWith(Sprite::fromTexture(create<Texture>(std::move(*image))));
     }

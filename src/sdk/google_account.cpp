@@ -1,7 +1,9 @@
 #include "sdk/google_account.h"
 
+#include "platform/log_line.h"
+
 bool GoogleAccount::hasPluginOr(const char* problem) const {
-    if (!plugin_) quobi::Log::getInstance()->writeLog(1, tag_, "%s", problem);
+    if (!plugin_) quobi::logLine(tag_, problem);
     return bool(plugin_);
 }
 

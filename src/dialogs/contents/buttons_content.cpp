@@ -59,8 +59,7 @@ Ref<MenuItem> ButtonsContent::makeAnswer(const std::string& picture, float width
                                          bool positive) {
     auto button =
         makeButton(makeNineSlice(picture, {width, 0}), [this, positive] { positiveNegativePressed(positive); });
-    shrinkToWidth(*put(*button, makeLabel(caption, fonts::kMedium, kCaptionSize), button->at(0.5f, 0.54f)),
-                  button->width() - 24);
+    shrinkToWidth(*putOnFace(*button, makeLabel(caption, fonts::kMedium, kCaptionSize)), button->width() - 24);
     return button;
 }
 

@@ -80,6 +80,6 @@ void AchievementItem::addMark(const AchievementsInfoStruct& achievement, Claim c
         return;
     }
     const auto button = makeButton("claimbtn.png", [claim = std::move(claim), id = achievement.id] { claim(id); });
-    put(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}), button->at(0.5f, 0.54f));
+    putOnFace(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}));
     putButton(*this, button, {kMarkX, kMiddleY});
 }

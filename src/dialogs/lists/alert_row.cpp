@@ -134,7 +134,7 @@ Ref<QuobiLabel> AlertRow::addButtons(const AlertStruct& alert, float width, Vec2
         putButton(*background_, makeButton(makeButtonPicture(alert, width), tell(Button::Action)), position);
     putButton(*background_, makeButton(Sprite::fromFile("yq_alert_close.png"), tell(Button::Close)),
               background_->at(1, 1) - Vec2{13, 14});
-    return put(*action, makeLabel("", fonts::kMedium, 22), action->at(0.5f, 0.55f));
+    return putOnFace(*action, makeLabel("", fonts::kMedium, 22));
 }
 
 void AlertRow::addTimer(const AlertStruct& alert) {

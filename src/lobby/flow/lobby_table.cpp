@@ -34,7 +34,7 @@ void LobbyTable::startGame(bool showNow) {
     pages_.cancelDelays();
     controller().clearJoiningActiveTable();
     controller().hideAnyOpenLayers();
-    note("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
+    quobi::logLine("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
     parts_.bidding.resetBidding();
     parts_.header.hidePartyInfoBtn(true);
     pages_.initMatchMaking();
@@ -162,7 +162,7 @@ void LobbyTable::setYarvelGame(const YarvelGame& game) {
     travel_.isScrolling = false;
     travel_.showMenuOnScroll = true;
     pages_.resetData();
-    note("MATCHMAKING", "SET YARVEL GAME FROM PARALLAX::initMATCHMAKING");
+    quobi::logLine("MATCHMAKING", "SET YARVEL GAME FROM PARALLAX::initMATCHMAKING");
     pages_.initMatchMaking();
     seatPlayersOf(game);
 }
@@ -230,7 +230,7 @@ void LobbyTable::onGameInfoReceived() {
     parts_.party.hide();
     controller().hideAnyOpenLayers();
     parts_.layer.run(sequence(wait(kSecondsToLookAround), call([this] { pages_.animatePlayersToBottom(); })));
-    note("YARVELQUIZ", "The game information was updated");
+    quobi::logLine("YARVELQUIZ", "The game information was updated");
 }
 
 void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
@@ -248,7 +248,7 @@ void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
 
 void LobbyTable::showGamePlayScene() {
     GameController::cancelAllDownloads();
-    note("YARVELQUIZ", "Will show gameplay scene");
+    quobi::logLine("YARVELQUIZ", "Will show gameplay scene");
     parts_.layer.stopActions();
     parts_.layer.run(sequence(call([this] { parts_.world.animateInTransitionalClouds(); }), wait(kSecondsToCloseClouds),
                               call([] { controller().showGamePlayScene(); })));

@@ -13,9 +13,9 @@ Ref<Sprite> pictureOf(const std::string& name, bool pressed) {
 }
 
 void shareButtonCallback() {
-    note("YARVELQUIZ", "Share button Callback");
+    quobi::logLine("YARVELQUIZ", "Share button Callback");
     playTapSound();
-    note("YARVELQUIZ", "Share button Callback store button case");
+    quobi::logLine("YARVELQUIZ", "Share button Callback store button case");
     controller().shareViaImage("source_lobby");
 }
 

@@ -22,7 +22,7 @@ constexpr char kShareSource[] = "source_party";
 
 // The button stays disabled while the share sheet is open.
 std::string beginSharing(MenuItem& button) {
-    note("YARVELQUIZ", "Share button Callback");
+    quobi::logLine("YARVELQUIZ", "Share button Callback");
     playTapSound();
     button.setEnabled(false);
     return "message=" + (table() ? table()->getPartyCode() : "");
@@ -83,9 +83,9 @@ PartyPanel::PartyPanel() {
     addCountdownRow(nearbyRow_->y() - kRowHeight);
     addStartRow(kFootHeight / 2 + 3);
 
-    note("InitParty::init", nearbyRow_->isChecked() ? "nearby is on" : "nearby is off");
+    quobi::logLine("InitParty::init", nearbyRow_->isChecked() ? "nearby is on" : "nearby is off");
     if (!nearbyRow_->isChecked()) return;
-    note("InitParty::init", "nearby Publish");
+    quobi::logLine("InitParty::init", "nearby Publish");
     nearByCheckbox(true);
 }
 
@@ -120,7 +120,7 @@ void PartyPanel::addCountdownRow(float y) {
     waitingForPlayers_ = put(*this, makeLabel("WAITING FOR PLAYERS...", fonts::kMedium, 22), middle);
 
     addTimeButton_ = makeButton(makeNineSlice("party_addtime.png", {0.2f * width(), 0}), addTimeForParty);
-    put(*addTimeButton_, makeLabel("+1 MIN", fonts::kMedium, 22, colors::black), addTimeButton_->at(0.5f, 0.55f));
+    putOnFace(*addTimeButton_, makeLabel("+1 MIN", fonts::kMedium, 22, colors::black));
     put(*menu_, addTimeButton_, {codeBox_->bounds().right() - addTimeButton_->width() / 2, y});
 }
 

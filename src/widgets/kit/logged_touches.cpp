@@ -1,11 +1,11 @@
 #include "widgets/kit/logged_touches.h"
 
-#include "platform/log.h"
+#include "platform/log_line.h"
 
 using namespace engine;
 
 void acceptLoggedTouchesOnMenu(Menu& menu, const char* logTag, PressScales scales) {
-    quobi::Log::getInstance()->writeLog(1, logTag, "SETTING EVENT TOUCH LISTENER FOR TARGET LAYER");
+    quobi::logLine(logTag, "SETTING EVENT TOUCH LISTENER FOR TARGET LAYER");
     acceptTouchesOnMenu(menu, scales);
     logPresses(menu, logTag, "SETTING VALUE TOUCH BEGAN IN PARALLAX", "SETTING NULL ON TOUCH BEGAN PARALLAX");
 }
@@ -14,7 +14,7 @@ void logPresses(Menu& menu, const char* logTag, const char* whenPressed, const c
     TouchListener& touches = *as<TouchListener>(menu.listeners().front());
     touches.began = [=, press = touches.began](Touch& touch) {
         const bool isPressed = press(touch);
-        quobi::Log::getInstance()->writeLog(1, logTag, "%s", isPressed ? whenPressed : whenMissed);
+        quobi::logLine(logTag, isPressed ? whenPressed : whenMissed);
         return isPressed;
     };
 }

@@ -10,8 +10,7 @@ void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achie
     constexpr int kZ = 1001;
     const auto banner = put(screen, create<AchievementBanner>(achievement, breadcrumb), visibleSize().at(0.5f, 1), kZ);
     const float way = banner->height() + safeAreaTop();
-    banner->run(sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}),
-                         call([self = banner.get()] { self->removeFromParent(); })));
+    banner->run(thenRemove(*banner, sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}))));
 }
 
 AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement, const char* breadcrumb)
