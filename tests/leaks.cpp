@@ -5,3 +5,6 @@ extern "C" __attribute__((weak)) const char* __lsan_default_suppressions() { ret
 // What threads keep for libraries that were loaded late is noted wrongly at times, and the leak check then crashes.
 // Weak for the same reason.
 extern "C" __attribute__((weak)) const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
+
+// Drivers keep some memory to the end. Unloaded before it, they would look like leaks.
+extern "C" int dlclose(void*) { return 0; }

@@ -2,8 +2,6 @@
 
 #include <cstdlib>
 
-// Drivers keep some memory to the end. Unloaded before it, they would look like leaks.
-extern "C" int dlclose(void*) { return 0; }
 // The threads of the software renderer, of the search for fonts and of the sound server's library have their own ways
 // of waiting for each other.
 extern "C" const char* __tsan_default_suppressions() {
