@@ -74,6 +74,22 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
     }
 }
 
+// These two begin straight from the game selection, whose buttons still show between the clouds.
+TEST(Journeys, TapsOnPlayDoNotTurnATournamentOrRelearningIntoAPublicGame) {
+    for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
+        SCOPED_TRACE(type);
+        LobbyWorld world;
+        const engine::Vec2 play = engine::Stage::middleOf(*sight::find(kPlayButton));
+        world.game().joinPublicTable(type, code);
+        ASSERT_TRUE(world.runUntil([&] {
+            if (world.game().runningLobby()) world.stage().tap(play);
+            return world.game().runningPlay() != nullptr;
+        }));
+        EXPECT_EQ(world.game().getGameType(), type);
+        EXPECT_EQ(world.house().heard("jointable").size(), 1u);
+    }
+}
+
 TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
     LobbyWorld world({.shape = {.questions = 1}});
     world.tap(kPlayButton);
