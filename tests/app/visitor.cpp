@@ -7,6 +7,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/drawing/drawing.h"
 #include "engine/widgets/menu_item.h"
+#include "play/chat_emotions_layer.h"
 #include "results/result_layer.h"
 #include "session/jabber.h"
 #include "table/yarvel_game.h"
@@ -95,7 +96,15 @@ void Visitor::backOut() {
         trial::note("tap a button of the dialog");
         return world_.tapAt(dice_.oneOf(buttons));
     }
+    if (!dialog && sight::findNode<ChatEmotionsLayer>()) return closeEmoticons();
     trial::note("back key");
+    world_.pressBack();
+}
+
+// The picker keeps the back key to itself; a touch beside it closes it.
+void Visitor::closeEmoticons() {
+    trial::note("tap beside the emoticons");
+    world_.tapAt({engine::visibleSize().width / 2, engine::visibleSize().height - 1});
     world_.pressBack();
 }
 

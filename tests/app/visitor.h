@@ -25,7 +25,7 @@ public:
     bool isOnline() const;
     // Online, at the game selection, with nothing over it.
     bool isHome() const;
-    // With nothing but the back key and the buttons of dialogs.
+    // With nothing but the back key, the buttons of dialogs and a touch that closes the emoticons.
     testing::AssertionResult goHome();
     // From home, until both the server and the game have the player at a table.
     testing::AssertionResult sitDown(Mode mode);
@@ -40,6 +40,7 @@ public:
 private:
     void askForSeat(Mode mode);
     void backOut();
+    void closeEmoticons();
     void answerAboutQuitting();
     void tap(const std::string& what);
 
