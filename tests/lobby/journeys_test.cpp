@@ -75,7 +75,7 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
 }
 
 // These two begin straight from the game selection, whose buttons still show between the clouds.
-TEST(Journeys, TapsOnPlayDoNotTurnATournamentOrRelearningIntoAPublicGame) {
+TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
     for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
         SCOPED_TRACE(type);
         LobbyWorld world;
@@ -85,9 +85,20 @@ TEST(Journeys, TapsOnPlayDoNotTurnATournamentOrRelearningIntoAPublicGame) {
             if (world.game().runningLobby()) world.stage().tap(play);
             return world.game().runningPlay() != nullptr;
         }));
-        EXPECT_EQ(world.game().getGameType(), type);
-        EXPECT_EQ(world.house().heard("jointable").size(), 1u);
+        // An early tap may rightly have led to a public table.
+        ASSERT_TRUE(world.game().currentGame());
+        EXPECT_EQ(world.game().currentGame()->getTableId(), world.house().person().table);
+        EXPECT_EQ(world.game().getGameType(), world.game().currentGame()->getTableType());
     }
+}
+
+TEST(Journeys, PlayWorksBesideATournamentThatNeverBegins) {
+    LobbyWorld world;
+    world.house().push("yarvel:iq:tableinfo", "<type>tournament</type><tablestate>wait_for_players</tablestate>");
+    ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 2));
+    world.run(5);
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
 TEST(Journeys, PlayingAgainBeginsAtTheSeats) {

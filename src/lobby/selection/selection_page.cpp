@@ -29,12 +29,6 @@ Vec2 middleAt(float share) { return {visibleSize().width / 2, share * (visibleSi
 
 float titleRow() { return kTitleRow * visibleSize().height; }
 
-// Tournaments and relearning begin straight from this page, which still shows when their notice has gone.
-bool isGameAboutToBegin() {
-    if (!table() || tableState() >= TABLE_GAME_RESULT) return false;
-    return table()->getTableType() == game_type::kTournament || table()->getTableType() == game_type::kRelearning;
-}
-
 void settingsButtonSelector() {
     playTapSound();
     controller().showSettingsLayer();
@@ -183,7 +177,7 @@ void SelectionPage::takeDown() {
 }
 
 void SelectionPage::playButtonSelector() {
-    if (isGameAboutToBegin() || !controller().requireOnline()) return;
+    if (!controller().requireOnline()) return;
     playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
     if (quobi::readNumber(controller().getMyEnergy()) >= controller().getEnergyForPublic()) {
         animateEnergyForPlay();
