@@ -88,6 +88,7 @@ AssertionResult Visitor::goHome() {
 
 void Visitor::backOut() {
     Dialog* dialog = WebViewLayer::current() ? nullptr : sight::findNode<Dialog>();  // a page lies over all
+    if (dialog && dice_.happens(0.2)) dialog = nullptr;                              // a panel may have opened over it
     if (dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry) return tap("Retry");
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 
