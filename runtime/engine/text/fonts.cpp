@@ -5,6 +5,7 @@
 #include <pango/pangofc-fontmap.h>
 
 #include <map>
+#include <vector>
 
 #include "engine/device/files.h"
 #include "engine/device/missing_files.h"
@@ -19,9 +20,7 @@ constexpr char kFallbacks[] =
 
 struct Library {
     Library() {
-        pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);
-        pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
-        context = pango_font_map_create_context(map);
+        context = pango_font_map_create_context(newMap());
         cairo_font_options_t* options = cairo_font_options_create();
         cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
         cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
@@ -29,6 +28,15 @@ struct Library {
         pango_cairo_context_set_font_options(context, options);
         cairo_font_options_destroy(options);
         pango_context_set_round_glyph_positions(context, false);
+    }
+
+    // Pango sorts fonts on threads of its own. Telling a map of a new file empties its tables, and a thread that ends
+    // just then works on them unguarded. So each file gets a new map, and the former ones stay as they are.
+    PangoFontMap* newMap() {
+        PangoFontMap* map = maps.emplace_back(pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT));
+        pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);
+        pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
+        return map;
     }
 
     const Typeface& add(std::map<std::string, Typeface>& faces, const std::string& key,
@@ -57,12 +65,12 @@ struct Library {
         const std::string family = "font file " + std::to_string(ofFile.size() + 1);
         FcPatternDel(&font, FC_FAMILY);
         FcPatternAddString(&font, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
-        pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(map));
+        pango_context_set_font_map(context, newMap());
         return family;
     }
 
     FcConfig* config = FcInitLoadConfigAndFonts();
-    PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+    std::vector<PangoFontMap*> maps;
     PangoContext* context = nullptr;
     std::map<std::string, Typeface> ofFile;
     std::map<std::string, Typeface> ofFamily;
