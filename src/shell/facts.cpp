@@ -8,6 +8,7 @@
 #include "engine/device/settings.h"
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
+#include "platform/log_line.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit/quobi_label.h"
 
@@ -45,7 +46,7 @@ std::string anyOf(const Facts& facts) {
 std::string readFactsFile() {
     const std::string path = engine::writableFolder() + keys::kFactsFile;
     const std::optional<std::string> text = engine::tryReadFile(path);
-    if (!text && engine::fileExists(path)) quobi::Log::getInstance()->writeLog(1, "LINE 264", "File read fail");
+    if (!text && engine::fileExists(path)) quobi::logLine("LINE 264", "File read fail");
     return text.value_or("");
 }
 
