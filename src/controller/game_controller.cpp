@@ -3,6 +3,7 @@
 #include "controller/base/clean_exit.h"
 #include "controller/entry/launch_settings.h"
 #include "controller/flow/scene_manager.h"
+#include "controller/plan.h"
 #include "controller/screens/screen_factory.h"
 #include "controller/session_relay.h"
 #include "engine/desktop/window.h"
@@ -19,8 +20,6 @@ using engine::director;
 GameController* GameController::single = nullptr;
 
 namespace {
-
-roles::Basics basicsOf(GameController& game) { return {game, game, game, game, game, game, game}; }
 
 bool prepareView() {
     if (!director().view()) director().setView(engine::openWindow("My Game"));
@@ -47,47 +46,52 @@ void startAttribution() {
 
 }  // namespace
 
-// Each `*this` stands for one of the roles before the one that is being made.
-GameController::GameController(ScreenFactory screens)
-    : CurrentScreen(std::move(screens)),
-      Banners(static_cast<CurrentScreen&>(*this)),
-      Dialogs(*this, *this, *this),
-      Panels(*this, *this, *this),
-      Pictures(basicsOf(*this)),
-      ContentFiles(basicsOf(*this)),
-      NativeAds(basicsOf(*this)),
-      TournamentContent(basicsOf(*this)),
-      QuestionMedia(basicsOf(*this)),
-      Wallet(basicsOf(*this)),
-      Store(basicsOf(*this)),
-      Inventory(basicsOf(*this), *this, *this),
-      Achievements(basicsOf(*this)),
-      Ads(basicsOf(*this)),
-      AdminMessages(basicsOf(*this), *this),
-      Friends(basicsOf(*this), *this),
-      Leaderboards(basicsOf(*this), *this),
-      HeadToHead(basicsOf(*this), *this, *this),
-      Chat(basicsOf(*this)),
-      Sharing(basicsOf(*this)),
-      Nearby(basicsOf(*this)),
-      SignIn(basicsOf(*this)),
-      Navigation(basicsOf(*this), *this, *this, *this, *this),
-      Profiles(basicsOf(*this), *this),
-      Invitations(basicsOf(*this), *this),
-      Joining(basicsOf(*this), *this, *this),
-      Party(basicsOf(*this), *this, *this),
-      Questions(basicsOf(*this), *this, *this),
-      Tournaments(basicsOf(*this), *this, *this, *this, *this),
-      TableEvents(basicsOf(*this), *this, *this, *this, *this, *this, *this, *this, *this, *this, *this),
-      AccountDeletion(basicsOf(*this)),
-      DeepLinks(basicsOf(*this), *this, *this, *this, *this, *this, *this, *this, *this, *this, *this),
-      Configuring(basicsOf(*this), *this, *this, *this, *this, *this),
-      Connection(basicsOf(*this), *this, *this, *this, *this, *this, *this, *this, *this) {
+GameController::GameController(ScreenFactory screens) : plan_(std::make_unique<roles::Plan>(std::move(screens))) {
     single = this;
 }
 
+roles::CurrentScreen& GameController::screen() { return plan_->screen; }
+roles::CurrentTable& GameController::table() { return plan_->table; }
+roles::OwnPlayer& GameController::me() { return plan_->me; }
+roles::GameConfig& GameController::config() { return plan_->config; }
+roles::Downloads& GameController::downloads() { return plan_->downloads; }
+roles::Analytics& GameController::analytics() { return plan_->analytics; }
+roles::Banners& GameController::banners() { return plan_->banners; }
+roles::Dialogs& GameController::dialogs() { return plan_->dialogs; }
+roles::Panels& GameController::panels() { return plan_->panels; }
+roles::Pictures& GameController::pictures() { return plan_->pictures; }
+roles::ContentFiles& GameController::contentFiles() { return plan_->contentFiles; }
+roles::NativeAds& GameController::nativeAds() { return plan_->nativeAds; }
+roles::TournamentContent& GameController::tournamentContent() { return plan_->tournamentContent; }
+roles::QuestionMedia& GameController::questionMedia() { return plan_->questionMedia; }
+roles::Wallet& GameController::wallet() { return plan_->wallet; }
+roles::Store& GameController::store() { return plan_->store; }
+roles::Inventory& GameController::inventory() { return plan_->inventory; }
+roles::Achievements& GameController::achievements() { return plan_->achievements; }
+roles::Ads& GameController::ads() { return plan_->ads; }
+roles::AdminMessages& GameController::adminMessages() { return plan_->adminMessages; }
+roles::Friends& GameController::friends() { return plan_->friends; }
+roles::Leaderboards& GameController::leaderboards() { return plan_->leaderboards; }
+roles::HeadToHead& GameController::headToHead() { return plan_->headToHead; }
+roles::Chat& GameController::chat() { return plan_->chat; }
+roles::Sharing& GameController::sharing() { return plan_->sharing; }
+roles::Nearby& GameController::nearby() { return plan_->nearby; }
+roles::SignIn& GameController::signIn() { return plan_->signIn; }
+roles::Navigation& GameController::navigation() { return plan_->navigation; }
+roles::Profiles& GameController::profiles() { return plan_->profiles; }
+roles::Invitations& GameController::invitations() { return plan_->invitations; }
+roles::Joining& GameController::joining() { return plan_->joining; }
+roles::Party& GameController::party() { return plan_->party; }
+roles::Questions& GameController::questions() { return plan_->questions; }
+roles::Tournaments& GameController::tournaments() { return plan_->tournaments; }
+roles::TableEvents& GameController::tableEvents() { return plan_->tableEvents; }
+roles::AccountDeletion& GameController::accountDeletion() { return plan_->accountDeletion; }
+roles::DeepLinks& GameController::deepLinks() { return plan_->deepLinks; }
+roles::Configuring& GameController::configuring() { return plan_->configuring; }
+roles::Connection& GameController::connection() { return plan_->connection; }
+
 GameController::~GameController() {
-    clearCurrentGame();
+    plan_->table.clearCurrentGame();
     if (mainApp_) quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = nullptr;
     single = nullptr;
 }
@@ -98,7 +102,7 @@ bool GameController::launched() {
     prepareSettingsForLaunch();
     startAttribution();
     listenToDevice();
-    SceneManager::getInstance()->runAScene(factory().splash());
+    SceneManager::getInstance()->runAScene(plan_->screen.factory().splash());
     noteLeftCleanly(false, "set value false didfinish");
     return true;
 }
@@ -107,33 +111,33 @@ bool GameController::launched() {
 void GameController::startSession() {
     sessionRelay_ = std::make_unique<SessionRelay>(*this);
     mainApp_ = std::make_unique<CMainApp>(*sessionRelay_);
-    mainApp_->showSpinner = factory().showSpinner;
-    mainApp_->hideSpinner = factory().hideSpinner;
+    mainApp_->showSpinner = plan_->screen.factory().showSpinner;
+    mainApp_->hideSpinner = plan_->screen.factory().hideSpinner;
     mainApp_->StartApp();
 }
 
 // A link that has opened the game is posted, and so arrives after the launch.
 void GameController::listenToDevice() {
     quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = [this](const auto& link) {
-        onDataFromDeepIntegrationReceived(link);
+        plan_->deepLinks.onDataFromDeepIntegrationReceived(link);
     };
-    listenForShareResults();
-    listenForNativeAds();
-    InitTapjoy();
-    InitAdMob();
+    plan_->sharing.listenForShareResults();
+    plan_->nativeAds.listenForNativeAds();
+    plan_->ads.InitTapjoy();
+    plan_->ads.InitAdMob();
 }
 
 void GameController::toBackground() {
-    if (runningPlay()) mainApp_->DoLogoutMainApp(false);
+    if (plan_->screen.runningPlay()) mainApp_->DoLogoutMainApp(false);
     noteLeftCleanly(true, "vaule set true  background");
     director().pause();
-    pauseAllSounds(true);
+    plan_->analytics.pauseAllSounds(true);
     quobi::BackgroundRunner::getInstance()->Start();
 }
 
 void GameController::toForeground() {
     quobi::BackgroundRunner::getInstance()->Stop();
     director().resume();
-    pauseAllSounds(false);
+    plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");
 }

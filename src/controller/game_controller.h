@@ -2,101 +2,59 @@
 
 #include <memory>
 
-#include "controller/base/analytics.h"
-#include "controller/base/current_screen.h"
-#include "controller/base/current_table.h"
-#include "controller/base/downloads.h"
-#include "controller/base/game_config.h"
-#include "controller/base/own_player.h"
-#include "controller/content/content_files.h"
-#include "controller/content/native_ads.h"
-#include "controller/content/pictures.h"
-#include "controller/content/question_media.h"
-#include "controller/content/tournament_content.h"
-#include "controller/economy/achievements.h"
-#include "controller/economy/admin_messages.h"
-#include "controller/economy/ads.h"
-#include "controller/economy/inventory.h"
-#include "controller/economy/store.h"
-#include "controller/economy/wallet.h"
-#include "controller/entry/account_deletion.h"
-#include "controller/entry/configuring.h"
-#include "controller/entry/connection.h"
-#include "controller/entry/deep_links.h"
-#include "controller/flow/navigation.h"
-#include "controller/flow/sign_in.h"
-#include "controller/overlays/banners.h"
-#include "controller/overlays/dialogs.h"
-#include "controller/overlays/panels.h"
-#include "controller/play/invitations.h"
-#include "controller/play/joining.h"
-#include "controller/play/party.h"
-#include "controller/play/profiles.h"
-#include "controller/play/questions.h"
-#include "controller/play/table_events.h"
-#include "controller/play/tournaments.h"
-#include "controller/social/chat.h"
-#include "controller/social/friends.h"
-#include "controller/social/head_to_head.h"
-#include "controller/social/leaderboards.h"
-#include "controller/social/nearby.h"
-#include "controller/social/sharing.h"
 #include "engine/scene/application.h"
 
 class CMainApp;
 class SessionRelay;
+struct ScreenFactory;
 
-// The hub of the game, as the screens call it: controller().joinPublicTable("public", ""). Every
-// operation belongs to one of the roles, which stand below by their floors; a role knows only those before it. The
-// entry point makes the one instance, which outlives every screen. Main thread only.
-class GameController final : public engine::Application,
-                             // base/
-                             public roles::CurrentScreen,
-                             public roles::CurrentTable,
-                             public roles::OwnPlayer,
-                             public roles::GameConfig,
-                             public roles::Downloads,
-                             public roles::Analytics,
-                             // overlays/
-                             public roles::Banners,
-                             public roles::Dialogs,
-                             public roles::Panels,
-                             // content/
-                             public roles::Pictures,
-                             public roles::ContentFiles,
-                             public roles::NativeAds,
-                             public roles::TournamentContent,
-                             public roles::QuestionMedia,
-                             // economy/
-                             public roles::Wallet,
-                             public roles::Store,
-                             public roles::Inventory,
-                             public roles::Achievements,
-                             public roles::Ads,
-                             public roles::AdminMessages,
-                             // social/
-                             public roles::Friends,
-                             public roles::Leaderboards,
-                             public roles::HeadToHead,
-                             public roles::Chat,
-                             public roles::Sharing,
-                             public roles::Nearby,
-                             // flow/
-                             public roles::SignIn,
-                             public roles::Navigation,
-                             // play/
-                             public roles::Profiles,
-                             public roles::Invitations,
-                             public roles::Joining,
-                             public roles::Party,
-                             public roles::Questions,
-                             public roles::Tournaments,
-                             public roles::TableEvents,
-                             // entry/
-                             public roles::AccountDeletion,
-                             public roles::DeepLinks,
-                             public roles::Configuring,
-                             public roles::Connection {
+namespace roles {
+class AccountDeletion;
+class Achievements;
+class AdminMessages;
+class Ads;
+class Analytics;
+class Banners;
+class Chat;
+class Configuring;
+class Connection;
+class ContentFiles;
+class CurrentScreen;
+class CurrentTable;
+class DeepLinks;
+class Dialogs;
+class Downloads;
+class Friends;
+class GameConfig;
+class HeadToHead;
+class Inventory;
+class Invitations;
+class Joining;
+class Leaderboards;
+class NativeAds;
+class Navigation;
+class Nearby;
+class OwnPlayer;
+class Panels;
+class Party;
+class Pictures;
+class Profiles;
+class QuestionMedia;
+class Questions;
+class Sharing;
+class SignIn;
+class Store;
+class TableEvents;
+class TournamentContent;
+class Tournaments;
+class Wallet;
+struct Plan;
+}  // namespace roles
+
+// The hub of the game. Each of its roles does one part of the work, and a call says which one:
+// controller().wallet().getMoney(). A screen includes the headers of the roles that it calls; plan.h shows how they
+// build on each other. The entry point makes the one instance, which outlives every screen. Main thread only.
+class GameController final : public engine::Application {
 public:
     // Touches neither the device nor a file: it runs while the library is being loaded.
     explicit GameController(ScreenFactory screens);
@@ -104,16 +62,74 @@ public:
 
     static GameController* getDelegate() { return single; }
 
+    // base/
+    roles::CurrentScreen& screen();
+    roles::CurrentTable& table();
+    roles::OwnPlayer& me();
+    roles::GameConfig& config();
+    roles::Downloads& downloads();
+    roles::Analytics& analytics();
+
+    // overlays/
+    roles::Banners& banners();
+    roles::Dialogs& dialogs();
+    roles::Panels& panels();
+
+    // content/
+    roles::Pictures& pictures();
+    roles::ContentFiles& contentFiles();
+    roles::NativeAds& nativeAds();
+    roles::TournamentContent& tournamentContent();
+    roles::QuestionMedia& questionMedia();
+
+    // economy/
+    roles::Wallet& wallet();
+    roles::Store& store();
+    roles::Inventory& inventory();
+    roles::Achievements& achievements();
+    roles::Ads& ads();
+    roles::AdminMessages& adminMessages();
+
+    // social/
+    roles::Friends& friends();
+    roles::Leaderboards& leaderboards();
+    roles::HeadToHead& headToHead();
+    roles::Chat& chat();
+    roles::Sharing& sharing();
+    roles::Nearby& nearby();
+
+    // flow/
+    roles::SignIn& signIn();
+    roles::Navigation& navigation();
+
+    // play/
+    roles::Profiles& profiles();
+    roles::Invitations& invitations();
+    roles::Joining& joining();
+    roles::Party& party();
+    roles::Questions& questions();
+    roles::Tournaments& tournaments();
+    roles::TableEvents& tableEvents();
+
+    // entry/
+    roles::AccountDeletion& accountDeletion();
+    roles::DeepLinks& deepLinks();
+    roles::Configuring& configuring();
+    roles::Connection& connection();
+
     bool launched() override;
     void toBackground() override;
     void toForeground() override;
 
 private:
+    friend class SessionRelay;
+
     void startSession();
     void listenToDevice();
 
     static GameController* single;
 
+    const std::unique_ptr<roles::Plan> plan_;
     // From the launch on.
     std::unique_ptr<SessionRelay> sessionRelay_;
     std::unique_ptr<CMainApp> mainApp_;

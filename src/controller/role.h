@@ -6,9 +6,8 @@
 
 namespace roles {
 
-// What every role above the overlays stands on. A role is a public base of GameController; it gets the Basics and the
-// roles below it that it calls, keeps its state private, and lives on the main thread. Its header stays light, since
-// every screen includes it; its source file includes role_body.h.
+// What every role above the overlays stands on. A role is a member of the Plan; it gets the Basics and the roles below
+// it that it calls, keeps its state private, and lives on the main thread. Its source file includes role_body.h.
 //
 //     class Inventory : private Role {
 //     public:

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "controller/economy/achievements.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "dialogs/lists/achievement_item.h"
 #include "platform/text/read_number.h"
@@ -57,14 +60,14 @@ void AchievementsLayer::buttonPressed(const std::string& id) {
     const auto shown = std::ranges::find_if(achievements_, [&id](const auto* achievement) {
         return achievement->id == id && stateOf(*achievement) == AchievementState::Unlocked;
     });
-    if (shown == achievements_.end() || !controller().requireOnline()) return;
+    if (shown == achievements_.end() || !controller().navigation().requireOnline()) return;
 
     AchievementsInfoStruct& achievement = **shown;
-    controller().claimAchievement(id);
+    controller().achievements().claimAchievement(id);
     achievement.lock = "claimed";
-    const std::int64_t owned = controller().getMoneyInInt();
+    const std::int64_t owned = controller().wallet().getMoneyInInt();
     const std::int64_t room = std::numeric_limits<std::int64_t>::max() - std::max<std::int64_t>(owned, 0);
-    controller().setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
+    controller().wallet().setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
     playTapSound();
     sortAchievements();
     tableView_->reload();

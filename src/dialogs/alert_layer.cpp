@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/social/sharing.h"
 #include "platform/settings_keys.h"
 #include "platform/web/web_address.h"
 #include "widgets/errands/action_words.h"
@@ -19,21 +24,21 @@ void markAsSeen(const AlertStruct& alert) {
 }
 
 void answerGift(const AlertStruct& alert, const std::string& answer) {
-    controller().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
+    controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
 }
 
 void buttonCallBacks(const AlertStruct& alert) {
     const std::string& action = alert.callto;
     if (action.find("com.quobi") != std::string::npos) {
-        controller().purchaseProductForSKU(action);
+        controller().store().purchaseProductForSKU(action);
     } else if (action == "tapjoy") {
-        controller().getChipsForFreePressed(GameController::kFreeEnergy);
+        controller().store().getChipsForFreePressed(roles::Store::kFreeEnergy);
     } else if (action == "consumable") {
         answerGift(alert, alert.buttontext);
     } else if (action == "powerupstore") {
-        if (controller().requireOnline()) controller().getIAPListForPowerUps();
+        if (controller().navigation().requireOnline()) controller().store().getIAPListForPowerUps();
     } else if (action == "whatsapp") {
-        controller().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
+        controller().sharing().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
     } else {
         runActionWord(action, {.screen = "Alert Layer"});
     }
@@ -79,7 +84,7 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
         wasMissing |= alert.imageurl.empty();
         if (pictureUrl.empty()) continue;  // the picture came in a card, and the new row finds it among the stored
         alert.imageurl = pictureUrl;
-        controller().updateAlert(alert);
+        controller().adminMessages().updateAlert(alert);
     }
     if (wasMissing) reloadKeepingOffset(*tableView_);
 }
@@ -121,14 +126,14 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     const AlertStruct alert = *findAlert(id);
     const Press press = kindOf(alert).press;
     // An answer that cannot be sent would lose the gift.
-    if (press == Press::AnswersGift && !controller().requireOnline()) return;
+    if (press == Press::AnswersGift && !controller().navigation().requireOnline()) return;
 
     if (button == AlertRow::Button::Close) {
         if (press == Press::AnswersGift) answerGift(alert, alert.button2text);
         return removeAlert(id);
     }
     if (press == Press::OpensLink) quobi::openOutside(alert.callto);
-    if (press == Press::Buys && !alert.callto.empty()) controller().purchaseProductForSKU(alert.callto);
+    if (press == Press::Buys && !alert.callto.empty()) controller().store().purchaseProductForSKU(alert.callto);
     if (press == Press::RunsAction || press == Press::AnswersGift) buttonCallBacks(alert);
     if (press == Press::Removes || press == Press::AnswersGift) removeAlert(id);
 }
@@ -137,7 +142,7 @@ void AlertLayer::keepSecondsLeft(const std::string& id, std::int64_t seconds) {
     AlertStruct* alert = findAlert(id);
     if (!alert) return;
     alert->*kindOf(*alert).seconds = std::to_string(seconds);
-    controller().updateAlert(*alert);
+    controller().adminMessages().updateAlert(*alert);
 }
 
 void AlertLayer::removeAlert(const std::string& id) {
@@ -145,7 +150,7 @@ void AlertLayer::removeAlert(const std::string& id) {
 }
 
 void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
-    controller().removeAlertFromList(alerts_[index].alertid);
+    controller().adminMessages().removeAlertFromList(alerts_[index].alertid);
     alerts_.erase(alerts_.begin() + index);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);

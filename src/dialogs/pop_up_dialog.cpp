@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "dialogs/contents/buttons_content.h"
 #include "dialogs/contents/guest_name_content.h"
 #include "dialogs/contents/join_party_content.h"
@@ -107,7 +109,7 @@ void PopUpDialog::dismissDialogIn(int seconds) {
     scheduleOnce(&PopUpDialog::schedulerCallBack, static_cast<float>(seconds));
 }
 
-void PopUpDialog::schedulerCallBack() { controller().removeMessageDialogWithTimeout(); }
+void PopUpDialog::schedulerCallBack() { controller().dialogs().removeMessageDialogWithTimeout(); }
 
 // The downloads of the content before end first; its nodes go with the panel, which the new one replaces.
 template <typename Content, typename... Arguments>
@@ -118,7 +120,7 @@ void PopUpDialog::show(Arguments&&... arguments) {
 
 void PopUpDialog::showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                               const std::string& negative) {
-    const bool retrying = popUpType_ == POPUP_TYPE::NetworkRetry && !controller().isOnline();
+    const bool retrying = popUpType_ == POPUP_TYPE::NetworkRetry && !controller().me().isOnline();
     show<ButtonsContent>(std::move(onAnswer), ButtonsContent::Question{positive, negative, retrying});
 }
 
@@ -203,15 +205,15 @@ void PopUpDialog::acceptTouchesOnPopUp() {
 }
 
 void PopUpDialog::touchedOutside() {
-    if (!dismissible_) return controller().removePopupOneButton();
+    if (!dismissible_) return controller().dialogs().removePopupOneButton();
     const Ref<PopUpDialog> kept = this;
-    controller().removeInfoDialog();
-    controller().removePartyInfoDialog();
-    controller().removePartyDialog();
-    controller().removeGetEnergyByInviteDialog();
-    controller().removeLoginDialog();
-    controller().removePromotionsDialog();
-    controller().removePopupOneButton();
+    controller().dialogs().removeInfoDialog();
+    controller().dialogs().removePartyInfoDialog();
+    controller().dialogs().removePartyDialog();
+    controller().dialogs().removeGetEnergyByInviteDialog();
+    controller().dialogs().removeLoginDialog();
+    controller().dialogs().removePromotionsDialog();
+    controller().dialogs().removePopupOneButton();
     if (const Ref<DialogContent> content = content_) content->touchedOutside();
 }
 
@@ -223,15 +225,15 @@ void PopUpDialog::makeDismissible() {
 
 void PopUpDialog::backKeyPressed() {
     const Ref<PopUpDialog> kept = this;
-    if (popUpType_ == POPUP_TYPE::RateUs) controller().removeInputDialog(POPUP_TYPE::RateUs);
-    if (popUpType_ == POPUP_TYPE::Login) controller().removeLoginDialog();
-    controller().dropDialog(DialogSlot::EditGuestName);
-    controller().dropDialog(DialogSlot::EnergyByInvite);
-    controller().removeInfoDialog();
-    controller().removePartyInfoDialog();
-    controller().removePartyDialog();
-    controller().removePopupOneButton();
-    controller().removePromotionsDialog();
+    if (popUpType_ == POPUP_TYPE::RateUs) controller().dialogs().removeInputDialog(POPUP_TYPE::RateUs);
+    if (popUpType_ == POPUP_TYPE::Login) controller().dialogs().removeLoginDialog();
+    controller().dialogs().dropDialog(DialogSlot::EditGuestName);
+    controller().dialogs().dropDialog(DialogSlot::EnergyByInvite);
+    controller().dialogs().removeInfoDialog();
+    controller().dialogs().removePartyInfoDialog();
+    controller().dialogs().removePartyDialog();
+    controller().dialogs().removePopupOneButton();
+    controller().dialogs().removePromotionsDialog();
 }
 
 void PopUpDialog::showCancelButton() {
@@ -242,7 +244,7 @@ void PopUpDialog::showCancelButton() {
 }
 
 void PopUpDialog::cancelPressed() {
-    if (popUpType_ == POPUP_TYPE::Login) return controller().removeLoginDialog();
-    if (popUpType_ == POPUP_TYPE::OneButton) return controller().removePopupOneButton();
-    controller().removePartyDialog();
+    if (popUpType_ == POPUP_TYPE::Login) return controller().dialogs().removeLoginDialog();
+    if (popUpType_ == POPUP_TYPE::OneButton) return controller().dialogs().removePopupOneButton();
+    controller().dialogs().removePartyDialog();
 }

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <utility>
 
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
 #include "controller/game_controller.h"
 #include "lobby/layout.h"
 #include "platform/device/game_helper.h"
@@ -19,13 +21,13 @@ namespace lobby {
 // Where the reports say that a store or a login was opened from.
 inline constexpr char kHomeScreen[] = "home screen";
 
-inline const ConfigValues& config() { return controller().configValues(); }
+inline const ConfigValues& config() { return controller().config().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 
-inline bool isGameType(std::string_view type) { return controller().getGameType() == type; }
+inline bool isGameType(std::string_view type) { return controller().table().getGameType() == type; }
 
 // Null without a table.
-inline YarvelGame* table() { return controller().currentGame(); }
+inline YarvelGame* table() { return controller().table().currentGame(); }
 inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
 
 inline std::int64_t utcSeconds() { return static_cast<std::int64_t>(engine::currentTime()); }

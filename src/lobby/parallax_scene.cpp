@@ -1,5 +1,11 @@
 #include "lobby/parallax_scene.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/entry/account_deletion.h"
+#include "controller/entry/deep_links.h"
+#include "controller/overlays/banners.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
@@ -40,8 +46,8 @@ void ParallaxScene::enter() {
     if (isOnStage()) return;
     Layer::enter();
     startMusic();
-    controller().showPersistingNotifications();
-    controller().setHandler(this);
+    controller().banners().showPersistingNotifications();
+    controller().screen().setHandler(this);
     settings().setText(keys::kOptionPressed, "");
     settings().setBool(keys::kAutoReplay, true);
     parts_.world.releaseClouds();
@@ -54,9 +60,9 @@ void ParallaxScene::enter() {
     // A page closes all that is open when it is shown, so the first one must not wait for the next frame.
     pages_.travel(0);
 
-    controller().processDeeplinksIfAny();
+    controller().deepLinks().processDeeplinksIfAny();
     showNextLaunchPage();
-    controller().remindOfAccountDeletion();
+    controller().accountDeletion().remindOfAccountDeletion();
 }
 
 void ParallaxScene::leave() {
@@ -64,11 +70,11 @@ void ParallaxScene::leave() {
     stopMusic();
     unscheduleAll();
     stopActions();
-    controller().setHandler(nullptr);
-    controller().removeAllLayerPtrs();
-    controller().resetPopUpWhenSwitchingScenes();
-    controller().removePartyInfoDialog();
-    controller().cancelProfileInfoDialogCallbacks();
+    controller().screen().setHandler(nullptr);
+    controller().panels().removeAllLayerPtrs();
+    controller().dialogs().resetPopUpWhenSwitchingScenes();
+    controller().dialogs().removePartyInfoDialog();
+    controller().dialogs().cancelProfileInfoDialogCallbacks();
     pages_.removePageView();
     removeAllChildren();
     Layer::leave();

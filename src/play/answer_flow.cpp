@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/content/native_ads.h"
+#include "controller/economy/inventory.h"
+#include "controller/entry/configuring.h"
 #include "controller/game_controller.h"
+#include "controller/play/questions.h"
+#include "controller/social/chat.h"
 #include "engine/sound/audio.h"
 #include "play/notices.h"
 #include "play/table_facts.h"
@@ -76,14 +83,14 @@ void AnswerFlow::optionPressed(std::size_t slot) {
     parts_.timer.markAnswer();
     parts_.options.markPressed(slot);
     parts_.powerUpLayer->optionpressed();
-    controller().selectAnswer(text, question.questionId);
+    controller().questions().selectAnswer(text, question.questionId);
     if (isRelearning()) continueRelearning();
 }
 
 void AnswerFlow::recordPress(const std::string& text) {
     const std::string& questionId = status_.question.questionId;
     StoredPress{text, questionId}.store();
-    controller().setOptionSelected(text);
+    controller().screen().setOptionSelected(text);
     if (std::ranges::count(offlineAnswers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) == 0) {
         offlineAnswers_.push_back({text, questionId});
     }
@@ -91,20 +98,22 @@ void AnswerFlow::recordPress(const std::string& text) {
 
 void AnswerFlow::sendOfflineAnswers() {
     if (offlineAnswers_.empty()) return;
-    controller().sendOfflineAnswerList(controller().currentTableId(), std::exchange(offlineAnswers_, {}));
+    controller().table().sendOfflineAnswerList(controller().table().currentTableId(),
+                                               std::exchange(offlineAnswers_, {}));
 }
 
 void AnswerFlow::reportAdClick(const std::string& text) {
     const auto ad = readyAdvertisement(status_.question);
     if (!ad || adCoverShown_ || text != ad->callToAction) return;
     adCoverShown_ = true;
-    controller().handleAdClickForKey(controller().nativeAdPlacement());
+    controller().nativeAds().handleAdClickForKey(controller().nativeAds().nativeAdPlacement());
 }
 
 void AnswerFlow::continueRelearning() {
     parts_.options.markPreviousAnswer(status_.question.previousAnswer);
     updateAnswerStatusEarly();
-    parts_.layer.run(sequence(wait(kRelearningPause), call([] { controller().feedNextQuestionInQueue(); })));
+    parts_.layer.run(
+        sequence(wait(kRelearningPause), call([] { controller().questions().feedNextQuestionInQueue(); })));
 }
 
 void AnswerFlow::disableOptionInput() {
@@ -114,7 +123,7 @@ void AnswerFlow::disableOptionInput() {
 
 void AnswerFlow::stopTimer() {
     secondChanceActive_ = false;
-    controller().syncServerTime();
+    controller().configuring().syncServerTime();
     parts_.timer.stop();
     parts_.board.dropAwaitedAudio();
     parts_.sound.stopQuestionAudio();
@@ -196,8 +205,8 @@ void AnswerFlow::powerUpClicked(const std::string& name) {
         applyPowerUp(name);
     }
     if (const auto* game = currentGame()) {
-        controller().notifyPowerUpUsed(game->getTableId(), name);
-        controller().sendGameMessage(ownAddress(), "//" + name, game->getTableId());
+        controller().inventory().notifyPowerUpUsed(game->getTableId(), name);
+        controller().chat().sendGameMessage(ownAddress(), "//" + name, game->getTableId());
     }
 }
 

@@ -1,6 +1,9 @@
 #include "play/backdrop.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/content/tournament_content.h"
 #include "controller/game_controller.h"
+#include "controller/play/tournaments.h"
 #include "play/play_layout.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
@@ -26,10 +29,11 @@ Backdrop::Backdrop(Node& layer)
       nearGround_(putGround(layer, "house_middle_layer_1.png")),
       cloudsParallax_(put(layer, create<DriftingClouds>(kCloudDrift))),
       road_(put(layer, create<Road>(PlayLayout::mineProfileYOffset - 4, 9), {}, play_z::kPlayers)) {
-    controller().setBackgroundThemeApplied(false);
-    controller().setCloudsThemeApplied(false);
+    controller().screen().setBackgroundThemeApplied(false);
+    controller().screen().setCloudsThemeApplied(false);
     if (!currentGame() || !isTournament()) return;
-    if (const Ref<Node> picture = controller().getThemeBackgroundImage()) putInMiddle(*sky_, picture, kThemeZ);
+    if (const Ref<Node> picture = controller().tournaments().getThemeBackgroundImage())
+        putInMiddle(*sky_, picture, kThemeZ);
 }
 
 void Backdrop::changeGameplayTheme(const TableTheme& theme) {
@@ -44,7 +48,7 @@ void Backdrop::loadSky(const std::string& url) {
     loads_.load(url, [this](Ref<Texture> texture) {
         auto picture = putInMiddle(*sky_, Sprite::fromTexture(std::move(texture)), kThemeZ);
         picture->setScale(sky_->width() / picture->width(), sky_->height() / picture->height());
-        controller().setBackgroundThemeApplied(true);
+        controller().screen().setBackgroundThemeApplied(true);
     });
 }
 
@@ -57,13 +61,14 @@ void Backdrop::loadGround(Sprite& ground, const std::string& url) {
 }
 
 void Backdrop::startClouds(const std::string& url) {
-    const std::optional<bool> downloaded = url.empty() ? std::nullopt : controller().tournamentAssetReady(url);
+    const std::optional<bool> downloaded =
+        url.empty() ? std::nullopt : controller().tournamentContent().tournamentAssetReady(url);
     if (!downloaded) return cloudsParallax_->setDrifting(true);
     if (!*downloaded) return;
     const auto dress = [this](const Ref<Texture>& texture) {
         cloudsParallax_->setPicture(texture);
         cloudsParallax_->setDrifting(true);
-        controller().setCloudsThemeApplied(true);
+        controller().screen().setCloudsThemeApplied(true);
     };
     loads_.load(url, dress, lifetimes::kTwoMonths);
 }

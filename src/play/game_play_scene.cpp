@@ -1,6 +1,19 @@
 #include "play/game_play_scene.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/content/native_ads.h"
+#include "controller/content/question_media.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/banners.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
 #include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
@@ -25,7 +38,7 @@ constexpr float kLeaveAtTheLatest = 10;
 
 void partyInfoCallback() {
     playTapSound();
-    controller().partyInfoDialog();
+    controller().party().partyInfoDialog();
 }
 
 }  // namespace
@@ -49,15 +62,15 @@ GamePlayScene::~GamePlayScene() = default;
 void GamePlayScene::enter() {
     if (isOnStage()) return;
     Layer::enter();
-    tableId_ = controller().currentTableId();
+    tableId_ = controller().table().currentTableId();
     sound_ = std::make_unique<PlaySound>(*this);
     curtain_ = put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ);
     showHeaderElements();
     onBackKey(*this, [this] { backButton(); });
-    if (controller().isOnline()) {
+    if (controller().me().isOnline()) {
         beginPlay();
     } else {
-        controller().showBlockingNetworkPopup();  // the next login begins the play
+        controller().navigation().showBlockingNetworkPopup();  // the next login begins the play
     }
 }
 
@@ -70,11 +83,11 @@ void GamePlayScene::showHeaderElements() {
 
 void GamePlayScene::beginPlay() {
     const YarvelGame* game = currentGame();
-    if (game) controller().removeTournamentNotification(game->getEntryKey());
-    controller().showPersistingNotifications();
+    if (game) controller().banners().removeTournamentNotification(game->getEntryKey());
+    controller().banners().showPersistingNotifications();
     play_ = std::make_unique<Play>(*this);
     play_->parts.board.speakerTapped = [this] { soundCallback(true); };
-    controller().setHandler(this);
+    controller().screen().setHandler(this);
     sound_->startMusic();
     backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
     if (game) {
@@ -86,7 +99,7 @@ void GamePlayScene::beginPlay() {
     // A question that is open already stops this with the layer's other actions: it waits for no curtain.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
     send(kPlayReady, this);
-    controller().getFacebookNativeAdForKey(controller().nativeAdPlacement());
+    controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacement());
 }
 
 void GamePlayScene::addOfflineLayer() {
@@ -99,20 +112,20 @@ void GamePlayScene::addOfflineLayer() {
 
 void GamePlayScene::leave() {
     if (!isOnStage()) return;
-    controller().cancelAllDownloads();
+    controller().downloads().cancelAllDownloads();
     stopActions();
     unscheduleAll();
     stopMusic();
     stopAllEffects();
-    controller().resetPopUpWhenSwitchingScenes();
-    controller().setHandler(nullptr);
-    controller().removeAllLayerPtrs();
+    controller().dialogs().resetPopUpWhenSwitchingScenes();
+    controller().screen().setHandler(nullptr);
+    controller().panels().removeAllLayerPtrs();
 
     removeAllChildren();
     play_.reset();
     resultLayer_ = nullptr;
     settings().setText(keys::kVideoLoaded, "");
-    controller().removeAllVideosFromMap();
+    controller().questionMedia().removeAllVideosFromMap();
     Layer::leave();
 }
 
@@ -129,22 +142,22 @@ void GamePlayScene::backCallback() {
 }
 
 void GamePlayScene::backButton() {
-    controller().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
-                         [scene = Weak<GamePlayScene>(this)](bool yes) {
-                             if (yes && scene) scene->quit();
-                         });
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
+                                   [scene = Weak<GamePlayScene>(this)](bool yes) {
+                                       if (yes && scene) scene->quit();
+                                   });
 }
 
 void GamePlayScene::quit() {
     playTapSound();
-    controller().leaveTable(tableId_);
+    controller().joining().leaveTable(tableId_);
     scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
-    const std::string& message = controller().configValues().ingameLeaveMessage;
-    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
+    const std::string& message = controller().config().configValues().ingameLeaveMessage;
+    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
     reportRoundComplete();
 }
 
-void GamePlayScene::goToGameSelectionScheduler() { controller().goBackToGameSelection(false); }
+void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goBackToGameSelection(false); }
 
 void GamePlayScene::updateUIOnNetworkEvent(const YarvelAnimations& event) {
     pendingAnimations_.push_back(event);
@@ -185,7 +198,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             if (const auto result = payload.as<YarvelGameResult>()) showWinner(*result);
             break;
         case UiEvent::GameInfo:
-            controller().goBackToGameSelectionAndPlayAgain(false);
+            controller().navigation().goBackToGameSelectionAndPlayAgain(false);
             break;
         case UiEvent::PlayerJoined:
             if (const auto player = payload.as<YarvelPlayer>()) players.handleNewPlayerJoined(*player);
@@ -208,7 +221,7 @@ void GamePlayScene::handleTableShown() {
     const YarvelGame* game = currentGame();
     if (!game) return;
     const TableState state = game->getGameState();
-    if (state <= TABLE_FINAL_CATEGORIES) return controller().showParallaxScene();
+    if (state <= TABLE_FINAL_CATEGORIES) return controller().navigation().showParallaxScene();
     if (state < TABLE_GAME_RESULT) removeResult();
     if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
         play_->questions.resumeQuestion(game->question());
@@ -220,7 +233,8 @@ void GamePlayScene::handleTableShown() {
 void GamePlayScene::reSyncGame() {
     const YarvelGame* game = currentGame();
     if (!game) return;
-    controller().standUpNextGame(game->getTableId(), "online", quobi::DeviceHelper::getInstance()->getAppVersion());
+    controller().table().standUpNextGame(game->getTableId(), "online",
+                                         quobi::DeviceHelper::getInstance()->getAppVersion());
     setYarvelGame(*game);
 }
 
@@ -250,7 +264,7 @@ void GamePlayScene::createElementsIfMissing() {
 
 void GamePlayScene::showWinner(const YarvelGameResult& result) {
     PlayParts& parts = play_->parts;
-    controller().removeMessageDialogWithTimeout();
+    controller().dialogs().removeMessageDialogWithTimeout();
     unschedule(&GamePlayScene::goToGameSelectionScheduler);
     play_->answers.stopTimer();
     play_->answers.endGame();
@@ -266,10 +280,10 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     parts.players.giveWayToResult();
     sound_->stopMusic();
 
-    controller().removePartyInfoDialog();
-    controller().removeInputDialog(POPUP_TYPE::LateJoin);
-    controller().removeInputDialog(POPUP_TYPE::Confirm);
-    controller().removeInfoDialog();
+    controller().dialogs().removePartyInfoDialog();
+    controller().dialogs().removeInputDialog(POPUP_TYPE::LateJoin);
+    controller().dialogs().removeInputDialog(POPUP_TYPE::Confirm);
+    controller().dialogs().removeInfoDialog();
     if (resultLayer_) resultLayer_->removeFromParent();
     resultLayer_ = put(*this, ResultLayer::createResult(), {}, play_z::kResult);
     resultLayer_->setResultList(result);

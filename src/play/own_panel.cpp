@@ -1,6 +1,9 @@
 #include "play/own_panel.h"
 
+#include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
+#include "controller/play/profiles.h"
+#include "controller/social/chat.h"
 #include "platform/device/game_helper.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
@@ -59,7 +62,7 @@ void OwnPanel::addButtons() {
 
 void OwnPanel::showPlayer(const YarvelPlayer& me) {
     nameLabel_->setString(GameHelper::getInstance()->getTrimmedStringWithRange(me.playerName, kNameLength));
-    trophyLabel_->setString(controller().getMyTrophies());
+    trophyLabel_->setString(controller().wallet().getMyTrophies());
     placeBeside(*trophyLabel_, *trophyIcon_, Side::Left, 1);
     updateMyPicture();
     showLetters(me.yarvelLetters);
@@ -104,8 +107,8 @@ void OwnPanel::profilePressed() {
     const auto* game = currentGame();
     if (!game || ownAddress().empty()) return;
     const auto me = game->getPlayerInfoForId(ownAddress());
-    controller().showInfoDialog("other");
-    controller().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());
+    controller().profiles().showInfoDialog("other");
+    controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());
     setPlayersVisible(false);
 }
 
@@ -114,7 +117,7 @@ void OwnPanel::chatPressed() { picker_->animateToShow(!picker_->isVisible()); }
 void OwnPanel::sendEmoticon(EMOTICONS_TYPE emoticon) {
     if (ownAddress().empty()) return;
     if (const auto* game = currentGame()) {
-        controller().sendGameMessage(ownAddress(), std::to_string(emoticon), game->getTableId());
+        controller().chat().sendGameMessage(ownAddress(), std::to_string(emoticon), game->getTableId());
     }
     picker_->setEmoticonsLayerVisible(false);
     playEmoticon(emoticon);

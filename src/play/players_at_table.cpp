@@ -1,6 +1,7 @@
 #include "play/players_at_table.h"
 
 #include "controller/game_controller.h"
+#include "controller/play/party.h"
 #include "platform/log.h"
 #include "play/notices.h"
 #include "play/rules/answers.h"
@@ -48,7 +49,7 @@ void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
 
 void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
     if (myStatus() == STATUS_NOT_PLAYING && me.status == STATUS_NOT_PLAYING && !isRelearning()) {
-        controller().showLateJoinDialog(inCapitals(me.yarvelLetters));
+        controller().party().showLateJoinDialog(inCapitals(me.yarvelLetters));
     }
     own_.showPlayer(me);
     if (me.status == STATUS_WATCHING || isOwnPlayerOut()) mayNotAnswer();
@@ -98,7 +99,7 @@ void PlayersAtTable::updateYarvel(const std::string& letters) {
 
 void PlayersAtTable::offerLateJoin() {
     const std::string letters = gamePlayPageView_ ? inCapitals(gamePlayPageView_->getMaxYarvelStringStatus()) : "";
-    controller().showLateJoinDialog(letters);
+    controller().party().showLateJoinDialog(letters);
     if (completesPenaltyWord(letters)) mayNotAnswer();
 }
 

@@ -1,6 +1,14 @@
 #include "play/question_flow.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/content/content_files.h"
+#include "controller/content/native_ads.h"
+#include "controller/content/question_media.h"
 #include "controller/game_controller.h"
+#include "controller/play/questions.h"
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
@@ -19,8 +27,8 @@ constexpr float kOptionsDelay = 0.5f;
 constexpr char kLiked[] = "1";
 
 void reportThemeImpressions() {
-    if (controller().isCloudsThemeApplied()) reportImpression("cloudsTheme");
-    if (controller().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
+    if (controller().screen().isCloudsThemeApplied()) reportImpression("cloudsTheme");
+    if (controller().screen().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
 }
 
 }  // namespace
@@ -32,7 +40,7 @@ QuestionFlow::QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& ans
     parts.feedback.liked = [this] { sendLike(); };
     parts.feedback.shared = [this] { sendShare(); };
     parts.feedback.timeOver = [] {
-        if (!controller().isOnline()) controller().feedNextQuestionInQueue();
+        if (!controller().me().isOnline()) controller().questions().feedNextQuestionInQueue();
     };
     parts.feedback.fadedOut = [this] { resetButtons(); };
 }
@@ -43,7 +51,7 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
     quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "Question %d: %s", question.questionNumber,
                                         question.question.c_str());
     ask(asTableQuestion(question), kOptionsDelay);
-    controller().erasefromQuestionQueue(question.question);
+    controller().questions().erasefromQuestionQueue(question.question);
 }
 
 void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
@@ -51,7 +59,8 @@ void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
     showQuestion();
     if (status_.resultShown) return;
     parts_.header.setTitle(inCapitals(question.questionTopic));
-    parts_.timer.setDeadline(question.questionUtcTimeout + controller().getTimeDiff(), question.questionTotalTimeout);
+    parts_.timer.setDeadline(question.questionUtcTimeout + controller().config().getTimeDiff(),
+                             question.questionTotalTimeout);
     parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
 }
 
@@ -84,7 +93,7 @@ void QuestionFlow::showQuestion() {
 
 void QuestionFlow::showQuestionNumber() {
     const std::int64_t number = status_.question.questionNumber;
-    const std::int64_t last = controller().getMaxNumberOfQuestionsInRound();
+    const std::int64_t last = controller().table().getMaxNumberOfQuestionsInRound();
     const auto ofAll = [last](std::int64_t n) { return std::to_string(n) + "/" + std::to_string(last); };
     // The table's description does not say which question is open.
     const bool isKnown = number > 0;
@@ -99,7 +108,7 @@ void QuestionFlow::showQuestionNumber() {
 void QuestionFlow::showContent() {
     const TableQuestion& question = status_.question;
     if (const auto ad = readyAdvertisement(question)) {
-        controller().logAdImpressionFor(*ad);
+        controller().nativeAds().logAdImpressionFor(*ad);
         return parts_.board.showAdvertisement(*ad);
     }
 
@@ -115,7 +124,7 @@ void QuestionFlow::showContent() {
     }
 
     if (!question.questionClass.empty()) {
-        const LegendStruct legend = controller().getLegendInfoFor(question.questionClass);
+        const LegendStruct legend = controller().contentFiles().getLegendInfoFor(question.questionClass);
         if (legend.status.empty() && !legend.pictureUrl.empty()) parts_.board.showLegend(legend.pictureUrl);
     }
     parts_.modeStrip.beginQuestion();
@@ -124,7 +133,8 @@ void QuestionFlow::showContent() {
 // Once: a question that is shown again keeps to its picture.
 void QuestionFlow::playVideo() {
     const std::string& video = status_.question.questionVideoLink;
-    if (settings().getText(keys::kVideoLoaded) == video || !controller().findVideoInMapAndStauts(video)) return;
+    if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))
+        return;
     quobi::QuobiVideoAdsHandler::getInstance()->showAd(video, "");
     settings().setText(keys::kVideoLoaded, video);
 }
@@ -167,7 +177,7 @@ void QuestionFlow::showQuestionFeedBackUI() {
     if (isTournament()) return parts_.miniLeaderboard->setVisible(true);
 
     parts_.header.hideCounter();
-    parts_.feedback.show(controller().isLoggedInViaFacebook() && status_.question.questionPostable == "true");
+    parts_.feedback.show(controller().me().isLoggedInViaFacebook() && status_.question.questionPostable == "true");
     showFastestPlayer();
 }
 
@@ -180,9 +190,9 @@ void QuestionFlow::showFastestPlayer() {
 
 void QuestionFlow::sendLike() const {
     const auto* game = currentGame();
-    if (game) controller().sendFeedback(game->getTableId(), status_.question.questionId, kLiked);
+    if (game) controller().table().sendFeedback(game->getTableId(), status_.question.questionId, kLiked);
 }
 
 void QuestionFlow::sendShare() const {
-    if (currentGame()) controller().sendScreenShotQuestionId(status_.question.questionId);
+    if (currentGame()) controller().table().sendScreenShotQuestionId(status_.question.questionId);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/base/game_config.h"
 #include "controller/game_controller.h"
 #include "platform/log.h"
 #include "play/notices.h"
@@ -64,7 +65,7 @@ void QuestionTimer::startTimer() {
     const std::int64_t left = secondsLeft();
     quobi::Log::getInstance()->writeLog(
         4, kPlayLogTag, "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
-        static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().getTimeDiff()),
+        static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().config().getTimeDiff()),
         static_cast<int>(left), static_cast<unsigned long>(secondsNow()));
     showSeconds(left);
     if (left <= 0) {

@@ -1,28 +1,32 @@
 #include "play/table_facts.h"
 
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/content/native_ads.h"
 #include "controller/game_controller.h"
 #include "session/main_app.h"
 
-YarvelGame* currentGame() { return controller().currentGame(); }
+YarvelGame* currentGame() { return controller().table().currentGame(); }
 
 PLAYER_STATUS myStatus() {
     const auto* game = currentGame();
     return game ? game->getMyStatus() : STATUS_NONE;
 }
 
-bool isOwnPlayer(const std::string& playerId) { return controller().isMe(playerId); }
+bool isOwnPlayer(const std::string& playerId) { return controller().me().isMe(playerId); }
 
-std::string ownAddress() { return controller().myBareJid(); }
+std::string ownAddress() { return controller().me().myBareJid(); }
 
-bool isPublicGame() { return controller().getGameType() == game_type::kPublic; }
+bool isPublicGame() { return controller().table().getGameType() == game_type::kPublic; }
 
 bool isPartyGame() {
-    return controller().getGameType() == game_type::kParty || controller().getGameType() == game_type::kPrivate;
+    return controller().table().getGameType() == game_type::kParty ||
+           controller().table().getGameType() == game_type::kPrivate;
 }
 
-bool isTournament() { return controller().getGameType() == game_type::kTournament; }
+bool isTournament() { return controller().table().getGameType() == game_type::kTournament; }
 
-bool isRelearning() { return controller().getGameType() == game_type::kRelearning; }
+bool isRelearning() { return controller().table().getGameType() == game_type::kRelearning; }
 
 bool hasOpponents() { return !isTournament() && !isRelearning(); }
 
@@ -30,9 +34,9 @@ std::int64_t secondsNow() { return CMainApp::GetUTCTimeIntervalSince1970(); }
 
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
     if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;
-    const std::string key = controller().nativeAdPlacement();
-    quobi::FacebookNativeAd ad = controller().getNativeAdForKey(key);
-    if (ad.error || !controller().isAdCoverDownloadedForKey(key)) return std::nullopt;
+    const std::string key = controller().nativeAds().nativeAdPlacement();
+    quobi::FacebookNativeAd ad = controller().nativeAds().getNativeAdForKey(key);
+    if (ad.error || !controller().nativeAds().isAdCoverDownloadedForKey(key)) return std::nullopt;
     return ad;
 }
 

@@ -2,7 +2,16 @@
 
 #include <algorithm>
 
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
@@ -25,13 +34,15 @@ namespace {
 // The treasure dims the ranking, and leaves the card, the counters and the ways on as they are.
 enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 
-bool isAtTableOf(const char* gameType) { return controller().currentGame() && controller().getGameType() == gameType; }
+bool isAtTableOf(const char* gameType) {
+    return controller().table().currentGame() && controller().table().getGameType() == gameType;
+}
 
-bool lacksEnergy() { return EnergyReading::ofPlayer().energy < controller().getEnergyForPublic(); }
+bool lacksEnergy() { return EnergyReading::ofPlayer().energy < controller().config().getEnergyForPublic(); }
 
 // A row that comes without a name gets the one under which its player sat at the table.
 std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
-    const YarvelGame* game = controller().currentGame();
+    const YarvelGame* game = controller().table().currentGame();
     for (YarvelOtherPlayer& player : players) {
         if (!game || !player.name.empty()) continue;
         if (const auto seated = game->getPlayerInfoForId(player.id)) player.name = seated->playerName;
@@ -40,11 +51,13 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
 }
 
 // The phone's clock may be set otherwise than the server's.
-double onDeviceClock(std::int64_t serverTime) { return static_cast<double>(serverTime) + controller().getTimeDiff(); }
+double onDeviceClock(std::int64_t serverTime) {
+    return static_cast<double>(serverTime) + controller().config().getTimeDiff();
+}
 
 void leaveCurrentGame() {
-    const std::string tableId = controller().currentTableId();
-    if (!tableId.empty()) controller().leaveGame(tableId);
+    const std::string tableId = controller().table().currentTableId();
+    if (!tableId.empty()) controller().joining().leaveGame(tableId);
 }
 
 }  // namespace
@@ -60,7 +73,7 @@ ResultLayer::~ResultLayer() = default;
 void ResultLayer::enter() {
     if (isOnStage()) return;
     Layer::enter();
-    controller().askForNextEnergy();
+    controller().inventory().askForNextEnergy();
     GameHelper::getInstance()->playVibration();
     settings().setInt(keys::kGamesPerSession, settings().getInt(keys::kGamesPerSession) + 1);
 }
@@ -69,15 +82,15 @@ void ResultLayer::leave() {
     if (!isOnStage()) return;
     Layer::leave();
     closeExits();
-    controller().removeAllLayerPtrs();
+    controller().panels().removeAllLayerPtrs();
 }
 
 void ResultLayer::setResultList(const YarvelGameResult& result) {
     if (isAtTableOf(game_type::kTournament)) {
         openWebView(result.resultLink);
     } else if (isAtTableOf(game_type::kRelearning)) {
-        if (controller().findPanel(PanelKind::Relearning)) return;
-        controller().askForRelearningData(true, result.relearningGameCompleted);
+        if (controller().panels().findPanel(PanelKind::Relearning)) return;
+        controller().store().askForRelearningData(true, result.relearningGameCompleted);
     } else {
         showReplayLayer(result);
         showResultUI(result);
@@ -91,7 +104,7 @@ void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
         playAgain();
     };
     replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
-    if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().getEnergyForPublic());
+    if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().config().getEnergyForPublic());
 }
 
 void ResultLayer::showResultUI(const YarvelGameResult& result) {
@@ -101,7 +114,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
     put(*this, ranking, at(0.5f, 0.48f), kRankingZ);
 
     const auto own = std::find_if(result.otherPlayers.begin(), result.otherPlayers.end(),
-                                  [](const YarvelOtherPlayer& player) { return controller().isMe(player.id); });
+                                  [](const YarvelOtherPlayer& player) { return controller().me().isMe(player.id); });
     if (own == result.otherPlayers.end()) return;
     const auto winnerAnimations = [this, amount = result.amountWon, target = topBar->coinTarget()] {
         addChild(create<TreasureShow>(amount, target), kTreasureZ);
@@ -123,14 +136,14 @@ void ResultLayer::onKeyReleased(Key& key) {
     key.stop();
     if (key.code() != kBackKey || leaving_) return;
     closeExits();
-    controller().leaveTable(controller().currentTableId());
-    controller().goBackToGameSelection(false);
+    controller().joining().leaveTable(controller().table().currentTableId());
+    controller().navigation().goBackToGameSelection(false);
 }
 
 void ResultLayer::goHome() {
     closeExits();
     leaveCurrentGame();
-    controller().goBackToGameSelection(false);
+    controller().navigation().goBackToGameSelection(false);
     reportRoundComplete();
 }
 
@@ -138,20 +151,20 @@ void ResultLayer::playAgain() {
     if (autoReplay_ && autoReplay_->isCounting()) {
         autoReplay_->switchOn();
     } else if (lacksEnergy()) {
-        controller().getIAPListForEnergy();
-    } else if (controller().requireOnline()) {
-        controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
-        controller().joinPublicTable(game_type::kPublic, "");
+        controller().store().getIAPListForEnergy();
+    } else if (controller().navigation().requireOnline()) {
+        controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+        controller().joining().joinPublicTable(game_type::kPublic, "");
     }
 }
 
 void ResultLayer::reportAutoReplay(bool on) {
     // Without a countdown nothing else would start the next game.
     replayBar_->enablePlayAgain(!on || !autoReplay_->isCounting());
-    const std::string tableId = controller().currentTableId();
+    const std::string tableId = controller().table().currentTableId();
     if (tableId.empty()) return;
-    controller().standUpNextGame(tableId, on ? "online" : "offline",
-                                 quobi::DeviceHelper::getInstance()->getAppVersion());
+    controller().table().standUpNextGame(tableId, on ? "online" : "offline",
+                                         quobi::DeviceHelper::getInstance()->getAppVersion());
 }
 
 void ResultLayer::schedulerCallBack() {
@@ -159,13 +172,13 @@ void ResultLayer::schedulerCallBack() {
     if (!autoReplay_->isOn()) {
         autoReplay_->setVisible(false);
         leaveCurrentGame();
-        controller().clearCurrentGame();
-    } else if (controller().getGameType() == game_type::kPublic && lacksEnergy()) {
+        controller().table().clearCurrentGame();
+    } else if (controller().table().getGameType() == game_type::kPublic && lacksEnergy()) {
         autoReplay_->setVisible(false);
-        controller().getIAPListForEnergy();
+        controller().store().getIAPListForEnergy();
     } else {
         closeExits();
-        controller().goBackToGameSelectionAndPlayAgain(false);
+        controller().navigation().goBackToGameSelectionAndPlayAgain(false);
     }
 }
 

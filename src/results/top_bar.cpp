@@ -1,5 +1,7 @@
 #include "results/top_bar.h"
 
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit.h"
@@ -31,15 +33,15 @@ void TopBar::updateChips() {
 }
 
 void TopBar::shopButtonSelector(const MenuItem& sender) {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     playTapSound();
     if (&sender == energy_.get()) {
-        controller().setEnergyStoreSource(kStoreSource);
-        controller().getIAPListForEnergy();
+        controller().store().setEnergyStoreSource(kStoreSource);
+        controller().store().getIAPListForEnergy();
         settings().setBool(keys::kEnergyStoreClicked, true);
     } else {
-        controller().setCoinStoreSource(kStoreSource);
-        controller().getIAPListForChips();
+        controller().store().setCoinStoreSource(kStoreSource);
+        controller().store().getIAPListForChips();
         settings().setBool(keys::kCoinStoreClicked, true);
     }
 }

@@ -1,6 +1,7 @@
 #include "shell/application_rating_layer.h"
 
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "platform/web/web_address.h"
 #include "shell/application_rating_manager.h"
 #include "widgets/kit.h"
@@ -48,5 +49,5 @@ void ApplicationRatingLayer::constructDialog() {
         ApplicationRatingManager::getInstance()->userAgreeToRate();
         quobi::openOutside(storeUrl);
     };
-    dialog_ = controller().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+    dialog_ = controller().dialogs().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }

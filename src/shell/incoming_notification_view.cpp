@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -145,7 +146,7 @@ void IncomingNotificationView::buttonPressed() {
         if (banner) banner->removeDialog();
         answer(true);
     };
-    controller().confirm(
+    controller().dialogs().confirm(
         POPUP_TYPE::Message,
         "Are you sure you want to create a new  private game with your friend and leave the current game ??", "Yes",
         "No", onAnswer);

@@ -1,5 +1,6 @@
 #include "shell/preloading.h"
 
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "engine/sound/audio.h"
 #include "platform/device/device_helper.h"
@@ -49,7 +50,7 @@ constexpr const char* kSounds[] = {
     sounds::kMusic,
 };
 
-void reportNetwork(bool online) { controller().OnNetworkConnectivityChanged(online); }
+void reportNetwork(bool online) { controller().navigation().OnNetworkConnectivityChanged(online); }
 
 }  // namespace
 

@@ -1,7 +1,13 @@
 #include "shell/settings_rows.h"
 
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/admin_messages.h"
 #include "controller/entry/launch_settings.h"
+#include "controller/flow/sign_in.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/social/sharing.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
 #include "platform/deployment.h"
@@ -40,25 +46,25 @@ void showTerms(const std::string& title) {
 }
 
 void askForHelp(const std::string&) {
-    const std::string& page = controller().getHelpSupportUrl();
-    if (page.empty()) return controller().shareViaMail("");
-    controller().executeInternalWebViewRequest(page);
+    const std::string& page = controller().config().getHelpSupportUrl();
+    if (page.empty()) return controller().sharing().shareViaMail("");
+    controller().adminMessages().executeInternalWebViewRequest(page);
 }
 
-void rate(const std::string&) { controller().showRateUsLayer("", ""); }
+void rate(const std::string&) { controller().adminMessages().showRateUsLayer("", ""); }
 
 void changeName(const std::string&) {
-    if (controller().isLoggedInViaFacebook()) {
-        return controller().showMessageDialogWithTimeout(
+    if (controller().me().isLoggedInViaFacebook()) {
+        return controller().dialogs().showMessageDialogWithTimeout(
             POPUP_TYPE::Message, "Please log out of Facebook/Google before trying to change your user name..", 3);
     }
     settings().setBool(keys::kSetNameClicked, true);
-    controller().showEditGuestNameDialog();
+    controller().dialogs().showEditGuestNameDialog();
 }
 
 void logInOrOut(const std::string&) {
-    if (controller().isLoggedInViaGoogle()) return controller().logoutFromGoogle();
-    controller().showloginDialog(false, "");
+    if (controller().me().isLoggedInViaGoogle()) return controller().signIn().logoutFromGoogle();
+    controller().dialogs().showloginDialog(false, "");
 }
 
 void pushLabelNames(std::vector<SettingsRow>& rows, bool soundGroupOpen) {
@@ -77,8 +83,8 @@ void pushLabelNames(std::vector<SettingsRow>& rows, bool soundGroupOpen) {
 }
 
 void updateIfGuestLogin(std::vector<SettingsRow>& rows) {
-    if (controller().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
-    rows.push_back({controller().hasSocialLogin() ? "LOGOUT" : "LOGIN", Link, logInOrOut});
+    if (controller().me().isLoggedInViaGuest()) rows.push_back({"CHANGE USER NAME", Link, changeName});
+    rows.push_back({controller().me().hasSocialLogin() ? "LOGOUT" : "LOGIN", Link, logInOrOut});
 }
 
 }  // namespace

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "engine/device/http.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
@@ -23,8 +26,8 @@ constexpr int kLogoFrames = 70;
 constexpr float kSecondsPerLogoFrame = 0.035f;
 
 void askToQuit() {
-    controller().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", [](bool yes) {
-        if (yes) controller().quit();
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", [](bool yes) {
+        if (yes) controller().navigation().quit();
     });
 }
 
@@ -58,8 +61,8 @@ void SplashScene::enter() {
 void SplashScene::leave() {
     if (!isOnStage()) return;
     loads_.cancelAll();
-    controller().resetPopUpWhenSwitchingScenes();
-    controller().removeAllLayerPtrs();
+    controller().dialogs().resetPopUpWhenSwitchingScenes();
+    controller().panels().removeAllLayerPtrs();
     // Only now: those two cancel every download.
     if (serverLogoShown_) reportImpression(quobi::deployment().text("sponsor", "splash_page"));
     removeSheet(kLogoSheet);
@@ -148,5 +151,5 @@ void SplashScene::loadNextCallback() {
     configReceived_ = false;
     introFinished_ = false;
     preloadSounds();
-    controller().showGameSelection();
+    controller().navigation().showGameSelection();
 }

@@ -1,6 +1,9 @@
 #include "social/chat_layer.h"
 
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/social/chat.h"
 #include "social/chat_row.h"
 #include "social/chat_text.h"
 #include "social/panel_look.h"
@@ -38,7 +41,7 @@ void ChatLayer::addHeader() {
     headerBar_ =
         put(*this, create<ColorLayer>(social_look::kYellow, size), {0, height() - safeAreaTop() - size.height});
 
-    const YarvelGame* game = controller().currentGame();
+    const YarvelGame* game = controller().table().currentGame();
     const std::string title = game ? game->getPartyName() + "'s Party" : "PARTY";
     putInMiddle(*headerBar_,
                 social_look::makeName(title, kLongestTitle, width() - 170, fonts::kBold, 35, palette::kInk));
@@ -90,7 +93,7 @@ void ChatLayer::addMessageList() {
 }
 
 void ChatLayer::showing(bool /*again*/) {
-    controller().turnChatExcalmationOff();
+    controller().chat().turnChatExcalmationOff();
     setContainerOffset();
     pdmChatToggleButton();
 }
@@ -125,7 +128,7 @@ void ChatLayer::setContainerOffset() {
 }
 
 Ref<ListRow> ChatLayer::makeRow(const Line& line) const {
-    const bool isOwn = !controller().getMineInfo() || controller().isMe(line.message.sender);
+    const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(line.message.sender);
     return create<ChatRow>(line.message, isOwn, Size{width(), line.rowHeight});
 }
 
@@ -153,7 +156,7 @@ void ChatLayer::returnPressed(EditBox&) {
 }
 
 void ChatLayer::editBoxButtonSelector() {
-    if (!controller().currentGame()) return;
+    if (!controller().table().currentGame()) return;
     const std::string text = editBox_->string();
     clearText();
     if (GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(text)) return;
@@ -163,9 +166,9 @@ void ChatLayer::editBoxButtonSelector() {
 }
 
 void ChatLayer::send(const std::string& text) {
-    const GameMessageStruct message{.sender = controller().myBareJid(), .content = cutToMessageLength(text)};
+    const GameMessageStruct message{.sender = controller().me().myBareJid(), .content = cutToMessageLength(text)};
     addChatMessage(message);
-    controller().sendGameMessage(message.sender, message.content, controller().currentTableId());
+    controller().chat().sendGameMessage(message.sender, message.content, controller().table().currentTableId());
 }
 
 void ChatLayer::showHidePdmLayerButtonCallBack() {

@@ -1,7 +1,13 @@
 #include "social/head_to_head_challenge_layer.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
 #include "controller/game_controller.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
 #include "controller/screens/scenes.h"
+#include "controller/social/head_to_head.h"
 #include "social/head_to_head_row.h"
 #include "social/head_to_head_rules.h"
 #include "social/panel_look.h"
@@ -14,31 +20,31 @@ namespace {
 constexpr float kRefreshSeconds = 10;
 
 void joinInAsButtonSelector(const head_to_head::Way& way) {
-    controller().setJoinPlayerStateHTH(true);
-    controller().joinPublicTable(way.tableType, way.code);
+    controller().headToHead().setJoinPlayerStateHTH(true);
+    controller().joining().joinPublicTable(way.tableType, way.code);
 }
 
 void watchGameButtonSelector(const head_to_head::Way& way) {
-    controller().setWatchingPlayerStateHTH(true);
-    controller().joinPublicTable(way.tableType, way.code);
+    controller().headToHead().setWatchingPlayerStateHTH(true);
+    controller().joining().joinPublicTable(way.tableType, way.code);
 }
 
 Ref<ListRow> makeRow(const HeadToHeadLayerInfoStruct& info) {
     const bool isParty = info.tableType == game_type::kParty;
     const head_to_head::Way way = head_to_head::wayTo(info);
-    const HeadToHeadRow::Buttons buttons{
-        .energyToJoin = isParty ? controller().getEnergyForParty() : controller().getEnergyForPublic(),
-        .join = [way] { joinInAsButtonSelector(way); },
-        .watch = [way] { watchGameButtonSelector(way); }};
+    const HeadToHeadRow::Buttons buttons{.energyToJoin = isParty ? controller().config().getEnergyForParty()
+                                                                 : controller().config().getEnergyForPublic(),
+                                         .join = [way] { joinInAsButtonSelector(way); },
+                                         .watch = [way] { watchGameButtonSelector(way); }};
     return create<HeadToHeadRow>(info, buttons);
 }
 
 void inviteUnlessSeated(const HeadToHeadLayerInfoStruct& info) {
-    if (!head_to_head::isSeated(info)) controller().sendPartyChallenge({info.playerId});
+    if (!head_to_head::isSeated(info)) controller().party().sendPartyChallenge({info.playerId});
 }
 
 void giveLobbyItsButtonBack() {
-    if (LobbyScreen* lobby = controller().runningLobby()) lobby->disableEnableHTHButton(true);
+    if (LobbyScreen* lobby = controller().screen().runningLobby()) lobby->disableEnableHTHButton(true);
 }
 
 }  // namespace
@@ -76,4 +82,6 @@ void HeadToHeadChallengeLayer::leave() {
     SlidePanel::leave();
 }
 
-void HeadToHeadChallengeLayer::updateTableViewDataScheduler() { controller().sendHeadToHeadChallengeList(true); }
+void HeadToHeadChallengeLayer::updateTableViewDataScheduler() {
+    controller().headToHead().sendHeadToHeadChallengeList(true);
+}

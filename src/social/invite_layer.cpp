@@ -1,6 +1,11 @@
 #include "social/invite_layer.h"
 
+#include "controller/base/analytics.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/play/invitations.h"
+#include "controller/play/party.h"
 #include "platform/log_line.h"
 #include "session/main_app.h"
 #include "social/invite_row.h"
@@ -16,20 +21,20 @@ constexpr float kSearchBarWidth = 520;
 constexpr int kLongestSearch = 20;
 
 void challenge(const std::vector<std::string>& friends) {
-    const std::string tableId = controller().currentTableId();
+    const std::string tableId = controller().table().currentTableId();
     if (tableId.empty()) {
-        controller().sendPartyChallenge(friends);
+        controller().party().sendPartyChallenge(friends);
     } else {
-        controller().sendGameChallenge(tableId, friends);
+        controller().invitations().sendGameChallenge(tableId, friends);
     }
-    const std::string range = controller().getRangeForPlayersInvited(static_cast<int>(friends.size()));
-    controller().logAnalyticsEvent("Challenge_Made_Fb", {{"Number of players Challenged", range}});
+    const std::string range = controller().analytics().getRangeForPlayersInvited(static_cast<int>(friends.size()));
+    controller().analytics().logAnalyticsEvent("Challenge_Made_Fb", {{"Number of players Challenged", range}});
 }
 
 // The game has no way to reach them: they are only counted.
 void invite(const std::vector<std::string>& contacts) {
-    const std::string range = controller().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
-    controller().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
+    const std::string range = controller().analytics().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
+    controller().analytics().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
 }
 
 // At the right end of the search bar. Nothing shows it so far.
@@ -138,7 +143,7 @@ void InviteLayer::switchTabToInvite(bool toInvite) {
 
 void InviteLayer::initFriendListWithText(const std::string& text) {
     choice_.filterFriendListFor(g_mainApp->GetFriendStore().GetFriendListContainingString(text),
-                                controller().getMineInfo().get());
+                                controller().me().getMineInfo().get());
     grid_->reload();
 }
 

@@ -1,6 +1,11 @@
 #include "social/leader_board_layer.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/party.h"
+#include "controller/social/leaderboards.h"
 #include "session/main_app.h"
 #include "social/leader_row.h"
 #include "social/panel_look.h"
@@ -70,14 +75,15 @@ void LeaderBoardLayer::addBottomBar(Node& box) {
 void LeaderBoardLayer::showing(bool again) {
     tabs_->select(TabPair::Tab::Left);
     switchTabToChallenge(true);
-    if (again) controller().UnselectMenuItems(menu_tag::kLeaderboard, true);
-    if (again || controller().getPlayersAroundList().empty()) controller().getYarvelGlobalLeaderBoard();
+    if (again) controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, true);
+    if (again || controller().leaderboards().getPlayersAroundList().empty())
+        controller().leaderboards().getYarvelGlobalLeaderBoard();
 }
 
-void LeaderBoardLayer::hiding() { controller().UnselectMenuItems(menu_tag::kLeaderboard, false); }
+void LeaderBoardLayer::hiding() { controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, false); }
 
 void LeaderBoardLayer::setList(const YarvelLeaderBoardInfo& board) {
-    standings_.setFriends(board.leaders, controller().myJid());
+    standings_.setFriends(board.leaders, controller().me().myJid());
     fillGlobalLeaderboardData();
     list_->reload();
 }
@@ -88,7 +94,8 @@ void LeaderBoardLayer::updateGlobalLeaderboard() {
 }
 
 void LeaderBoardLayer::fillGlobalLeaderboardData() {
-    standings_.setGlobal(controller().getTopPlayersList(), controller().getPlayersAroundList());
+    standings_.setGlobal(controller().leaderboards().getTopPlayersList(),
+                         controller().leaderboards().getPlayersAroundList());
 }
 
 void LeaderBoardLayer::updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) {
@@ -137,9 +144,9 @@ void LeaderBoardLayer::buttonPressed(int index) {
 void LeaderBoardLayer::challengePressed() {
     playTapSound();
     if (standings_.ticked().empty()) {
-        controller().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Select atleast one player to create the party",
-                                                  2);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
+                                                            "Select atleast one player to create the party", 2);
     } else {
-        controller().sendPartyChallenge(standings_.ticked().ids());
+        controller().party().sendPartyChallenge(standings_.ticked().ids());
     }
 }

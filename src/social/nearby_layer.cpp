@@ -2,7 +2,10 @@
 
 #include <cmath>
 
+#include "controller/base/current_table.h"
 #include "controller/game_controller.h"
+#include "controller/play/joining.h"
+#include "controller/social/nearby.h"
 #include "platform/log.h"
 #include "social/nearby_party_row.h"
 #include "social/panel_look.h"
@@ -13,7 +16,7 @@ using namespace social_look;
 namespace {
 
 // By value: the list that has the code may be emptied meanwhile.
-void join(std::string partyCode) { controller().joinPublicTable(game_type::kParty, partyCode); }
+void join(std::string partyCode) { controller().joining().joinPublicTable(game_type::kParty, partyCode); }
 
 }  // namespace
 
@@ -59,17 +62,17 @@ void NearbyLayer::showing(bool /*again*/) { showOrHideLoadingIcon(parties_.empty
 
 void NearbyLayer::hiding() {
     setList({});
-    controller().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
 // An offer or a lost line removes the panel without hiding it.
 void NearbyLayer::leave() {
-    if (isOpen()) controller().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    if (isOpen()) controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     SlidePanel::leave();
 }
 
 void NearbyLayer::hidden() {
-    run(sequence(wait(0.1f), call([] { controller().disableOrEnableSearchNearbyBtn(true); })));
+    run(sequence(wait(0.1f), call([] { controller().nearby().disableOrEnableSearchNearbyBtn(true); })));
 }
 
 void NearbyLayer::showCloseButton() {

@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "controller/base/game_config.h"
 #include "controller/game_controller.h"
+#include "controller/social/chat.h"
 #include "social/chat_text.h"
 #include "social/panel_look.h"
 
@@ -21,8 +23,8 @@ Ref<QuobiLabel> makeText(const std::string& message, float fontSize, float lineW
 
 }  // namespace
 
-PreDefinedMessagesLayer::PreDefinedMessagesLayer(Size size) : messages_(controller().getPdmList()) {
-    const std::vector<std::string>& ofServer = controller().getPDMs();
+PreDefinedMessagesLayer::PreDefinedMessagesLayer(Size size) : messages_(controller().chat().getPdmList()) {
+    const std::vector<std::string>& ofServer = controller().config().getPDMs();
     messages_.insert(messages_.end(), ofServer.begin(), ofServer.end());
 
     setContentSize(size);
@@ -92,7 +94,7 @@ void PreDefinedMessagesLayer::animateToShow(bool show) {
     setVisible(show);
     if (show) return setContainerOffset();
     adding_ = false;
-    controller().enableChatEditBox(true);
+    controller().chat().enableChatEditBox(true);
     if (whenHidden_) whenHidden_();
 }
 
@@ -113,21 +115,21 @@ bool PreDefinedMessagesLayer::isLongList() const {
 
 void PreDefinedMessagesLayer::choose(const std::string& message) {
     if (whenChosen_) whenChosen_(message);
-    controller().enableChatEditBox(true);
+    controller().chat().enableChatEditBox(true);
 }
 
 void PreDefinedMessagesLayer::addNewPdmButtonSelector() {
     adding_ = true;
-    controller().enableChatEditBox(true);
-    controller().openChatKeyBoard();
+    controller().chat().enableChatEditBox(true);
+    controller().chat().openChatKeyBoard();
 }
 
 void PreDefinedMessagesLayer::addNewPDM(const std::string& text) {
     adding_ = false;
-    controller().enableChatEditBox(false);
+    controller().chat().enableChatEditBox(false);
     if (text.empty()) return;
     messages_.push_back(cutToMessageLength(text));
-    controller().addPdmToDb(messages_.back());
+    controller().chat().addPdmToDb(messages_.back());
     list_->reload();
     list_->showEnd();
 }

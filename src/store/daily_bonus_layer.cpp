@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "controller/economy/store.h"
 #include "controller/game_controller.h"
 #include "store/parts/bonus_day_row.h"
 #include "store/rules/countdowns.h"
@@ -72,12 +73,14 @@ void DailyBonusLayer::setTapJoyStatus(bool offerWall) {
     buyButton_->setX(width() / 2 + (offerWall ? kButtonOffset : 0));
 }
 
-void DailyBonusLayer::freeChipsButtonSelector() { controller().getChipsForFreePressed(roles::Store::kFreeCoins); }
+void DailyBonusLayer::freeChipsButtonSelector() {
+    controller().store().getChipsForFreePressed(roles::Store::kFreeCoins);
+}
 
 void DailyBonusLayer::buyChipsButtonSelector() {
-    controller().setProductStoreSource("Daily Bonus");
-    controller().setCoinStoreSource("daily bonus");
-    controller().getIAPListForChips();
+    controller().store().setProductStoreSource("Daily Bonus");
+    controller().store().setCoinStoreSource("daily bonus");
+    controller().store().getIAPListForChips();
 }
 
 void DailyBonusLayer::showing(bool again) {

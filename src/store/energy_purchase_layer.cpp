@@ -1,6 +1,10 @@
 #include "store/energy_purchase_layer.h"
 
+#include "controller/base/own_player.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "platform/settings_keys.h"
 #include "store/parts/inventory_tile.h"
 #include "widgets/kit.h"
@@ -35,7 +39,7 @@ Ref<Node> makeTile(const EnergyStruct& snack) {
                                    .picture = picture,
                                    .badge = makeSprite("yq_ui_shop_ui_count_inventory.png"),
                                    .breadcrumb = "EnergyPurchaseLayer::showInventory"};
-    const auto use = [name = snack.name] { controller().useEnergy(name); };
+    const auto use = [name = snack.name] { controller().inventory().useEnergy(name); };
     const auto tile = create<InventoryTile>(look, InventoryTile::Item{snack.amount, snack.url, use});
     tile->setScale(0.9f);
     return tile;
@@ -56,7 +60,7 @@ EnergyPurchaseLayer::EnergyPurchaseLayer()
     setBox(panel_, panel_->restingY());
 
     Node& header = panel_->header();
-    countdown_ = create<RefillCountdown>(width(), controller().nextEnergyRefill());
+    countdown_ = create<RefillCountdown>(width(), controller().inventory().nextEnergyRefill());
     put(header, countdown_, {header.width() / 2, panel_->raiseTitle() - 20 - countdown_->height() / 2});
     inventoryStrip_ = create<InventoryStrip>(header.width());
     put(header, inventoryStrip_, {header.width() / 2, countdown_->bounds().y / 2});
@@ -71,7 +75,7 @@ void EnergyPurchaseLayer::setProductList(SharedProducts products) {
 
 void EnergyPurchaseLayer::showInventory() {
     std::vector<Ref<Node>> tiles;
-    for (const EnergyStruct& snack : controller().getEnergyInventory()) tiles.push_back(makeTile(snack));
+    for (const EnergyStruct& snack : controller().inventory().getEnergyInventory()) tiles.push_back(makeTile(snack));
     inventoryStrip_->setTiles(tiles);
 }
 
@@ -93,7 +97,7 @@ void EnergyPurchaseLayer::hiding() {
 void EnergyPurchaseLayer::hidden() { scheduleOnce(&EnergyPurchaseLayer::offerToAskFriends, kPauseBeforeAsking); }
 
 void EnergyPurchaseLayer::offerToAskFriends() {
-    if (!controller().isLoggedInViaFacebook()) return;
-    controller().setFreeEnergyPopupSource("Energy purchase Layer");
-    controller().showGetEnergyByInviteLayer();
+    if (!controller().me().isLoggedInViaFacebook()) return;
+    controller().store().setFreeEnergyPopupSource("Energy purchase Layer");
+    controller().dialogs().showGetEnergyByInviteLayer();
 }

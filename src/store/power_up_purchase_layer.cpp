@@ -1,5 +1,7 @@
 #include "store/power_up_purchase_layer.h"
 
+#include "controller/base/game_config.h"
+#include "controller/economy/inventory.h"
 #include "controller/game_controller.h"
 #include "store/parts/inventory_tile.h"
 #include "widgets/kit.h"
@@ -58,7 +60,7 @@ PowerUpPurchaseLayer::PowerUpPurchaseLayer()
 }
 
 float PowerUpPurchaseLayer::addMessage(float top) {
-    const std::string& message = controller().configValues().powerUpStoreMessage;
+    const std::string& message = controller().config().configValues().powerUpStoreMessage;
     if (message.empty()) return top;
     Node& header = panel_->header();
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.95f * header.width(), 0});
@@ -81,7 +83,7 @@ void PowerUpPurchaseLayer::showCloseButton() {
 
 void PowerUpPurchaseLayer::showInventory() {
     std::vector<Ref<Node>> tiles;
-    for (const PowerUpStruct& kind : controller().getPowerUpInventory()) tiles.push_back(makeTile(kind));
+    for (const PowerUpStruct& kind : controller().inventory().getPowerUpInventory()) tiles.push_back(makeTile(kind));
     inventoryStrip_->setTiles(tiles);
 }
 

@@ -3,6 +3,13 @@
 #include <sstream>
 
 #include "app/trial.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/deep_links.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/core/main_thread.h"
 #include "engine/drawing/drawing.h"
@@ -27,7 +34,7 @@ constexpr int kMostWaysOut = 40;
 
 bool isCovered(GameController& game) {
     for (int kind = 0; kind < kPanelKinds; ++kind) {
-        if (game.isPanelOpen(static_cast<PanelKind>(kind))) return true;
+        if (game.panels().isPanelOpen(static_cast<PanelKind>(kind))) return true;
     }
     return sight::findNode<Dialog>() || sight::findNode<ResultLayer>() || WebViewLayer::current();
 }
@@ -68,12 +75,12 @@ void Visitor::tap(const std::string& what) {
 
 bool Visitor::isHome() const {
     GameController& game = world_.game();
-    const LobbyScreen* lobby = game.runningLobby();
+    const LobbyScreen* lobby = game.screen().runningLobby();
     return lobby && lobby->isGameSeletionMenu() && !isCovered(game) && world_.shows(kPlayButton) && isOnline();
 }
 
 // The game learns of a line that was cut without a word only when a ping or a request times out.
-bool Visitor::isOnline() const { return world_.game().isLoggedIn() && world_.house().person().online; }
+bool Visitor::isOnline() const { return world_.game().me().isLoggedIn() && world_.house().person().online; }
 
 AssertionResult Visitor::goHome() {
     for (int attempt = 0; attempt < kMostWaysOut; ++attempt) {
@@ -111,11 +118,11 @@ void Visitor::closeEmoticons() {
 
 // Without a word from the table the game leaves by itself, and each further yes would begin that wait anew.
 void Visitor::answerAboutQuitting() {
-    const LobbyScreen* lobby = world_.game().runningLobby();
-    const bool isAboutTheProgram = lobby ? lobby->isGameSeletionMenu() : !world_.game().runningPlay();
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
+    const bool isAboutTheProgram = lobby ? lobby->isGameSeletionMenu() : !world_.game().screen().runningPlay();
     if (isAboutTheProgram) return tap("No");
     tap("Yes");
-    (void)waitUntil([this] { return world_.game().runningLobby() != nullptr; }, kSecondsToLeaveATable);
+    (void)waitUntil([this] { return world_.game().screen().runningLobby() != nullptr; }, kSecondsToLeaveATable);
 }
 
 AssertionResult Visitor::sitDown(Mode mode) {
@@ -132,25 +139,26 @@ void Visitor::askForSeat(Mode mode) {
         case Mode::Public:
             return tap(kPlayButton);
         case Mode::Party:
-            return world_.game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+            return world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
         case Mode::Tournament:
-            return world_.game().onDataFromDeepIntegrationReceived({{"tournament", "start:open"}});
+            return world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"tournament", "start:open"}});
         case Mode::Relearning:
-            return world_.game().joinPublicTable("relearning", "");
+            return world_.game().joining().joinPublicTable("relearning", "");
     }
 }
 
 bool Visitor::isAtTheServersTable() const {
-    const YarvelGame* table = world_.game().currentGame();
-    const LobbyScreen* lobby = world_.game().runningLobby();
+    const YarvelGame* table = world_.game().table().currentGame();
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
     const std::string seat = world_.house().person().table;
     const bool isShown = !lobby || !lobby->isGameSeletionMenu() || !world_.shows(kPlayButton);
     return table && table->getTableId() == seat && isShown;
 }
 
 void Visitor::play() {
-    if (world_.game().runningLobby()) {
-        if (world_.game().getGlobalState() == YarvelGlobalState::Bidding && dice_.happens(0.1)) tap("categories.png");
+    if (world_.game().screen().runningLobby()) {
+        if (world_.game().screen().getGlobalState() == YarvelGlobalState::Bidding && dice_.happens(0.1))
+            tap("categories.png");
     } else if (const auto question = world_.house().question(); question && dice_.happens(0.5)) {
         tap(dice_.happens(0.7) ? question->right : question->wrong);
     }
@@ -160,17 +168,19 @@ void Visitor::play() {
 // A tournament ends on a page, and relearning on its meter.
 bool Visitor::seesTheEnd() const {
     return sight::findNode<ResultLayer>() || WebViewLayer::current() ||
-           world_.game().isPanelOpen(PanelKind::Relearning) || world_.game().isPanelOpen(PanelKind::RelearningPopup);
+           world_.game().panels().isPanelOpen(PanelKind::Relearning) ||
+           world_.game().panels().isPanelOpen(PanelKind::RelearningPopup);
 }
 
 std::string Visitor::whereabouts() const {
     GameController& game = world_.game();
     const practice::Person person = world_.house().person();
-    const YarvelGame* table = game.currentGame();
+    const YarvelGame* table = game.table().currentGame();
     std::ostringstream text;
-    text << "\nthe screen: " << (game.runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
-    if (game.runningLobby()) text << " on the lobby's page " << static_cast<int>(game.getCurrentMenuOfParallax());
-    text << "\nthe game: logged " << (game.isLoggedIn() ? "in" : "out") << " with the session in state "
+    text << "\nthe screen: " << (game.screen().runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
+    if (game.screen().runningLobby())
+        text << " on the lobby's page " << static_cast<int>(game.screen().getCurrentMenuOfParallax());
+    text << "\nthe game: logged " << (game.me().isLoggedIn() ? "in" : "out") << " with the session in state "
          << CJabber::getInstance()->GetJabberState();
     if (table) text << ", at " << table->getTableId() << " in state " << static_cast<int>(table->getGameState());
     text << "\nthe server: " << (person.online ? "online " : "offline ") << person.table << " " << person.table_state;

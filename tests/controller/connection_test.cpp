@@ -1,5 +1,18 @@
 #include <atomic>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/wallet.h"
+#include "controller/entry/connection.h"
+#include "controller/flow/navigation.h"
+#include "controller/flow/sign_in.h"
+#include "controller/overlays/banners.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/play/profiles.h"
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
 #include "practice/server.h"
@@ -49,7 +62,7 @@ TEST_F(Connection, AServerThatIsAwayAtTheStartIsReachedOnceItIsBack) {
     ASSERT_TRUE(world.runUntil([&] { return question() == kRetryText; }));
     world.server().openDoor();
     screens().answer(true);
-    ASSERT_TRUE(world.runUntil([&] { return game().runningLobby() != nullptr; }));
+    ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
 }
 
 TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
@@ -67,26 +80,26 @@ TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
 
 TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     world.start();
-    game().showSettingsLayer();
-    game().showInfoDialog("home");
-    game().acknowledge("News");
-    game().showNotificationMessage("Hello", 0, true);
+    game().panels().showSettingsLayer();
+    game().profiles().showInfoDialog("home");
+    game().dialogs().acknowledge("News");
+    game().banners().showNotificationMessage("Hello", 0, true);
 
     world.setNetwork(false);
     world.server().closeDoor();
     ASSERT_TRUE(world.until([&] { return screens().heard("lobby.removeTouchDisableLayer()"); }));
-    EXPECT_FALSE(game().findPanel(PanelKind::Settings));
-    EXPECT_FALSE(game().findDialog(DialogSlot::Info));
-    EXPECT_FALSE(game().findDialog(DialogSlot::OneButton));
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::Settings));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::OneButton));
     EXPECT_TRUE(screens().banners.empty());
-    EXPECT_EQ(game().getMyLevel(), "0");
+    EXPECT_EQ(game().wallet().getMyLevel(), "0");
     EXPECT_EQ(question(), kRetryText);
-    EXPECT_FALSE(game().requireOnline());
+    EXPECT_FALSE(game().navigation().requireOnline());
 
     world.server().openDoor();
     world.setNetwork(true);
     awaitNextLogin();
-    EXPECT_TRUE(game().requireOnline());
+    EXPECT_TRUE(game().navigation().requireOnline());
     EXPECT_EQ(question(), "");
     EXPECT_EQ(message(), "");
 }
@@ -106,16 +119,16 @@ TEST_F(Connection, EachErrorHasItsMessageAndLeadsBackToTheGameSelection) {
     world.start();
     for (const auto& [error, subcode, text] : cases) {
         SCOPED_TRACE(error);
-        game().createAPartyTable();
-        ASSERT_TRUE(world.until([&] { return game().currentGame() != nullptr; }));
-        game().leaveGame(game().currentTableId());
+        game().party().createAPartyTable();
+        ASSERT_TRUE(world.until([&] { return game().table().currentGame() != nullptr; }));
+        game().joining().leaveGame(game().table().currentTableId());
         world.settle();
 
-        game().OnLoggedOut(error, subcode, false);
+        game().connection().OnLoggedOut(error, subcode, false);
         EXPECT_THAT(timedMessage(), HasSubstr(text));
         EXPECT_EQ(timedMessage().empty(), !*text);
-        EXPECT_FALSE(game().currentGame());
-        EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
+        EXPECT_FALSE(game().table().currentGame());
+        EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
         awaitNextLogin();
     }
 }
@@ -123,7 +136,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndLeadsBackToTheGameSelection) {
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
-        game().OnLoggedOut(error, 0, false);
+        game().connection().OnLoggedOut(error, 0, false);
         EXPECT_EQ(timedMessage(), "");
         EXPECT_EQ(question(), kRetryText);
         awaitNextLogin();
@@ -134,7 +147,7 @@ TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMe
 TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
     world.start();
     play();
-    const std::string table = game().currentTableId();
+    const std::string table = game().table().currentTableId();
     screens().forget();
 
     house().cutLine();
@@ -142,8 +155,8 @@ TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
     EXPECT_EQ(question(), "");  // the scene has its own sign for it
     ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.reSyncGame()"); }));
     EXPECT_TRUE(screens().heard("play.showOrHideOffLineLayer(0)"));
-    EXPECT_TRUE(game().runningPlay());
-    EXPECT_EQ(game().currentTableId(), table);
+    EXPECT_TRUE(game().screen().runningPlay());
+    EXPECT_EQ(game().table().currentTableId(), table);
     EXPECT_EQ(message(), "");
 }
 
@@ -151,52 +164,52 @@ TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
 TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
     world.start();
     play();
-    const std::string table = game().currentTableId();
+    const std::string table = game().table().currentTableId();
     world.restart();
-    ASSERT_TRUE(world.until([&] { return game().getMineInfo() != nullptr; }));
+    ASSERT_TRUE(world.until([&] { return game().me().getMineInfo() != nullptr; }));
     world.settle();
-    EXPECT_TRUE(game().runningPlay());
-    EXPECT_EQ(game().currentTableId(), table);
+    EXPECT_TRUE(game().screen().runningPlay());
+    EXPECT_EQ(game().table().currentTableId(), table);
 }
 
 TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
     beGooglePlayer();
     world.start();
-    EXPECT_TRUE(game().isLoggedInViaGoogle());
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(settings().getBool("GOOGLEREWARDKEY"));
     house().cutLine();
     awaitNextLogin();
-    EXPECT_TRUE(game().isLoggedInViaGoogle());
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     beGooglePlayer();
     world.start();
-    game().logoutFromGoogle();
+    game().signIn().logoutFromGoogle();
     awaitNextLogin();
-    EXPECT_TRUE(game().isLoggedInViaGuest());
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_EQ(engine::protectedStore().get("googleauthtoken"), "");
     EXPECT_EQ(settings().getText("googleuserid"), "");
     EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
 
-    game().onMigrationInfoReceived({.message = "Move your coins?"});
+    game().connection().onMigrationInfoReceived({.message = "Move your coins?"});
     EXPECT_EQ(question(), "");
 }
 
 TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
-    const std::string guest = buzz::Jid(game().myJid()).node();
-    game().doGoogleLogin();
+    const std::string guest = buzz::Jid(game().me().myJid()).node();
+    game().connection().doGoogleLogin();
     ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-    EXPECT_FALSE(game().isLoggedIn());
+    EXPECT_FALSE(game().me().isLoggedIn());
 
     beGooglePlayer();
-    game().socialLoginDone(true);
+    game().signIn().socialLoginDone(true);
     awaitNextLogin();
-    EXPECT_TRUE(game().isLoggedInViaGoogle());
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
-    game().onMigrationInfoReceived({.message = "Move your coins?"});
+    game().connection().onMigrationInfoReceived({.message = "Move your coins?"});
     EXPECT_EQ(screens().buttons(), "Yes|No");
     screens().answer(true);
     world.settle();
@@ -207,11 +220,11 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
 
 TEST_F(Connection, AFailedSignInAtGoogleLeavesAGuest) {
     world.start();
-    game().doGoogleLogin();
+    game().connection().doGoogleLogin();
     ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-    game().socialLoginDone(false);
+    game().signIn().socialLoginDone(false);
     awaitNextLogin();
-    EXPECT_TRUE(game().isLoggedInViaGuest());
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_EQ(settings().getText("GuestLoginKey"), "GUEST");
 }
 
@@ -220,48 +233,48 @@ using Navigation = ControllerTest;
 TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
     world.start();
     play();
-    game().goBackToGameSelection(false);
-    EXPECT_FALSE(game().currentGame());
+    game().navigation().goBackToGameSelection(false);
+    EXPECT_FALSE(game().table().currentGame());
     EXPECT_TRUE(screens().heard("play.animateInTransitionalClouds()"));
     world.run(0.9f);
-    EXPECT_TRUE(game().runningPlay());
+    EXPECT_TRUE(game().screen().runningPlay());
     world.run(0.3f);
-    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
 TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsInTheNewLobby) {
     world.start();
     play();
-    game().goBackToGameSelectionAndPlayAgain(false);
+    game().navigation().goBackToGameSelectionAndPlayAgain(false);
     world.stage().step();
     EXPECT_TRUE(screens().heard("lobby.startGame(1)"));
-    EXPECT_EQ(game().currentGame()->getGameState(), TABLE_WAITING);
+    EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
 }
 
 TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheLobby) {
     world.start();
     sitDown();
-    game().showGamePlayScene();
-    game().goBackToGameSelection(false);
+    game().navigation().showGamePlayScene();
+    game().navigation().goBackToGameSelection(false);
     world.settle();
-    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
 TEST_F(Navigation, AJoinFromThePlaySceneAlsoForgetsTheLinkThatAskedForIt) {
     world.start();
     play();
     settings().setText("PartyCode", "123456");
-    game().OnJoinPublicTableSuccess();
+    game().navigation().OnJoinPublicTableSuccess();
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 
 TEST_F(Navigation, TheBlockingQuestionCannotBeCancelled) {
     world.start();
     play();
-    game().showBlockingNetworkPopup();
+    game().navigation().showBlockingNetworkPopup();
     EXPECT_EQ(question(), "");
     world.setNetwork(false);
-    game().showBlockingNetworkPopup();
+    game().navigation().showBlockingNetworkPopup();
     screens().answer(false);
     EXPECT_EQ(question(), kRetryText);
 }

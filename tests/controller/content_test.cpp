@@ -2,7 +2,18 @@
 #include <map>
 #include <mutex>
 
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/own_player.h"
+#include "controller/content/content_files.h"
+#include "controller/content/native_ads.h"
+#include "controller/content/pictures.h"
+#include "controller/content/question_media.h"
+#include "controller/content/tournament_content.h"
 #include "controller/controller_test.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/chat.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/pictures/sprite.h"
@@ -87,39 +98,39 @@ protected:
 };
 
 TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
-    const engine::Size iconSize = game().getYarvelPlayerAvatarImageForId("")->contentSize();
+    const engine::Size iconSize = game().pictures().getYarvelPlayerAvatarImageForId("")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
         ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
-        const auto sprite = game().getSpriteForId("anna@other.test");
+        const auto sprite = game().pictures().getSpriteForId("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
     }
     world.settle();
     EXPECT_EQ(asked("getimageurl"), 0u);
-    EXPECT_FALSE(game().getAvatarImageFromCacheWithName("./anna"));
+    EXPECT_FALSE(game().pictures().getAvatarImageFromCacheWithName("./anna"));
 }
 
 TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
-    game().saveImageInCache(engine::Image(9, 1), "anna");
-    game().saveImageInCache(engine::Image(9, 1), "../ben");
-    EXPECT_EQ(widthOf(game().getSpriteForId("anna@other.test")), 9);
+    game().pictures().saveImageInCache(engine::Image(9, 1), "anna");
+    game().pictures().saveImageInCache(engine::Image(9, 1), "../ben");
+    EXPECT_EQ(widthOf(game().pictures().getSpriteForId("anna@other.test")), 9);
     EXPECT_FALSE(engine::fileExists(pathOf("../ben.png")));
 
-    EXPECT_TRUE(game().isAvatarUpdationNeededFor("anna"));
+    EXPECT_TRUE(game().pictures().isAvatarUpdationNeededFor("anna"));
     settings().setDouble("anna_update_time_key", engine::currentTime() + 60);
-    EXPECT_FALSE(game().isAvatarUpdationNeededFor("anna"));
-    game().removePlayerAvatarImageForFbId("anna");
-    EXPECT_TRUE(game().isAvatarUpdationNeededFor("anna"));
+    EXPECT_FALSE(game().pictures().isAvatarUpdationNeededFor("anna"));
+    game().pictures().removePlayerAvatarImageForFbId("anna");
+    EXPECT_TRUE(game().pictures().isAvatarUpdationNeededFor("anna"));
 }
 
 TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
     const std::size_t cards = asked("vcards");
-    game().getSpriteForId("robby@bot.other.test");
+    game().pictures().getSpriteForId("robby@bot.other.test");
     world.settle();
     EXPECT_EQ(asked("vcards"), cards + 1);
     EXPECT_EQ(asked("getimageurl"), 0u);
-    game().getSpriteForId("anna@other.test");
+    game().pictures().getSpriteForId("anna@other.test");
     world.settle();
     EXPECT_EQ(house().heard("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
@@ -127,25 +138,25 @@ TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
 TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
     const auto cardsAskedForBy = [this](const std::string& id) {
         const std::size_t before = asked("vcards");
-        game().getSpriteForId(id);
+        game().pictures().getSpriteForId(id);
         world.settle();
         return asked("vcards") - before;
     };
     house().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u);
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 0u);
-    game().removePlayerAvatarImageForFbId("faceless");
+    game().pictures().removePlayerAvatarImageForFbId("faceless");
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
 }
 
 TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     sitDown();
-    ASSERT_TRUE(world.runUntil([this] { return game().currentGame()->getPlayers().size() > 1; }));
-    const std::string player = game().currentGame()->getPlayers().back()->playerId;
+    ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
+    const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
     const std::string url = serve("/face", picture(21));
-    game().showAlertLayer();
-    game().showInviteLayer("private");
-    game().onGetImageURLSuccess({.image = url, .jid = player});
+    game().adminMessages().showAlertLayer();
+    game().panels().showInviteLayer("private");
+    game().pictures().onGetImageURLSuccess({.image = url, .jid = player});
     for (const std::string& call :
          {"lobby.updateParallaxPageView(" + player + ", , " + url + ")",
           "Invite.updateInvitePageView(" + player + ", " + url + ")",
@@ -155,36 +166,36 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     world.settle();
     const std::string fromTheRobotsCard = pathOf(player.substr(0, player.find('@')) + ".jpg");
     std::filesystem::remove(fromTheRobotsCard);  // it would win
-    const auto sprite = game().getSpriteForId(player);
+    const auto sprite = game().pictures().getSpriteForId(player);
     finishDownloads();
     EXPECT_EQ(widthOf(sprite), 21);
 
-    game().onGetImageURLSuccess({.image = url, .jid = game().myBareJid()});
-    EXPECT_EQ(game().getMineInfo()->getImageLink(), url);
+    game().pictures().onGetImageURLSuccess({.image = url, .jid = game().me().myBareJid()});
+    EXPECT_EQ(game().me().getMineInfo()->getImageLink(), url);
 }
 
 TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
     auto sprite = engine::create<engine::Sprite>();
-    game().updateAvatarWithDownloadedImage("", sprite);
+    game().pictures().updateAvatarWithDownloadedImage("", sprite);
     EXPECT_TRUE(sprite->isHeldOnce()) << "refused";
-    game().updateAvatarWithDownloadedImage(serve("/face", picture(5)), sprite);
+    game().pictures().updateAvatarWithDownloadedImage(serve("/face", picture(5)), sprite);
     EXPECT_FALSE(sprite->isHeldOnce());
-    game().cancelAllDownloads();
+    game().downloads().cancelAllDownloads();
     EXPECT_TRUE(sprite->isHeldOnce()) << "cancelled";
 }
 
 TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
-    EXPECT_THAT(game().getFacebookURLForID("fb_12@quiz.test"), EndsWith("/12/picture?width=70&height=70"));
-    EXPECT_EQ(game().getFbImageLinkForMainPlayer(), "");
+    EXPECT_THAT(game().pictures().getFacebookURLForID("fb_12@quiz.test"), EndsWith("/12/picture?width=70&height=70"));
+    EXPECT_EQ(game().pictures().getFbImageLinkForMainPlayer(), "");
     settings().setText(keys::kFacebookUserId, "34");
-    game().getFacebookURLForID("fb_12@quiz.test");
-    EXPECT_THAT(game().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
+    game().pictures().getFacebookURLForID("fb_12@quiz.test");
+    EXPECT_THAT(game().pictures().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
 }
 
 TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     const std::string path = pathOf(keys::kFactsFile);
     const auto fetch = [&](const char* body, const char* version) {
-        game().downloadFileFrom(serve("/facts", body), keys::kFactsFile, version);
+        game().contentFiles().downloadFileFrom(serve("/facts", body), keys::kFactsFile, version);
         finishDownloads();
         return engine::readFile(path);
     };
@@ -198,20 +209,21 @@ TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     std::filesystem::create_directories(path + "/in the way");
     fetch("newer", "3");
     EXPECT_EQ(settings().getText(keys::kFactsFile), "2") << "it could not be written";
-    game().downloadFileFrom(serve("/other", "text"), "other.txt", "1");
+    game().contentFiles().downloadFileFrom(serve("/other", "text"), "other.txt", "1");
     EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
 }
 
 TEST_F(Content, LegendsAreReadFromTheirFile) {
     std::filesystem::remove(pathOf(keys::kLegendsFile));
-    EXPECT_EQ(game().getLegendInfoFor("Ada").status, "Not Found");
+    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").status, "Not Found");
     const std::string url = serve("/ada", picture(3));
-    ASSERT_TRUE(game().saveFileToDisk(keys::kLegendsFile, "Bare\n\nEmpty::::text\nAda::" + url +
-                                                              "::Counted::more\nAda::again::Second\nShort::link::"));
-    EXPECT_EQ(game().getLegendInfoFor("Ada").details, "Counted");
-    EXPECT_EQ(game().getLegendInfoFor("Short").pictureUrl, "link");
+    ASSERT_TRUE(game().downloads().saveFileToDisk(
+        keys::kLegendsFile,
+        "Bare\n\nEmpty::::text\nAda::" + url + "::Counted::more\nAda::again::Second\nShort::link::"));
+    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").details, "Counted");
+    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Short").pictureUrl, "link");
     for (const char* name : {"Bare", "Empty", "Nobody"}) {
-        const LegendStruct legend = game().getLegendInfoFor(name);
+        const LegendStruct legend = game().contentFiles().getLegendInfoFor(name);
         EXPECT_EQ(legend.name + legend.status, "") << name;
     }
     finishDownloads();
@@ -219,7 +231,7 @@ TEST_F(Content, LegendsAreReadFromTheirFile) {
 }
 
 TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
-    game().ensureChatStore();
+    game().chat().ensureChatStore();
     const ContentInfo spring = tournament("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
     const ContentInfo autumn = tournament("autumn");
     const auto unpacked = [&] {
@@ -229,13 +241,14 @@ TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
     // The second time all pieces are in the cache, and all three are complete in the same moment.
     for (int time = 0; time < 2; ++time) {
         for (const char* id : {"spring", "autumn"}) std::filesystem::remove(cache().getCompleteFileName(assetOf(id)));
-        game().OnContentDownloadReceived({{spring, autumn, spring}});
+        game().tournamentContent().OnContentDownloadReceived({{spring, autumn, spring}});
         ASSERT_TRUE(unpacked());
         EXPECT_EQ(cached(assetOf("spring")) + ", " + cached(assetOf("autumn")), "flag of spring, flag of autumn");
     }
     EXPECT_EQ(web.targets().size(), 6u);
     EXPECT_TRUE(engine::fileExists(pathOf("chat_bd_test.sqlite")));
-    EXPECT_EQ(game().getpercentageContentDownloaded("spring", true), game().myJid() + ":spring:100");
+    EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("spring", true),
+              game().me().myJid() + ":spring:100");
 }
 
 TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
@@ -245,30 +258,30 @@ TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
         if (piece <= 8) serve("/" + std::to_string(piece), "piece");
     }
     const std::string descriptor = R"({"tournament_id": "cup", "download_urls": [)" + pieces + "]}";
-    game().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"},
-                                       {serve("/bare", R"({"tournament_id": "bare"})"), "bare"},
-                                       {serve("/broken", "[[["), "broken"},
-                                       {serve("/outside", "{}"), "../outside"}}});
+    game().tournamentContent().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"},
+                                                           {serve("/bare", R"({"tournament_id": "bare"})"), "bare"},
+                                                           {serve("/broken", "[[["), "broken"},
+                                                           {serve("/outside", "{}"), "../outside"}}});
     finishDownloads();
     EXPECT_FALSE(engine::fileExists(pathOf("../outside.txt")));
-    EXPECT_EQ(game().getpercentageContentDownloaded("bare", true), "101");
-    EXPECT_EQ(game().getpercentageContentDownloaded("unknown", false), "0");
+    EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("bare", true), "101");
+    EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("unknown", false), "0");
 
     serve("/9", "piece");
-    EXPECT_EQ(game().getpercentageContentDownloaded("cup", false), "80");
+    EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "80");
     finishDownloads();
-    EXPECT_EQ(game().getpercentageContentDownloaded("cup", false), "90");
+    EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "90");
 }
 
 TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
     const std::string good = serve("/good", picture(4));
     const std::string bad = serve("/bad", "no picture");
-    game().downloadTournamentAssets({good, bad});
-    EXPECT_EQ(game().tournamentAssetReady(good), false);
+    game().tournamentContent().downloadTournamentAssets({good, bad});
+    EXPECT_EQ(game().tournamentContent().tournamentAssetReady(good), false);
     finishDownloads();
-    EXPECT_EQ(game().tournamentAssetReady(good), true);
-    EXPECT_EQ(game().tournamentAssetReady(bad), false);
-    EXPECT_EQ(game().tournamentAssetReady("other"), std::nullopt);
+    EXPECT_EQ(game().tournamentContent().tournamentAssetReady(good), true);
+    EXPECT_EQ(game().tournamentContent().tournamentAssetReady(bad), false);
+    EXPECT_EQ(game().tournamentContent().tournamentAssetReady("other"), std::nullopt);
     EXPECT_TRUE(world.until([&] { return !cache().isFileExist(bad); }));
 }
 
@@ -279,28 +292,28 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
         quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
         world.settle();
     };
-    game().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
-                                    {"early", url, "early.mp4", "video"},
-                                    {"without video", url, "", "video"},
-                                    {"broken", serve("/bad", "no picture"), "", "image"},
-                                    {"picture", url, "", "image"}}});
-    game().OnVideoLoaded("early.mp4");
-    EXPECT_FALSE(game().findVideoInMapAndStauts("early.mp4"));
+    game().questionMedia().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
+                                                    {"early", url, "early.mp4", "video"},
+                                                    {"without video", url, "", "video"},
+                                                    {"broken", serve("/bad", "no picture"), "", "image"},
+                                                    {"picture", url, "", "image"}}});
+    game().questionMedia().OnVideoLoaded("early.mp4");
+    EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("early.mp4"));
     finishDownloads();
     for (const char* video : {"late.mp4", "late.mp4", "unknown.mp4"}) load(video);
     EXPECT_THAT(reportedQuestions(), ElementsAre("early", "picture", "late"));
-    EXPECT_TRUE(game().findVideoInMapAndStauts("late.mp4"));
+    EXPECT_TRUE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 
-    game().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
-    game().clearCurrentGame();
+    game().questionMedia().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
+    game().table().clearCurrentGame();
     load("last.mp4");
-    EXPECT_FALSE(game().getVideoQuestionStauts("last.mp4")->notifyServer);
-    game().removeAllVideosFromMap();
-    EXPECT_FALSE(game().findVideoInMapAndStauts("late.mp4"));
+    EXPECT_FALSE(game().questionMedia().getVideoQuestionStauts("last.mp4")->notifyServer);
+    game().questionMedia().removeAllVideosFromMap();
+    EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 }
 
 TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
-    const std::string key = game().nativeAdPlacement();
+    const std::string key = game().nativeAds().nativeAdPlacement();
     const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();
     const auto receive = [&](const std::string& cover) {
         network.signalNativeAdsReceived({false, R"({"title": "Tea", "coverImageUrl": ")" + cover + "\"}"});
@@ -309,16 +322,16 @@ TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
     };
     EXPECT_FALSE(receive(serve("/bad", "no picture")));
     EXPECT_TRUE(receive(serve("/cover", picture(4))));
-    game().handleAdClickForKey(key);
+    game().nativeAds().handleAdClickForKey(key);
     EXPECT_TRUE(settings().getBool(keys::kAutoReplay)) << "not at a table";
 
     sitDown();
-    game().handleAdClickForKey(key);
+    game().nativeAds().handleAdClickForKey(key);
     world.settle();
     EXPECT_FALSE(settings().getBool(keys::kAutoReplay));
     EXPECT_EQ(house().heard("nextround").at(0)["query"]["player_state"].text, "offline");
     network.signalNativeAdsReceived({true, "no fill"});
-    EXPECT_EQ(game().getNativeAdForKey(key).errorMessage, "Ad not loaded");
+    EXPECT_EQ(game().nativeAds().getNativeAdForKey(key).errorMessage, "Ad not loaded");
 }
 
 }  // namespace

@@ -4,6 +4,10 @@
 
 #include <string>
 
+#include "controller/base/current_table.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
 #include "controller/screens/scenes.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
@@ -37,22 +41,22 @@ protected:
 
     // From the lobby to a public table.
     void sitDown() {
-        game().joinPublicTable("public", "");
-        ASSERT_TRUE(world.until([this] { return game().currentGame() != nullptr; }));
+        game().joining().joinPublicTable("public", "");
+        ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
         world.settle();
     }
     // And on into the play scene, with the first question open.
     void play() {
         sitDown();
         ASSERT_TRUE(world.runUntil([this] { return house().question().has_value(); }));
-        game().showGamePlayScene();
+        game().navigation().showGamePlayScene();
         world.settle();
     }
     // Without Java the device's store knows no product.
     void stockTheStore() {
         auto stock = std::make_shared<ProductAndOfferInfoStruct>();
         stock->products.resize(1);
-        game().OnGetProductListSuccess(stock);
+        game().store().OnGetProductListSuccess(stock);
     }
 
     GameWorld world;

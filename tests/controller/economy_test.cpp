@@ -1,4 +1,16 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/controller_test.h"
+#include "controller/economy/achievements.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/social/leaderboards.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
 #include "protocol/game/relearning.h"
@@ -28,10 +40,10 @@ protected:
         world.settle();
     }
     void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins"}}) {
-        game().OnGetProductListSuccess(
+        game().store().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
-    bool isOpen(PanelKind kind) { return game().isPanelOpen(kind); }
+    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     std::string lockOf(const std::string& id) {
         for (const auto& achievement : screens().achievements->achievements) {
             if (achievement.id == id) return achievement.lock;
@@ -44,35 +56,38 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
     pushBalances(
         "<money>5000000000</money><level>1</level><energy>7</energy><xp>40</xp><trophy>3</trophy>"
         "<has_unlimited_energy>true</has_unlimited_energy><message>A gift for you</message>");
-    EXPECT_EQ(game().getMoneyInInt(), 5'000'000'000);
-    EXPECT_EQ(game().getMyEnergy() + " " + game().getMyXP() + " " + game().getMyTrophies(), "7 40 3");
-    EXPECT_TRUE(game().hasUnlimitedEnergy());
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5'000'000'000);
+    EXPECT_EQ(game().wallet().getMyEnergy() + " " + game().wallet().getMyXP() + " " + game().wallet().getMyTrophies(),
+              "7 40 3");
+    EXPECT_TRUE(game().wallet().hasUnlimitedEnergy());
     EXPECT_TRUE(screens().heard("lobby.updateChips()"));
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "A gift for you");
     screens().pressOk();
 
     pushBalances("<money>-4</money><level>abc</level><xp>x</xp><trophy>many</trophy>");
-    EXPECT_EQ(game().getMoney() + game().getMyLevel() + game().getMyXP() + game().getMyEnergy(), "0000");
-    EXPECT_EQ(game().getMyTrophies(), "many");
-    EXPECT_FALSE(game().hasUnlimitedEnergy());
+    EXPECT_EQ(game().wallet().getMoney() + game().wallet().getMyLevel() + game().wallet().getMyXP() +
+                  game().wallet().getMyEnergy(),
+              "0000");
+    EXPECT_EQ(game().wallet().getMyTrophies(), "many");
+    EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "");
 }
 
 TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
-    for (const char* level : {"0", "6", "6", "5"}) game().setMyLevel(level);
+    for (const char* level : {"0", "6", "6", "5"}) game().wallet().setMyLevel(level);
     EXPECT_EQ(timedMessage(), "");
-    game().setMyLevel("6");
+    game().wallet().setMyLevel("6");
     EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
 }
 
 TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     offerProducts();
-    game().getIAPListForEnergy();
+    game().store().getIAPListForEnergy();
     house().answerOnce("energyrefill",
                        "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
-    game().askForNextEnergy();
+    game().inventory().askForNextEnergy();
     world.settle();
-    EXPECT_EQ(game().getMyEnergy(), "4");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "4");
     EXPECT_TRUE(screens().heard("EnergyStore.setRemainingTime(99)"));
 
     const std::size_t before = asked("energyrefill");
@@ -81,32 +96,32 @@ TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     EXPECT_EQ(asked("energyrefill"), before);
     world.run(8);
     EXPECT_EQ(asked("energyrefill"), before + 1);
-    EXPECT_EQ(game().getMyEnergy(), "5");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "5");
 }
 
 TEST_F(Economy, LaterInventoriesChangeAmountsAndRebuildAnOpenStore) {
     offerProducts();
-    const auto kinds = game().getEnergyInventory();
+    const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
-    game().updateEnergyInventory({{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}});
-    EXPECT_EQ(game().getEnergyInventory().size(), kinds.size());
-    EXPECT_EQ(game().getEnergyInventory()[0].amount, "3");
-    EXPECT_EQ(game().getEnergyInventory()[1].amount, kinds[1].amount);
+    game().inventory().updateEnergyInventory({{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}});
+    EXPECT_EQ(game().inventory().getEnergyInventory().size(), kinds.size());
+    EXPECT_EQ(game().inventory().getEnergyInventory()[0].amount, "3");
+    EXPECT_EQ(game().inventory().getEnergyInventory()[1].amount, kinds[1].amount);
     EXPECT_FALSE(isOpen(PanelKind::EnergyStore));
 
-    game().getIAPListForPowerUps();
+    game().store().getIAPListForPowerUps();
     house().setPowerUps("50-50", 8);
     world.settle();
-    EXPECT_THAT(game().getPowerUpInventory(), Contains(Field(&PowerUpStruct::amount, "8")));
+    EXPECT_THAT(game().inventory().getPowerUpInventory(), Contains(Field(&PowerUpStruct::amount, "8")));
     EXPECT_EQ(screens().count("PowerUpStore.setProductList()"), 2);
     EXPECT_TRUE(isOpen(PanelKind::PowerUpStore));
 }
 
 TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
-    game().notifyPowerUpUsed("nowhere@tables", "50-50");
-    game().useEnergy("carrot");
-    game().getMineInfo()->setImageLink("https://pictures/me");
-    game().acceptSendEnergy("accept", "anna", "2", "alert7");
+    game().inventory().notifyPowerUpUsed("nowhere@tables", "50-50");
+    game().inventory().useEnergy("carrot");
+    game().me().getMineInfo()->setImageLink("https://pictures/me");
+    game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
     world.settle();
     EXPECT_EQ(asked("notifypowerupused"), 0u);
     EXPECT_EQ(house().heard("claimenergy").at(0)["query"]["energyid"].text, "carrot");
@@ -115,30 +130,30 @@ TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
               "anna https://pictures/me 2 alert7");
 
     sitDown();
-    game().notifyPowerUpUsed(game().currentTableId(), "50-50");
+    game().inventory().notifyPowerUpUsed(game().table().currentTableId(), "50-50");
     world.settle();
     EXPECT_EQ(house().heard("notifypowerupused").at(0).attribute("to"), house().person().table);
 }
 
 TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
-    game().OnGetProductListError("");
-    game().getIAPListForChips();
+    game().store().OnGetProductListError("");
+    game().store().getIAPListForChips();
     EXPECT_EQ(timedMessage(), "No Products Found");
     offerProducts({});
     settings().setText(keys::kParkedCoinStore, "waits");
-    game().getIAPListForEnergy();
+    game().store().getIAPListForEnergy();
     EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
     EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
 
     offerProducts();
     for (const bool open : {true, false, true}) {
-        game().getIAPListForChips();
+        game().store().getIAPListForChips();
         EXPECT_EQ(isOpen(PanelKind::CoinStore), open);
     }
     EXPECT_EQ(screens().count("CoinStore.setTapJoyStatus(1)"), 1);
     EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "");
-    game().getIAPListForEnergy();
-    EXPECT_TRUE(game().isEnergyPurchaseLayerVisible());
+    game().store().getIAPListForEnergy();
+    EXPECT_TRUE(game().store().isEnergyPurchaseLayerVisible());
     EXPECT_FALSE(isOpen(PanelKind::CoinStore));
 }
 
@@ -146,60 +161,60 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     const auto now = static_cast<std::int64_t>(engine::currentTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
-        game().OnPurchaseSuccess({});
+        game().store().OnPurchaseSuccess({});
         return std::stoll(settings().getText(keys::kPurchaseWithinMonth));
     };
     EXPECT_EQ(storedAfterPurchase(0), now) << "the first";
     EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
     EXPECT_EQ(storedAfterPurchase(now - 31 * 86400 + 1), now);
     EXPECT_EQ(storedAfterPurchase(now - 31 * 86400), now - 31 * 86400);
-    EXPECT_EQ(game().findTimeDifferenceInDays("-9000000000000000000", "9000000000000000000"), 0);
+    EXPECT_EQ(game().store().findTimeDifferenceInDays("-9000000000000000000", "9000000000000000000"), 0);
 }
 
 TEST_F(Economy, ACancelledPurchaseLeadsBackToTheMeterOnlyWhileRelearning) {
-    game().OnPurchaseError("the card was refused");
+    game().store().OnPurchaseError("the card was refused");
     world.settle();
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
     EXPECT_EQ(asked("relearning"), 0u);
 
-    game().joinPublicTable("relearning", "");
-    ASSERT_TRUE(world.runUntil([this] { return game().currentGame() != nullptr; }));
-    game().showGamePlayScene();
+    game().joining().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
+    game().navigation().showGamePlayScene();
     world.settle();
-    game().showRelearningPopUp({});
-    game().OnPurchaseError("");
+    game().store().showRelearningPopUp({});
+    game().store().OnPurchaseError("");
     world.settle();
     EXPECT_TRUE(screens().heard("Relearning.setData(1, 0)"));
-    EXPECT_FALSE(game().findPanel(PanelKind::RelearningPopup));
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::RelearningPopup));
 }
 
 TEST_F(Economy, EachOfferTakesThePlaceOfAllPanels) {
-    game().showSettingsLayer();
+    game().panels().showSettingsLayer();
     surprise(Surprise::Offer);
     surprise(Surprise::Offer);
     EXPECT_EQ(screens().count("Paywall.setProductList()"), 2);
     EXPECT_TRUE(isOpen(PanelKind::Paywall));
-    EXPECT_FALSE(game().findPanel(PanelKind::Settings));
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::Settings));
 }
 
 TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     house().refuseOnce("achievement", "Not now");
-    game().getAllAchievements(true);
+    game().achievements().getAllAchievements(true);
     EXPECT_EQ(message(), "Getting Achievements List");
     world.settle();
     EXPECT_EQ(message() + timedMessage(), "Not now");
 
-    game().getAllAchievements(true);
-    EXPECT_FALSE(game().getAchievementStruct()) << "which asks a second time";
+    game().achievements().getAllAchievements(true);
+    EXPECT_FALSE(game().achievements().getAchievementStruct()) << "which asks a second time";
     world.settle();
     ASSERT_TRUE(isOpen(PanelKind::Achievements));
-    EXPECT_EQ(screens().achievements, game().getAchievementStruct());
+    EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
 
-    game().OnAchievementUnlocked({.id = "regular"});
+    game().achievements().OnAchievementUnlocked({.id = "regular"});
     EXPECT_EQ(lockOf("regular") + " " + lockOf("first_win"), "unlocked locked");
     EXPECT_TRUE(screens().heard("lobby.showAchievementUnlocked(regular)"));
-    game().claimAchievement("regular");
-    game().getAllAchievements(true);
+    game().achievements().claimAchievement("regular");
+    game().achievements().getAllAchievements(true);
     world.settle();
     EXPECT_FALSE(isOpen(PanelKind::Achievements));
     EXPECT_EQ(asked("achievement"), 3u);
@@ -208,16 +223,16 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
 
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     offerProducts();
-    game().getAllAchievements(true);
+    game().achievements().getAllAchievements(true);
     surprise(Surprise::Alerts);
-    game().SignalLoggedOut();
-    EXPECT_EQ(game().getMyLevel(), "0");
-    EXPECT_FALSE(game().hasProducts());
-    EXPECT_THAT(game().getEnergyInventory(), IsEmpty());
-    EXPECT_THAT(game().getPowerUpInventory(), IsEmpty());
-    EXPECT_THAT(game().alertList(), IsEmpty());
-    EXPECT_THAT(game().leaderBoardInfo().leaders, IsEmpty());
-    EXPECT_FALSE(game().getAchievementStruct());
+    game().me().SignalLoggedOut();
+    EXPECT_EQ(game().wallet().getMyLevel(), "0");
+    EXPECT_FALSE(game().store().hasProducts());
+    EXPECT_THAT(game().inventory().getEnergyInventory(), IsEmpty());
+    EXPECT_THAT(game().inventory().getPowerUpInventory(), IsEmpty());
+    EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
+    EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, IsEmpty());
+    EXPECT_FALSE(game().achievements().getAchievementStruct());
     EXPECT_EQ(lockOf("regular"), "locked") << "the panel's list lives on";
 }
 
@@ -225,10 +240,10 @@ TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
     quobi::AdmobHandler& network = *quobi::AdmobHandler::getInstance();
     network.signalAdsReceived("");
     EXPECT_TRUE(screens().heard("lobby.enableRewardedVideoButton()"));
-    const std::int64_t before = game().getMoneyInInt();
+    const std::int64_t before = game().wallet().getMoneyInInt();
     network.signalAdRewarded("25");
     world.settle();
-    EXPECT_EQ(game().getMoneyInInt(), before + 25);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), before + 25);
 
     house().refuseOnce("rewardForVideo", "no");
     network.signalAdRewarded("25");
@@ -237,51 +252,52 @@ TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
 }
 
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
-    game().OnAdminMessageReceived({.message = "unheard in the lobby", .kind = "important"});
+    game().adminMessages().OnAdminMessageReceived({.message = "unheard in the lobby", .kind = "important"});
     EXPECT_FALSE(screens().heard("banners.show(unheard in the lobby)"));
     play();
-    game().OnAdminMessageReceived({.message = "Read this", .kind = "important"});
-    game().OnAdminMessageReceived({.message = "Back soon", .kind = "maintainence"});
-    game().OnAdminMessageReceived({.message = "Low on coins?", .kind = "buy_chips"});
-    game().OnAdminMessageReceived({.kind = "rate_us", .url = "page"});
+    game().adminMessages().OnAdminMessageReceived({.message = "Read this", .kind = "important"});
+    game().adminMessages().OnAdminMessageReceived({.message = "Back soon", .kind = "maintainence"});
+    game().adminMessages().OnAdminMessageReceived({.message = "Low on coins?", .kind = "buy_chips"});
+    game().adminMessages().OnAdminMessageReceived({.kind = "rate_us", .url = "page"});
     EXPECT_TRUE(screens().heard("banners.show(Read this)"));
     EXPECT_EQ(message() + question(), "Back soon");
 
-    game().showParallaxScene();
+    game().navigation().showParallaxScene();
     world.settle();
     offerProducts();
-    game().showPendingAdminMessages();
-    game().showPendingAdminMessages();
+    game().adminMessages().showPendingAdminMessages();
+    game().adminMessages().showPendingAdminMessages();
     EXPECT_EQ(screens().count("userTapOnRateButton(Love playing 'Yarvel Quiz' ? \n Please rate us., page)"), 1);
     EXPECT_EQ(question() + " " + screens().buttons(), "Low on coins? Buy Now|Buy Later");
     screens().answer(true);
     EXPECT_TRUE(isOpen(PanelKind::CoinStore));
-    EXPECT_EQ(game().getCoinStoreSource(), "Admin message");
+    EXPECT_EQ(game().store().getCoinStoreSource(), "Admin message");
 }
 
 TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     settings().setBool("seen", true);
-    game().handleAlerts({{.alertid = "seen"}});
-    EXPECT_TRUE(game().allAlertsSeen());
-    game().showAlertLayer();
+    game().adminMessages().handleAlerts({{.alertid = "seen"}});
+    EXPECT_TRUE(game().adminMessages().allAlertsSeen());
+    game().adminMessages().showAlertLayer();
 
     // The second id is that of a setting which is true.
-    game().handleAlerts({{.alertid = "seen"}, {.alertid = keys::kFirstInstall}});
+    game().adminMessages().handleAlerts({{.alertid = "seen"}, {.alertid = keys::kFirstInstall}});
     EXPECT_EQ(screens().alerts.size(), 2u);
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
-    game().removeAlertFromList("seen");
-    EXPECT_THAT(game().alertList(), ElementsAre(Field(&AlertStruct::alertid, keys::kFirstInstall)));
+    game().adminMessages().removeAlertFromList("seen");
+    EXPECT_THAT(game().adminMessages().alertList(), ElementsAre(Field(&AlertStruct::alertid, keys::kFirstInstall)));
 }
 
 TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
     surprise(Surprise::DailyBonus);
     ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
-    game().OnAdminMessageReceived({.kind = "rate_us", .loyaltyBonus = {.today = 5, .days = {{1, 10}}}});
+    game().adminMessages().OnAdminMessageReceived({.kind = "rate_us", .loyaltyBonus = {.today = 5, .days = {{1, 10}}}});
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
     EXPECT_EQ(screens().bonus.today, 5);
 
-    game().hideAnyOpenLayers();
-    game().OnAdminMessageReceived({.kind = "gameserver_connected", .loyaltyBonus = {.days = {{1, 10}}}});
+    game().panels().hideAnyOpenLayers();
+    game().adminMessages().OnAdminMessageReceived(
+        {.kind = "gameserver_connected", .loyaltyBonus = {.days = {{1, 10}}}});
     EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
     surprise(Surprise::DailyBonus);
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
@@ -289,16 +305,17 @@ TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
 
 TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
     const engine::LinkRecorder links;
-    game().OnAdminMessageReceived({.kind = "externalweb", .url = "intent://elsewhere"});
-    game().OnAdminMessageReceived({.message = "Have a look", .kind = "externalweb", .url = "https://news.test/"});
+    game().adminMessages().OnAdminMessageReceived({.kind = "externalweb", .url = "intent://elsewhere"});
+    game().adminMessages().OnAdminMessageReceived(
+        {.message = "Have a look", .kind = "externalweb", .url = "https://news.test/"});
     EXPECT_THAT(links.opened(), IsEmpty());
     screens().pressOk();
     EXPECT_THAT(links.opened(), ElementsAre("https://news.test/"));
 
-    game().runningLobby()->scrollToMenu(MenuType::MatchMaking);
-    game().OnAdminMessageReceived({.kind = "internalweb", .url = "https://news.test/inside"});
-    game().runningLobby()->scrollToMenu(MenuType::GameSelection);
-    game().executeInternalWebViewRequest("");
+    game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
+    game().adminMessages().OnAdminMessageReceived({.kind = "internalweb", .url = "https://news.test/inside"});
+    game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
+    game().adminMessages().executeInternalWebViewRequest("");
     EXPECT_EQ(screens().count("lobby.showWebView(https://news.test/inside)"), 1);
 }
 

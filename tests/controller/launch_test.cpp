@@ -1,3 +1,9 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/wallet.h"
+#include "controller/entry/configuring.h"
 #include "controller_test.h"
 #include "engine/sound/audio.h"
 #include "practice/server.h"
@@ -10,15 +16,15 @@ using Launch = ControllerTest;
 
 TEST_F(Launch, LeadsOverTheSplashAndAGuestsLoginIntoTheLobby) {
     world.stage().step();
-    EXPECT_TRUE(game().runningSplash());
-    EXPECT_EQ(game().getCurrentRunningScene(), RunningScene::Other);
+    EXPECT_TRUE(game().screen().runningSplash());
+    EXPECT_EQ(game().screen().getCurrentRunningScene(), RunningScene::Other);
 
     world.start();
-    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
-    EXPECT_TRUE(game().isLoggedInViaGuest());
-    EXPECT_EQ(game().myBareJid(), house().person().id);
-    EXPECT_TRUE(game().isMe(house().person().id + "/elsewhere"));
-    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
+    EXPECT_EQ(game().me().myBareJid(), house().person().id);
+    EXPECT_TRUE(game().me().isMe(house().person().id + "/elsewhere"));
+    EXPECT_EQ(game().wallet().getMoneyInInt(), house().person().coins);
     EXPECT_EQ(message(), "");
     for (const char* topic : {"getgameservertime", "getgameconfig", "activetable", "leaderboard", "invitations"}) {
         EXPECT_EQ(asked(topic), 1u) << topic;
@@ -48,12 +54,12 @@ TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
 
 TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
     world.start();
-    const std::string jid = game().myBareJid();
+    const std::string jid = game().me().myBareJid();
     house().setCoins(7'000'000'000);
     world.restart();
     world.start();
-    EXPECT_EQ(game().myBareJid(), jid);
-    EXPECT_EQ(game().getMoneyInInt(), 7'000'000'000);
+    EXPECT_EQ(game().me().myBareJid(), jid);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7'000'000'000);
 }
 
 TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
@@ -78,12 +84,12 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
 
     play();
-    const std::string table = game().currentTableId();
+    const std::string table = game().table().currentTableId();
     game().toBackground();
     ASSERT_TRUE(world.until([&] { return !house().person().online; }));
     game().toForeground();
     ASSERT_TRUE(world.until([&] { return screens().heard("play.reSyncGame()"); }));
-    EXPECT_EQ(game().currentTableId(), table);
+    EXPECT_EQ(game().table().currentTableId(), table);
 }
 
 using Configuration = ControllerTest;
@@ -96,15 +102,15 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
                        "<faqurl>https://help.test/faq</faqurl><sharevia_home_text>Play!</sharevia_home_text>"
                        "<energy_by_invite>true</energy_by_invite><rewarded_video><enable>True</enable></rewarded_video>"
                        "<next_applaunch_webpage_url>https://news.test/</next_applaunch_webpage_url>");
-    const std::vector<std::string> messages = game().getPDMs();
-    game().askForGameConfig();
+    const std::vector<std::string> messages = game().config().getPDMs();
+    game().configuring().askForGameConfig();
     world.settle();
 
-    EXPECT_EQ(game().getEnergyCapacity(), 1);
-    EXPECT_EQ(game().getEnergyForPublic(), 1);
-    EXPECT_EQ(game().configValues().minimumBid, "50");
-    EXPECT_EQ(game().configValues().ingameLeaveMessage, "Computing Results...");
-    EXPECT_EQ(game().getPDMs(), messages);
+    EXPECT_EQ(game().config().getEnergyCapacity(), 1);
+    EXPECT_EQ(game().config().getEnergyForPublic(), 1);
+    EXPECT_EQ(game().config().configValues().minimumBid, "50");
+    EXPECT_EQ(game().config().configValues().ingameLeaveMessage, "Computing Results...");
+    EXPECT_EQ(game().config().getPDMs(), messages);
     EXPECT_EQ(settings().getText("FAQ URL"), "https://help.test/faq");
     EXPECT_EQ(settings().getText("sharevia_home_text"), "Play!");
     EXPECT_EQ(settings().getText("next_app_launch_webpageUrl"), "https://news.test/");
@@ -115,15 +121,15 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
 
 TEST_F(Configuration, IsAskedForAgainWhileTheSplashWaits) {
     house().refuseOnce("getgameconfig", "busy");
-    ASSERT_TRUE(world.until([&] { return game().isLoggedIn(); }));
+    ASSERT_TRUE(world.until([&] { return game().me().isLoggedIn(); }));
     world.run(4);
-    EXPECT_TRUE(game().runningSplash());
+    EXPECT_TRUE(game().screen().runningSplash());
     EXPECT_EQ(asked("getgameconfig"), 1u);
     world.run(2);
-    EXPECT_TRUE(game().runningLobby());
+    EXPECT_TRUE(game().screen().runningLobby());
 
     house().refuseOnce("getgameconfig", "busy");
-    game().askForGameConfig();
+    game().configuring().askForGameConfig();
     world.run(12);
     EXPECT_EQ(asked("getgameconfig"), 3u);
 }
@@ -133,7 +139,7 @@ using ServerTime = ControllerTest;
 TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
     house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1005</client_time>");
     world.start();
-    EXPECT_EQ(game().getTimeDiff(), 5);
+    EXPECT_EQ(game().config().getTimeDiff(), 5);
 }
 
 TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {

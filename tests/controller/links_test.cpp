@@ -1,6 +1,15 @@
 // Links into the game, and the deletion of an account, which is asked for by one.
 
 #include "engine/device/links.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/account_deletion.h"
+#include "controller/entry/deep_links.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/party.h"
 #include "platform/web/web_address.h"
 #include "written_table.h"
 
@@ -13,20 +22,20 @@ using Link = roles::DeepLinks::Link;
 class Links : public ControllerTest {
 protected:
     void follow(const Link& link) {
-        game().onDataFromDeepIntegrationReceived(link);
+        game().deepLinks().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
     void logInUnderTheSplash() {
         house().overrule("getgameconfig", nullptr);  // so that the splash stays
-        ASSERT_TRUE(world.until([this] { return game().isLoggedIn(); }));
+        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
         world.settle();
         stockTheStore();
     }
     // With a second look for waiting links, which must repeat nothing.
     void goOnToTheLobby() {
-        game().showGameSelection();
+        game().navigation().showGameSelection();
         world.settle();
-        game().processDeeplinksIfAny();
+        game().deepLinks().processDeeplinksIfAny();
         world.settle();
     }
 
@@ -51,9 +60,9 @@ TEST_P(Openings, AreFollowedAtOnceAfterTheLogin) {
 }
 
 TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
-    game().onDataFromDeepIntegrationReceived(GetParam().link);
+    game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInUnderTheSplash();
-    game().processDeeplinksIfAny();
+    game().deepLinks().processDeeplinksIfAny();
     world.settle();
     EXPECT_FALSE(screens().heard(GetParam().call));
 
@@ -65,14 +74,14 @@ TEST_P(Openings, AreNotLostWithTheSplash) {
     logInUnderTheSplash();
     follow(GetParam().link);
     EXPECT_FALSE(screens().heard(GetParam().call));
-    EXPECT_TRUE(game().runningSplash());
+    EXPECT_TRUE(game().screen().runningSplash());
 
     goOnToTheLobby();
     EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
 }
 
 TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
-    game().onDataFromDeepIntegrationReceived(GetParam().link);
+    game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInUnderTheSplash();
     follow(GetParam().link);
     follow(GetParam().link);
@@ -84,7 +93,7 @@ TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
 TEST_P(Openings, OutlastALineThatIsCutDuringTheSplash) {
     logInUnderTheSplash();
     follow(GetParam().link);
-    game().SignalLoggedOut();
+    game().me().SignalLoggedOut();
     stockTheStore();
 
     goOnToTheLobby();
@@ -110,22 +119,22 @@ INSTANTIATE_TEST_SUITE_P(
     testing::PrintToStringParamName());
 
 TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
-    game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     world.restart();
     world.start();
-    ASSERT_NE(game().currentGame(), nullptr);
-    EXPECT_EQ(game().currentGame()->getPartyCode(), "1111");
+    ASSERT_NE(game().table().currentGame(), nullptr);
+    EXPECT_EQ(game().table().currentGame()->getPartyCode(), "1111");
 
     follow({{"message", "1111"}, {"create_party", "1"}, {"open_product_store", "1"}});
     EXPECT_EQ(asked("jointable"), 1u);
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::CoinStore));
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::CoinStore));
 }
 
 TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     logInUnderTheSplash();
     house().answerOnce("deletedata", "<message1>Noted</message1>");
     const Link link{{"delete_account_request", "1"}, {"tournament", "start:open"}};
-    game().onDataFromDeepIntegrationReceived(link);
+    game().deepLinks().onDataFromDeepIntegrationReceived(link);
     follow(link);
     EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
 
@@ -138,26 +147,26 @@ TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
 TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsLogin) {
     logInUnderTheSplash();
     follow({{"delete_account_request", "1"}});
-    game().SignalLoggedOut();
+    game().me().SignalLoggedOut();
     goOnToTheLobby();
     EXPECT_EQ(asked("deletedata"), 0u);
 }
 
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
-    game().onDataFromDeepIntegrationReceived({{"message", "1111"}});
-    game().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});
     world.start();
     EXPECT_EQ(asked("jointable"), 0u);
-    EXPECT_TRUE(game().isPanelOpen(PanelKind::Alerts));
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Alerts));
 }
 
 TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     world.start();
     play();
     follow({{"message", "1111"}});
-    game().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection(false);
     world.run(2);
-    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_EQ(asked("jointable"), 2u);
 }
 
@@ -190,15 +199,15 @@ TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
 
     follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1"}});
     follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1&uid=2"}});
-    EXPECT_THAT(screens().calls, ElementsAre("openWebView(https://quiz.test/?tid=1&uid=" + game().myJid() + ")",
+    EXPECT_THAT(screens().calls, ElementsAre("openWebView(https://quiz.test/?tid=1&uid=" + game().me().myJid() + ")",
                                              "openWebView(https://quiz.test/?tid=1&uid=2)"));
 }
 
 TEST_F(Links, APageIsClosedByItsLastAddressOrByALinkIntoTheGame) {
     world.start();
-    EXPECT_TRUE(game().isDeepLinkOrFinishUrlString(quobi::finishAddress() + "?done"));
-    EXPECT_TRUE(game().isDeepLinkOrFinishUrlString("quobiyarvel://open"));
-    EXPECT_FALSE(game().isDeepLinkOrFinishUrlString("https://quiz.test/help"));
+    EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString(quobi::finishAddress() + "?done"));
+    EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString("quobiyarvel://open"));
+    EXPECT_FALSE(game().deepLinks().isDeepLinkOrFinishUrlString("https://quiz.test/help"));
 }
 
 TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
@@ -217,9 +226,9 @@ class Deletion : public WrittenTable {
 protected:
     void SetUp() override {
         WrittenTable::SetUp();
-        game().followButtonLinksWith([this](const std::string& key) { follow(key); });
+        game().accountDeletion().followButtonLinksWith([this](const std::string& key) { follow(key); });
     }
-    void follow(const std::string& key) { game().onDataFromDeepIntegrationReceived({{key, "true"}}); }
+    void follow(const std::string& key) { game().deepLinks().onDataFromDeepIntegrationReceived({{key, "true"}}); }
     static std::string button(const std::string& kind, const std::string& text, const std::string& link) {
         return tag(kind, tag("buttontext", text) + tag("actionlink", link));
     }
@@ -230,9 +239,9 @@ protected:
         say("rbz:iq:accountdeletion", tag("message", "Gone in time.") + tag("time", seconds) + noticeButtons());
     }
     void visitTheLobbyAnew() {
-        game().showGamePlayScene();
+        game().navigation().showGamePlayScene();
         world.settle();
-        game().showGameSelection();
+        game().navigation().showGameSelection();
         world.settle();
     }
 };
@@ -268,7 +277,7 @@ TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
     EXPECT_EQ(question(), "Gone in 01h 02m 05s.");
     world.run(1.1f);
     EXPECT_EQ(question(), "Gone in 01h 02m 04s.");
-    game().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No");
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No");
     world.run(2);
     EXPECT_EQ(question(), "Quit?");
 }
@@ -305,12 +314,12 @@ TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
 }
 
 TEST_F(Deletion, ItsNoticeClearsOtherDialogsAwayAndTheyCanBeOpenedAgain) {
-    game().joinPartyDialog();
-    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    game().party().joinPartyDialog();
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     pushNotice();
-    EXPECT_EQ(game().findDialog(DialogSlot::Party), nullptr);
+    EXPECT_EQ(game().dialogs().findDialog(DialogSlot::Party), nullptr);
     EXPECT_EQ(message(), "");
-    game().showMessageDialog(POPUP_TYPE::Message, "Again");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Again");
     EXPECT_EQ(message(), "Again");
 }
 

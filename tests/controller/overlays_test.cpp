@@ -1,4 +1,14 @@
+#include "controller/base/analytics.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/own_player.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/banners.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panel_sounds.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/chat.h"
 #include "controller_test.h"
 #include "engine/device/files.h"
 #include "engine/sound/audio.h"
@@ -22,115 +32,115 @@ protected:
 TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
     world.restart();
     world.stage().step();
-    game().showMessageDialog(POPUP_TYPE::Message, "Hello");
-    game().showError("Trouble");
-    game().confirm(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
+    game().dialogs().showError("Trouble");
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
     EXPECT_EQ(message() + timedMessage(), "");
     EXPECT_EQ(question(), "Sure?");
 }
 
 TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
-    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
-    game().showError("Trouble");
-    game().showMessageDialog(POPUP_TYPE::Message, "Still loading");
-    EXPECT_FALSE(game().findVisibleDialog(DialogSlot::Message));
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    game().dialogs().showError("Trouble");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
+    EXPECT_FALSE(game().dialogs().findVisibleDialog(DialogSlot::Message));
     world.run(3.2f);
     EXPECT_EQ(timedMessage(), "");
-    EXPECT_TRUE(game().findVisibleDialog(DialogSlot::Message));
+    EXPECT_TRUE(game().dialogs().findVisibleDialog(DialogSlot::Message));
     EXPECT_EQ(message(), "Still loading");
-    EXPECT_EQ(game().mainLayer()->children().size(), 1u);
+    EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
 TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
-    game().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
         EXPECT_EQ(question(), "");
-        game().confirm(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
+        game().dialogs().confirm(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
     });
     screens().answer(true);
     EXPECT_EQ(question(), "Really?");
-    game().removeInputDialog(POPUP_TYPE::NetworkRetry);
+    game().dialogs().removeInputDialog(POPUP_TYPE::NetworkRetry);
     EXPECT_EQ(question(), "Really?");
-    game().removeInputDialog();
-    EXPECT_TRUE(game().mainLayer()->children().empty());
+    game().dialogs().removeInputDialog();
+    EXPECT_TRUE(game().screen().mainLayer()->children().empty());
 }
 
 TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
-    game().showMessageDialog(POPUP_TYPE::Message, "One");
-    const engine::Ref<engine::Node> first = &game().findDialog(DialogSlot::Message)->node();
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
+    const engine::Ref<engine::Node> first = &game().dialogs().findDialog(DialogSlot::Message)->node();
     first->removeFromParent();
-    game().showMessageDialog(POPUP_TYPE::Message, "Two");
-    EXPECT_TRUE(game().findDialog(DialogSlot::Message)->node().isOnStage());
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Two");
+    EXPECT_TRUE(game().dialogs().findDialog(DialogSlot::Message)->node().isOnStage());
 }
 
 TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
     const std::string picture = engine::writableFolder() + "avtar_7.png";
     ASSERT_TRUE(engine::writeFile(picture, "face"));
-    game().removeEditGuestNameDialog("Nobody", picture);
+    game().dialogs().removeEditGuestNameDialog("Nobody", picture);
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
 
-    game().showEditGuestNameDialog();
-    game().removeEditGuestNameDialog("Anna", picture);
+    game().dialogs().showEditGuestNameDialog();
+    game().dialogs().removeEditGuestNameDialog("Anna", picture);
     world.settle();
-    EXPECT_FALSE(game().findDialog(DialogSlot::EditGuestName));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_7.png");
     EXPECT_EQ(house().person().name, "Anna");
 }
 
 TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
-    game().setMineInfo(nullptr);
+    game().me().setMineInfo(nullptr);
     settings().setText("GuestNickNameKey", "");
-    EXPECT_THAT(game().getMyName(), Not(HasSubstr(g_mainApp->GetDeviceId())));
+    EXPECT_THAT(game().me().getMyName(), Not(HasSubstr(g_mainApp->GetDeviceId())));
 }
 
 TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
     const engine::SoundRecorder sound;
-    game().showSettingsLayer();
-    const Panel* settingsPanel = game().findPanel(PanelKind::Settings);
-    game().showloginDialog(true, "");
-    game().showInviteLayer("private");
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::Settings));
-    EXPECT_FALSE(game().findDialog(DialogSlot::Login));
-    EXPECT_TRUE(game().isPanelOpen(PanelKind::Invite));
-    EXPECT_EQ(game().getGameType(), "private");
+    game().panels().showSettingsLayer();
+    const Panel* settingsPanel = game().panels().findPanel(PanelKind::Settings);
+    game().dialogs().showloginDialog(true, "");
+    game().panels().showInviteLayer("private");
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Settings));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Login));
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Invite));
+    EXPECT_EQ(game().table().getGameType(), "private");
 
-    game().showSettingsLayer();
-    EXPECT_EQ(game().findOpenPanel(PanelKind::Settings), settingsPanel);
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::Invite));
-    game().showSettingsLayer();
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::Settings));
+    game().panels().showSettingsLayer();
+    EXPECT_EQ(game().panels().findOpenPanel(PanelKind::Settings), settingsPanel);
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Invite));
+    game().panels().showSettingsLayer();
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Settings));
     ASSERT_EQ(sound.plays().size(), 1u);
     EXPECT_EQ(sound.plays()[0].file, kPanelOpenSound);
 }
 
 TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
-    game().showChatLayer();
-    game().showPromotionDialog("https://pictures.test/offer.png", "");
-    game().showGamePlayScene();
+    game().chat().showChatLayer();
+    game().dialogs().showPromotionDialog("https://pictures.test/offer.png", "");
+    game().navigation().showGamePlayScene();
     world.stage().step();
     EXPECT_TRUE(screens().heard("Chat.closeKeyboard()"));
     EXPECT_TRUE(screens().heard("dialog.cancelDownloads()"));
-    EXPECT_FALSE(game().findPanel(PanelKind::Chat));
-    EXPECT_FALSE(game().findDialog(DialogSlot::Promotions));
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::Chat));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
 
 TEST_F(Overlays, BannersShortenLongWordsAndKeepQuietAboutComingsDuringAGame) {
-    game().showNotificationMessage("Maximilianissimus has joined", 2, false);
+    game().banners().showNotificationMessage("Maximilianissimus has joined", 2, false);
     EXPECT_THAT(screens().calls, ElementsAre("banners.show(Maximilian.. has joined)"));
-    game().removeNotificationWithMessage("Maximilianissimus has joined");
+    game().banners().removeNotificationWithMessage("Maximilianissimus has joined");
     EXPECT_TRUE(screens().banners.empty());
 
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.stage().step();
-    game().showNotificationMessage("Anna has joined", 2, false);
-    game().showNotificationMessage("You are the new Admin", 2, false);
+    game().banners().showNotificationMessage("Anna has joined", 2, false);
+    game().banners().showNotificationMessage("You are the new Admin", 2, false);
     EXPECT_EQ(screens().banners.size(), 1u);
 }
 
 TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
-    EXPECT_TRUE(game().saveFileToDisk("question.mp3", "sound"));
+    EXPECT_TRUE(game().downloads().saveFileToDisk("question.mp3", "sound"));
     EXPECT_EQ(engine::readFile(engine::writableFolder() + "question.mp3"), "sound");
     for (const char* name : {"", "../outside", "folder/file", "webcache.data"}) {
-        EXPECT_FALSE(game().saveFileToDisk(name, "x")) << name;
+        EXPECT_FALSE(game().downloads().saveFileToDisk(name, "x")) << name;
     }
 }
 

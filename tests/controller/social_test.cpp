@@ -1,4 +1,18 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/controller_test.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/social/chat.h"
+#include "controller/social/friends.h"
+#include "controller/social/head_to_head.h"
+#include "controller/social/leaderboards.h"
+#include "controller/social/nearby_parties.h"
+#include "controller/social/sharing.h"
 #include "platform/text/md5.h"
 #include "sdk/share_via_handler.h"
 #include "session/main_app.h"
@@ -18,7 +32,7 @@ protected:
 
     void start() {
         world.start();
-        EXPECT_TRUE(world.runUntil([this] { return !game().leaderBoardInfo().leaders.empty(); }));
+        EXPECT_TRUE(world.runUntil([this] { return !game().leaderboards().leaderBoardInfo().leaders.empty(); }));
         EXPECT_FALSE(screens().heard("banners.show(Pixel is online)")) << "nobody has just come";
         screens().forget();
     }
@@ -28,11 +42,11 @@ protected:
         settings().setText(keys::kLogin, "");
     }
     std::string neighbour() {
-        EXPECT_TRUE(world.runUntil([this] { return game().currentGame()->getPlayers().size() > 1; }));
-        return game().currentGame()->getPlayers().back()->playerId;
+        EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
+        return game().table().currentGame()->getPlayers().back()->playerId;
     }
     void say(const std::string& from, const std::string& text, MessageReceivedType type = MessageReceivedType::Chat) {
-        game().OnMessageReceived(buzz::Jid(from), text, type, false);
+        game().chat().OnMessageReceived(buzz::Jid(from), text, type, false);
     }
     std::vector<std::string> chatTexts() {
         std::vector<std::string> texts;
@@ -43,10 +57,11 @@ protected:
 
 TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
     start();
-    ASSERT_THAT(game().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
-    EXPECT_FALSE(game().areInvitesLoading());
+    ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
+    EXPECT_FALSE(game().dialogs().areInvitesLoading());
     const auto tell = [this](const char* status) {
-        game().UpdateFriendsList({{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
+        game().friends().UpdateFriendsList(
+            {{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
     };
     tell("offline");
     tell("offline");
@@ -54,25 +69,26 @@ TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
     tell("online");
     tell("online");
     EXPECT_EQ(screens().count("banners.show(Anna Maria Mag.. is online)"), 2);
-    EXPECT_THAT(game().onlinePlayers(), SizeIs(4));
+    EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(4));
     tell("away");
     EXPECT_TRUE(screens().heard("banners.show(Anna Maria Mag.. is away)"));
-    EXPECT_THAT(game().onlinePlayers(), SizeIs(3));
+    EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(3));
 }
 
 TEST_F(Social, AStrangerWithoutAnIdIsNotTheOwnPlayer) {
     start();
-    game().UpdateFriendsList({{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
-    EXPECT_EQ(game().myBareJid(), house().person().id);
+    game().friends().UpdateFriendsList(
+        {{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
+    EXPECT_EQ(game().me().myBareJid(), house().person().id);
 }
 
 TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
     beGooglePlayer();
     start();
-    ASSERT_TRUE(game().isLoggedInViaGoogle());
-    game().UpdateFriendsList({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},
-                              {.name = "Anna", .fb_id = "anna", .jabber_id = "anna@quiz.test"}});
-    EXPECT_EQ(game().getMyName(), "Me");
+    ASSERT_TRUE(game().me().isLoggedInViaGoogle());
+    game().friends().UpdateFriendsList({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},
+                                        {.name = "Anna", .fb_id = "anna", .jabber_id = "anna@quiz.test"}});
+    EXPECT_EQ(game().me().getMyName(), "Me");
 }
 
 TEST_F(Social, AGuestPublishesTheChosenNameOnSeeingTheOwnEntry) {
@@ -85,78 +101,79 @@ TEST_F(Social, AGuestPublishesTheChosenNameOnSeeingTheOwnEntry) {
 
 TEST_F(Social, TheLeaderboardIsForFacebookPlayers) {
     start();
-    game().getLeaderBoard(true);
+    game().leaderboards().getLeaderBoard(true);
     world.settle();
     EXPECT_EQ(message() + timedMessage(), "Login via Facebook to get the Leaderboard.");
 
     passForFacebookPlayer();
-    game().showAlertLayer();
-    game().getLeaderBoard(true);
+    game().adminMessages().showAlertLayer();
+    game().leaderboards().getLeaderBoard(true);
     world.settle();
-    EXPECT_EQ(game().findOpenPanel(PanelKind::LeaderBoard)->node().parent(), game().mainLayer());
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::Alerts));
+    EXPECT_EQ(game().panels().findOpenPanel(PanelKind::LeaderBoard)->node().parent(), game().screen().mainLayer());
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Alerts));
     EXPECT_THAT(screens().leaderBoard.leaders, SizeIs(4));
     EXPECT_TRUE(screens().heard("LeaderBoard.updateGlobalLeaderboard()"));
-    EXPECT_FALSE(game().getTopPlayersList().empty() || game().getPlayersAroundList().empty());
+    EXPECT_FALSE(game().leaderboards().getTopPlayersList().empty() ||
+                 game().leaderboards().getPlayersAroundList().empty());
 
     house().send(Surprise::FriendComesOrGoes);
     world.settle();
     EXPECT_EQ(screens().count("LeaderBoard.reload()"), 1);
     const std::size_t before = asked("leaderboard");
-    game().getLeaderBoard(true);
+    game().leaderboards().getLeaderBoard(true);
     world.settle();
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::LeaderBoard));
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::LeaderBoard));
     EXPECT_EQ(asked("leaderboard"), before);
 }
 
 TEST_F(Social, ARefusedLeaderboardLeavesNoLoadingNotice) {
     start();
     house().refuseOnce("leaderboard", "Closed today");
-    game().getLeaderBoard(true);
+    game().leaderboards().getLeaderBoard(true);
     EXPECT_EQ(message(), "Loading");
     world.settle();
     EXPECT_EQ(message() + timedMessage(), "Closed today");
-    EXPECT_THAT(game().leaderBoardInfo().leaders, SizeIs(4));
+    EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, SizeIs(4));
 }
 
 TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
     start();
     CFriendStore& store = g_mainApp->GetFriendStore();
     store.ClearStore();
-    game().OnGetYarvelLeaderBoardSuccess(
+    game().leaderboards().OnGetYarvelLeaderBoardSuccess(
         {.leaders = {{.user = house().person().id}, {.user = "ben@quiz.test", .name = "Ben", .image = "his picture"}}},
         false);
     ASSERT_THAT(store.GetFriendList(), SizeIs(1));
     EXPECT_EQ(store.GetFriend("ben")->getImageLink(), "his picture");
-    EXPECT_THAT(game().onlinePlayers(), IsEmpty());
+    EXPECT_THAT(game().friends().onlinePlayers(), IsEmpty());
     EXPECT_TRUE(screens().heard("lobby.AnimateHTHButton(0)"));
 }
 
 TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
     start();
-    game().sendHeadToHeadChallengeList(true);
+    game().headToHead().sendHeadToHeadChallengeList(true);
     world.settle();
-    EXPECT_FALSE(game().findPanel(PanelKind::HeadToHead)) << "as after a change of scene";
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::HeadToHead)) << "as after a change of scene";
 
-    game().sendHeadToHeadChallengeList(false);
-    game().sendHeadToHeadChallengeList(true);
+    game().headToHead().sendHeadToHeadChallengeList(false);
+    game().headToHead().sendHeadToHeadChallengeList(true);
     world.settle();
     ASSERT_THAT(screens().headToHeadRows, SizeIs(3));
-    EXPECT_THAT(game().getHTHbuttonAssetVector(), SizeIs(3));
+    EXPECT_THAT(game().headToHead().getHTHbuttonAssetVector(), SizeIs(3));
     const HeadToHeadLayerInfoStruct row = screens().headToHeadRows.front();
     EXPECT_FALSE(row.name.empty() || row.pictureUrl.empty() || row.level.empty());
 
-    game().acknowledge("Still reading");
-    game().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
-    game().sendHeadToHeadChallengeList(true);
-    game().UpdateFriendsList({{.jabber_id = row.playerId, .status = "offline"}});
+    game().dialogs().acknowledge("Still reading");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
+    game().headToHead().sendHeadToHeadChallengeList(true);
+    game().friends().UpdateFriendsList({{.jabber_id = row.playerId, .status = "offline"}});
     world.settle();
     EXPECT_THAT(screens().headToHeadRows, SizeIs(2));
-    EXPECT_TRUE(game().isPanelOpen(PanelKind::HeadToHead));
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::HeadToHead));
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton) + ", " + message(), "Still reading, Still waiting");
 
     house().refuseOnce("playertableinfo", "secret reason");
-    game().sendHeadToHeadChallengeList(false);
+    game().headToHead().sendHeadToHeadChallengeList(false);
     world.settle();
     EXPECT_EQ(timedMessage(), "ERROR RETRIEVING INFO...");
     EXPECT_TRUE(screens().heard("lobby.disableEnableHTHButton(1)"));
@@ -168,8 +185,8 @@ TEST_F(Social, OnlyThoseAtTheTableAreHeard) {
     sitDown();
     const std::string player = neighbour();
     const std::string node = buzz::Jid(player).node();
-    const std::string table = game().currentTableId();
-    game().showChatLayer();
+    const std::string table = game().table().currentTableId();
+    game().chat().showChatLayer();
 
     say(table + "/" + player, "by address");
     say(table + "/" + node, "by node");
@@ -189,19 +206,19 @@ TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
     const std::string player = neighbour();
     for (int number = 1; number <= 150; ++number) say(player, std::to_string(number));
     EXPECT_EQ(screens().count("lobby.animateChatButton()"), 1);
-    game().showChatLayer();
-    game().turnChatExcalmationOff();
+    game().chat().showChatLayer();
+    game().chat().turnChatExcalmationOff();
     ASSERT_THAT(screens().chat, SizeIs(100));
     EXPECT_EQ(screens().chat.front().content, "51");
     EXPECT_EQ(screens().chat.front().msgType, GameMessageStruct::kUnread);
 
-    game().showChatLayer();
+    game().chat().showChatLayer();
     say(player, "meanwhile");
     EXPECT_EQ(screens().count("lobby.animateChatButton()"), 2);
-    game().showChatLayer();
+    game().chat().showChatLayer();
     EXPECT_THAT(screens().chat, SizeIs(101));
 
-    game().sendGameMessage(game().myBareJid(), "Hello", game().currentTableId());
+    game().chat().sendGameMessage(game().me().myBareJid(), "Hello", game().table().currentTableId());
     world.settle();
     EXPECT_EQ(house().heard("message").at(0)["body"].text, "Hello");
     EXPECT_EQ(house().heard("message").at(0).attribute("to"), house().person().table);
@@ -213,8 +230,8 @@ TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
         sitDown();
         say(neighbour(), "Hello");
         EXPECT_EQ(screens().count("lobby.animateChatButton()"), marks);
-        game().leaveTable(game().currentTableId());
-        game().goBackToGameSelection(false);
+        game().joining().leaveTable(game().table().currentTableId());
+        game().navigation().goBackToGameSelection(false);
     }
 }
 
@@ -235,7 +252,7 @@ TEST_F(Social, AFailedShareIsTriedOnceMoreAndThenGivenUp) {
     start();
     const ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     for (const int closed : {1, 2}) {
-        game().callShareVia("source_party", "message=1234");
+        game().sharing().callShareVia("source_party", "message=1234");
         sheet.signalOnShareError(ErrorCode::ShareFailed, "");
         EXPECT_EQ(screens().count("lobby.onShareClosed()"), closed - 1);
         sheet.signalOnShareError(ErrorCode::ShareFailed, "");

@@ -1,5 +1,17 @@
 // What tables and friends say, also at the wrong time.
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/invitations.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/play/profiles.h"
+#include "controller/play/questions.h"
+#include "controller/play/table_events.h"
+#include "controller/play/tournaments.h"
 #include "engine/device/device_clock.h"
 #include "protocol/store/rewards.h"
 #include "session/main_app.h"
@@ -32,7 +44,7 @@ protected:
     }
     void comeBackTo(const std::string& state) {
         grant("game:iq:joinactivetable");
-        game().joinActiveTable(kTable, true);
+        game().joining().joinActiveTable(kTable, true);
         world.settle();
         EXPECT_EQ(message(), "Fetching game information.");
         describe("public", state);
@@ -42,7 +54,7 @@ protected:
 TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
     sayEverything(kTable);
     EXPECT_THAT(shown(), IsEmpty());
-    EXPECT_EQ(game().getMaxNumberOfQuestionsInRound(), 7);
+    EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 7);
 
     describe("party");
     screens().forget();
@@ -50,7 +62,7 @@ TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
     say("yarvel:iq:tableupdate", tag("kill", "Over"), kOtherTable);
     EXPECT_THAT(shown(), IsEmpty());
     EXPECT_THAT(screens().calls, IsEmpty());
-    EXPECT_EQ(game().getMoney(), "700");
+    EXPECT_EQ(game().wallet().getMoney(), "700");
 
     sayEverything(std::string(kTable) + "/dealer");
     say("yarvel:iq:broadcast:tourroundresult", "", kOtherTable);
@@ -63,33 +75,33 @@ TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
 
 TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
     describe("party");
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.settle();
     say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
-    game().showLateJoinDialog("Y");
-    game().goBackToGameSelection(false);
+    game().party().showLateJoinDialog("Y");
+    game().navigation().goBackToGameSelection(false);
     screens().forget();
 
     screens().answer(true);
-    game().feedNextQuestionInQueue();
-    game().selectAnswer("Paris", "q1");
-    game().sendBid({}, false);
+    game().questions().feedNextQuestionInQueue();
+    game().questions().selectAnswer("Paris", "q1");
+    game().questions().sendBid({}, false);
     sayEverything(kTable);
     world.run(30);
     EXPECT_THAT(shown(), IsEmpty());
     EXPECT_THAT(line->heard("yarvel:iq:activatepartyjoin"), IsEmpty());
-    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_NE(game().screen().runningLobby(), nullptr);
 }
 
 TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
     comeBackTo("show_info");
-    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
     EXPECT_EQ(message(), "");
 
     screens().forget();
     comeBackTo("handle_answers");
-    EXPECT_NE(game().runningPlay(), nullptr);
+    EXPECT_NE(game().screen().runningPlay(), nullptr);
     EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
     EXPECT_EQ(screens().count("play.createElementsIfMissing()"), 1);
 }
@@ -97,9 +109,9 @@ TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
 TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast) {
     comeBackTo("show_info");
     screens().forget();
-    game().OnTableInformationReceived({.tableJid = kTable, .tableState = "handle_answers"});
-    game().OnTableInformationReceived({.tableJid = kOtherTable, .tableState = "handle_answers"});
-    game().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
+    game().tableEvents().OnTableInformationReceived({.tableJid = kTable, .tableState = "handle_answers"});
+    game().tableEvents().OnTableInformationReceived({.tableJid = kOtherTable, .tableState = "handle_answers"});
+    game().questions().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
     EXPECT_THAT(shown(), IsEmpty());
     world.settle();
     EXPECT_EQ(model().getTableId(), kOtherTable);
@@ -111,24 +123,26 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     describe("party");
     world.server().closeDoor();
     world.setNetwork(false);
-    ASSERT_TRUE(world.until([this] { return !game().isLoggedIn(); }));
+    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
     world.settle();
 
-    game().OnTableInformationReceived({.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
-    game().OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
-    game().OnLeaveTableReceived(
+    game().tableEvents().OnTableInformationReceived(
+        {.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
+    game().tableEvents().OnNewPlayerJoined(
+        std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
+    game().tableEvents().OnLeaveTableReceived(
         std::make_unique<SeatUpdate>(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"}));
-    game().selectAnswer("Paris", "q1");
+    game().questions().selectAnswer("Paris", "q1");
 
     world.server().openDoor();
     world.setNetwork(true);
-    ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn() && !game().currentGame(); }));
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && !game().table().currentGame(); }));
     EXPECT_EQ(asked("yarvel:iq:answer"), 0u);
 }
 
 TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
     world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
-    game().joinActiveTable(kTable, true);
+    game().joining().joinActiveTable(kTable, true);
     const practice::Element request = line->expect("game:iq:joinactivetable");
     describe("public");
     line->answer(request);
@@ -147,17 +161,17 @@ TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
     EXPECT_THAT(banners(), ElementsAre("The party is over"));
 
     describe("public");
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.settle();
     say("yarvel:iq:tableupdate", tag("kill", ""));
-    EXPECT_EQ(game().currentGame(), nullptr);
-    EXPECT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }, 2));
+    EXPECT_EQ(game().table().currentGame(), nullptr);
+    EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
 }
 
 TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
     describe("party", "wait_for_players", seated("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
-    say("yarvel:iq:playeradd", tag("playerid", game().myBareJid()) + tag("playername", "Me"));
-    say("yarvel:iq:updateseat", tag("leave", "anna@quiz.test") + tag("table_owner", game().myBareJid()));
+    say("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));
+    say("yarvel:iq:updateseat", tag("leave", "anna@quiz.test") + tag("table_owner", game().me().myBareJid()));
     EXPECT_TRUE(model().isPartyAdmin());
     EXPECT_THAT(banners(), ElementsAre("Anna has left the party", "You are the new Admin"));
     say("yarvel:iq:tableupdate", tag("kill", ""));
@@ -167,7 +181,7 @@ TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
 TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
     grant("yarvel:iq:leavetable");
     settings().setText(keys::kParkedPartyCode, "1111");
-    game().leaveGame(kTable);
+    game().joining().leaveGame(kTable);
     world.settle();
     EXPECT_EQ(model().getPartyCode(), "1111");
     EXPECT_EQ(settings().getText(keys::kParkedPartyCode), "");
@@ -198,7 +212,7 @@ protected:
         return ids;
     }
     void feed(int times) {
-        while (times-- > 0) game().feedNextQuestionInQueue();
+        while (times-- > 0) game().questions().feedNextQuestionInQueue();
     }
 };
 
@@ -280,7 +294,7 @@ TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {
 
 TEST_F(QuestionLists, AGameGoesOnWithoutALineUntilItsQuestionsRunOut) {
     describe("public");
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.settle();
     sendList(true, {"1", "2"});
     world.server().closeDoor();
@@ -315,14 +329,14 @@ TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
     house().refuseOnce("invitereply", "Full");
     acceptLast();
     EXPECT_TRUE(screens().heard("lobby.startGame(0)"));
-    EXPECT_EQ(game().getGameType(), "party");
+    EXPECT_EQ(game().table().getGameType(), "party");
     EXPECT_EQ(lastAsked("yarvel:iq:invitereply")["table_invite_password"].text, "77");
     EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
     EXPECT_EQ(timedMessage(), "Full");
 }
 
 TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
-    game().sendInviteList({});
+    game().invitations().sendInviteList({});
     EXPECT_THAT(banners(), ElementsAre("Sending Request"));
     world.settle();
     EXPECT_EQ(asked("yarvel:iq:get:shareviachips"), 1u);
@@ -339,15 +353,15 @@ TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsAndAWithdrawnOneGoes) {
     EXPECT_THAT(banners(), ElementsAre("Come"));
     invite(kOtherTable, "<destroy/>");
     EXPECT_THAT(banners(), IsEmpty());
-    EXPECT_NE(game().currentGame(), nullptr);
+    EXPECT_NE(game().table().currentGame(), nullptr);
     invite(kTable, "<destroy/>");
-    EXPECT_EQ(game().currentGame(), nullptr);
+    EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
 TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
     house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
                                           tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
-    game().showGameSelection();
+    game().navigation().showGameSelection();
     world.settle();
     EXPECT_THAT(banners(), ElementsAre("First", "Second"));
 }
@@ -360,7 +374,7 @@ TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterA
     EXPECT_FALSE(screens().heard("lobby.showWebView(javascript:steal())"));
     EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/cup)"));
 
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.settle();
     acceptLast();
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "It begins");
@@ -372,18 +386,18 @@ TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterA
 using TournamentsAndCards = WrittenTable;
 
 TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
-    game().setTournamentRegistrations({});
+    game().tournaments().setTournamentRegistrations({});
     const auto registerFor = [this](const std::string& id, const std::string& registered) {
         house().answerOnce("notifyregistration",
                            tag("tour_id", id) + tag("reply", "ok") + tag("registration", registered));
-        game().notifyTournamentRegistration(id);
+        game().tournaments().notifyTournamentRegistration(id);
         world.settle();
     };
     registerFor("free", "true");
     registerFor("paid", "false");
     EXPECT_TRUE(screens().heard("lobby.notifyTournamentRegistration(free,ok)"));
-    EXPECT_EQ(game().getTournamentRegistrationInfoList(), "free:");
-    EXPECT_FALSE(game().getUserRegistartionStatus("paid"));
+    EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:");
+    EXPECT_FALSE(game().tournaments().getUserRegistartionStatus("paid"));
 
     const std::string payment = tag("tour_id", "paid") + tag("reply", "Thanks");
     say("yarvel:iq:paidregistration", payment);
@@ -391,23 +405,23 @@ TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
     say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
     screens().pressOk();
     EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/paid)"));
-    EXPECT_EQ(game().getTournamentRegistrationInfoList(), "free:paid:");
+    EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");
 }
 
 TEST_F(TournamentsAndCards, ClosingThePageLeavesOnlyATournamentsGame) {
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     for (const std::string type : {"public", "tournament"}) {
         describe(type);
-        game().webViewCloseButtonPressed();
+        game().tournaments().webViewCloseButtonPressed();
         world.settle();
-        EXPECT_EQ(game().currentGame() == nullptr, type == "tournament");
+        EXPECT_EQ(game().table().currentGame() == nullptr, type == "tournament");
         EXPECT_EQ(asked("leavetable"), type == "tournament" ? 1u : 0u);
     }
 }
 
 TEST_F(TournamentsAndCards, APageGetsItsCardsAsOneText) {
     house().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
-    game().getVcardInfoForWeb({"1", "2"});
+    game().profiles().getVcardInfoForWeb({"1", "2"});
     world.settle();
     EXPECT_TRUE(screens().heard("lobby.notifyVcardInfoToWebView(one;two;)"));
 }
@@ -416,15 +430,16 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
     describe("public");
     const auto anna =
         g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
-    game().OnVcardInfoSuccess({.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"});
+    game().profiles().OnVcardInfoSuccess(
+        {.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"});
     EXPECT_EQ(anna->GetFriendName(), "Anna");
-    EXPECT_NE(game().getMyName(), "Anna");
+    EXPECT_NE(game().me().getMyName(), "Anna");
     EXPECT_TRUE(screens().heard("lobby.updateParallaxPageView(anna@quiz.test, /anna.png, )"));
     EXPECT_TRUE(screens().heard("lobby.updateAvatarForID(anna@quiz.test)"));
 
     settings().setText(keys::kGuestLogin, keys::kGuest);
-    game().OnVcardInfoSuccess({.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user});
-    EXPECT_EQ(game().getMyName(), "Owl");
+    game().profiles().OnVcardInfoSuccess({.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user});
+    EXPECT_EQ(game().me().getMyName(), "Owl");
     EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");
 }
 

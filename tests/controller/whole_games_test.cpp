@@ -1,5 +1,18 @@
 // Games against the practice server as it really plays them.
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/play/profiles.h"
+#include "controller/play/questions.h"
+#include "controller/play/tournaments.h"
+#include "controller/social/head_to_head.h"
 #include "controller_test.h"
 #include "practice/server.h"
 #include "table/yarvel_game.h"
@@ -17,9 +30,9 @@ protected:
     WholeGames() : ControllerTest(shortGames()) {}
     void SetUp() override { world.start(); }
 
-    YarvelGame& model() { return *game().currentGame(); }
+    YarvelGame& model() { return *game().table().currentGame(); }
     [[nodiscard]] bool reach(TableState state) {
-        return world.runUntil([=, this] { return game().currentGame() && model().getGameState() == state; });
+        return world.runUntil([=, this] { return game().table().currentGame() && model().getGameState() == state; });
     }
     void answerRightlyToTheEnd() {
         std::string answered;
@@ -27,7 +40,7 @@ protected:
             const TableQuestion& open = model().question();
             if (model().getGameState() == TABLE_QUESTION && open.questionId != answered) {
                 answered = open.questionId;
-                game().selectAnswer(open.correctAnswer, open.questionId);
+                game().questions().selectAnswer(open.correctAnswer, open.questionId);
             }
             return model().getGameState() == TABLE_GAME_RESULT;
         }));
@@ -50,17 +63,17 @@ TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
 
     ASSERT_TRUE(reach(TABLE_BIDDING));
     EXPECT_EQ(model().getPlayers().size(), 4u);
-    EXPECT_TRUE(game().isMe(model().getPlayers().front()->playerId));
-    EXPECT_EQ(game().getMaxNumberOfQuestionsInRound(), 3);
+    EXPECT_TRUE(game().me().isMe(model().getPlayers().front()->playerId));
+    EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 3);
     const std::string category = model().bidding().biddingCategories.at(1).name;
-    game().sendBid({{category, "1000"}}, true);
+    game().questions().sendBid({{category, "1000"}}, true);
 
     ASSERT_TRUE(reach(TABLE_FINAL_CATEGORIES));
     EXPECT_EQ(model().bidding().finalCategories.at(0).category, category);
     const std::int64_t stakes = 1000 + model().getTicketCost();
-    EXPECT_EQ(game().getMoneyInInt(), coinsBefore - stakes);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), coinsBefore - stakes);
 
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     ASSERT_TRUE(reach(TABLE_QUESTION));
     const practice::OpenQuestion first = *house().question();
     EXPECT_EQ(model().question().questionText, first.text);
@@ -73,12 +86,12 @@ TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
     EXPECT_EQ(result.yourPosition, 1);
     EXPECT_EQ(result.totalCorrect, 3);
     EXPECT_GT(result.amountWon, stakes);
-    EXPECT_EQ(game().getMoneyInInt(), coinsBefore - stakes + result.amountWon);
-    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), coinsBefore - stakes + result.amountWon);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), house().person().coins);
 }
 
 TEST_F(WholeGames, ATournamentsQuestionsComeAheadAndAreAskedInTime) {
-    game().sendStartTournament("open");
+    game().tournaments().sendStartTournament("open");
     ASSERT_TRUE(reach(TABLE_QUESTION));
     answerRightlyToTheEnd();
     EXPECT_EQ(model().getGameResultStruct()->totalCorrect, 3);
@@ -99,17 +112,17 @@ TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
     house().shape(shortGames().house.shape);
     sitDown();
     ASSERT_TRUE(reach(TABLE_BIDDING));
-    game().sendBid({{model().bidding().biddingCategories.at(0).name, "150"}}, true);
+    game().questions().sendBid({{model().bidding().biddingCategories.at(0).name, "150"}}, true);
     world.settle();
     comeBackAfterACutLine();
     EXPECT_EQ(model().getGameState(), TABLE_BIDDING);
     EXPECT_EQ(model().bidding().biddingCategories.at(0).previousBidAmount, "150");
     EXPECT_EQ(screens().events.back().eventCode, UiEvent::TableShown);
-    EXPECT_NE(game().runningLobby(), nullptr);
+    EXPECT_NE(game().screen().runningLobby(), nullptr);
 
     ASSERT_TRUE(reach(TABLE_QUESTION));
     comeBackAfterACutLine();
-    EXPECT_NE(game().runningPlay(), nullptr);
+    EXPECT_NE(game().screen().runningPlay(), nullptr);
     EXPECT_EQ(model().question().questionId, house().question()->id);
     EXPECT_TRUE(screens().heard("play.createElementsIfMissing()"));
 
@@ -121,17 +134,17 @@ TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
     answerRightlyToTheEnd();
     comeBackAfterACutLine();
     ASSERT_NE(model().getGameResultStruct(), nullptr);
-    EXPECT_EQ(game().getMoneyInInt(), house().person().coins);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), house().person().coins);
     EXPECT_EQ(message(), "");
 }
 
 TEST_F(WholeGames, WhoLeavesInTheMiddleStillHearsTheResult) {
     play();
-    game().leaveTable("another@table.test");
+    game().joining().leaveTable("another@table.test");
     world.settle();
     EXPECT_EQ(asked("leavetable"), 0u);
 
-    game().leaveTable(model().getTableId());
+    game().joining().leaveTable(model().getTableId());
     EXPECT_EQ(model().getGameState(), TABLE_DESTROYED);
     world.settle();
     EXPECT_EQ(house().person().table, "");
@@ -140,7 +153,7 @@ TEST_F(WholeGames, WhoLeavesInTheMiddleStillHearsTheResult) {
 
 TEST_F(WholeGames, ARefusedJoinSaysWhyAndForgetsTheLinkThatAskedForIt) {
     settings().setText(keys::kParkedPartyCode, "9");
-    game().joinPublicTable("party", "9");
+    game().joining().joinPublicTable("party", "9");
     EXPECT_EQ(message(), "Joining party . . .");
     screens().forget();
     world.settle();
@@ -154,12 +167,12 @@ TEST_F(WholeGames, WithoutEnergyThePlayerIsOfferedMore) {
     house().setEnergy(0);
     stockTheStore();
     for (const bool wanted : {false, true}) {
-        game().joinPublicTable("public", "");
+        game().joining().joinPublicTable("public", "");
         world.settle();
         EXPECT_EQ(question(), "You are running out of energy. Get more energy");
         screens().forget();
         screens().answer(wanted);
-        EXPECT_EQ(game().isPanelOpen(PanelKind::EnergyStore), wanted);
+        EXPECT_EQ(game().panels().isPanelOpen(PanelKind::EnergyStore), wanted);
         EXPECT_EQ(screens().heard("lobby.resetBackToGameSelection()"), !wanted);
     }
 }
@@ -170,33 +183,33 @@ TEST_F(WholeGames, ARefusedWayBackEndsAtTheGameSelection) {
     comeBackAfterACutLine();
     EXPECT_EQ(timedMessage(), "Error Joining Active Game");
     EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
-    EXPECT_FALSE(game().joiningActiveTable());
+    EXPECT_FALSE(game().joining().joiningActiveTable());
 }
 
 TEST_F(WholeGames, ARefusedWayBackDoesNotLeaveThePlayerBeforeADeadQuestion) {
     play();
     house().refuseOnce("joinactivetable", "Too late");
     house().cutLine();
-    EXPECT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }));
-    EXPECT_EQ(game().currentGame(), nullptr);
+    EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
+    EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
 TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
-    game().createAPartyTable();
+    game().party().createAPartyTable();
     EXPECT_EQ(message(), "Creating Party");
     world.settle();
     EXPECT_EQ(message(), "");
     ASSERT_TRUE(model().isPartyAdmin());
     const std::string table = model().getTableId();
 
-    game().startTheParty(table);
+    game().party().startTheParty(table);
     world.settle();
     EXPECT_EQ(timedMessage(), "A party needs two players.");
     EXPECT_FALSE(screens().heard("lobby.unschedulePartyTimer()"));
 
-    game().setPartyName(table, "Quiz night");
+    game().party().setPartyName(table, "Quiz night");
     const double start = model().getBeginGameWaitTime();
-    game().extendStartPartyBy(table, 60);
+    game().party().extendStartPartyBy(table, 60);
     world.settle();
     EXPECT_EQ(model().getPartyName(), "Quiz night");
     EXPECT_TRUE(screens().heard("lobby.updatePartyName(Quiz night)"));
@@ -206,7 +219,7 @@ TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
 
     ASSERT_TRUE(world.runUntil([this] { return model().getPlayers().size() == 2; }));
     EXPECT_THAT(screens().banners.back().text, testing::EndsWith(" has joined"));
-    game().startTheParty(table);
+    game().party().startTheParty(table);
     world.settle();
     EXPECT_TRUE(screens().heard("lobby.unschedulePartyTimer()"));
     EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
@@ -214,7 +227,7 @@ TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
 
 TEST_F(WholeGames, FriendsAreInvitedOnceTheirPartyIsThereAndToNoLaterTable) {
     sitDown();
-    game().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
+    game().party().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
     EXPECT_EQ(message(), "Sending Requests");
     world.settle();
     EXPECT_EQ(asked("leavetable"), 1u);
@@ -231,7 +244,7 @@ TEST_F(WholeGames, FriendsAreInvitedOnceTheirPartyIsThereAndToNoLaterTable) {
 
 TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
     house().refuseOnce("invitefriend", "Too many");
-    game().sendPartyChallenge({"anna@quiz.test"});
+    game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
     EXPECT_EQ(timedMessage(), "Too many");
     world.run(4);
@@ -239,22 +252,22 @@ TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
 }
 
 TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
-    game().joinPublicTable("party", "2222");  // its game is under way
+    game().joining().joinPublicTable("party", "2222");  // its game is under way
     world.settle();
     for (const bool plays : {false, true}) {
-        game().showLateJoinDialog("YA");
+        game().party().showLateJoinDialog("YA");
         EXPECT_EQ(screens().buttons(), "Start with YA|Watch till next round");
         screens().answer(plays);
         world.settle();
         EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_NONE);
-        EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().myBareJid() + ")"), plays);
+        EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(message(), "");
     }
 }
 
 TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
-    game().setWatchingPlayerStateHTH(true);
-    game().joinPublicTable("party", "2222");
+    game().headToHead().setWatchingPlayerStateHTH(true);
+    game().joining().joinPublicTable("party", "2222");
     world.settle();
     ASSERT_EQ(asked("activatepartyjoin"), 1u);
     EXPECT_EQ(house().heard("activatepartyjoin").back()["query"]["activate"].text, "false");
@@ -264,10 +277,10 @@ TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
 
 TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
     house().refuseOnce("jointable", "No party today");
-    game().sendPartyChallenge({"anna@quiz.test"});
+    game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
-    game().setWatchingPlayerStateHTH(true);
-    game().joinPublicTable("party", "no such code");
+    game().headToHead().setWatchingPlayerStateHTH(true);
+    game().joining().joinPublicTable("party", "no such code");
     world.settle();
 
     sitDown();
@@ -282,8 +295,8 @@ TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
     world.settle();
     house().refuseOnce("invitereply", "Full");
     screens().banners.back().answer(true);
-    ASSERT_TRUE(world.runUntil([this] { return game().runningLobby() != nullptr; }));
-    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::GameSelection);
+    ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
 TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
@@ -297,33 +310,33 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     EXPECT_EQ(asked("invitereply"), 0u);
 
     banner.answer(true);
-    ASSERT_TRUE(world.runUntil([&] { return game().isCurrentTable(banner.key); }, 10));
+    ASSERT_TRUE(world.runUntil([&] { return game().table().isCurrentTable(banner.key); }, 10));
     EXPECT_NE(banner.key, first);
-    EXPECT_NE(game().runningLobby(), nullptr);
-    EXPECT_EQ(game().getCurrentMenuOfParallax(), MenuType::MatchMaking);
-    EXPECT_FALSE(game().isTableSyncPending());
+    EXPECT_NE(game().screen().runningLobby(), nullptr);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::MatchMaking);
+    EXPECT_FALSE(game().navigation().isTableSyncPending());
 }
 
 TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
-    game().showInfoDialog("home");
-    game().getPlayerInfo("", "");
+    game().profiles().showInfoDialog("home");
+    game().profiles().getPlayerInfo("", "");
     EXPECT_EQ(message(), "Loading");
     world.settle();
-    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + game().myBareJid() + ")"));
+    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + game().me().myBareJid() + ")"));
     EXPECT_EQ(message(), "");
 
     sitDown();
     ASSERT_TRUE(reach(TABLE_GAME_INFO));
     const std::string robot = model().getPlayers().back()->playerId;
-    game().showInfoDialog("other");
-    game().getPlayerInfo(model().getTableId(), robot);
+    game().profiles().showInfoDialog("other");
+    game().profiles().getPlayerInfo(model().getTableId(), robot);
     world.settle();
     EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + robot + ")"));
 
     house().refuseOnce("playerinfo", "Unknown player");
-    game().getPlayerInfo(model().getTableId(), robot);
+    game().profiles().getPlayerInfo(model().getTableId(), robot);
     world.settle();
-    EXPECT_EQ(game().findDialog(DialogSlot::Info), nullptr);
+    EXPECT_EQ(game().dialogs().findDialog(DialogSlot::Info), nullptr);
     EXPECT_EQ(timedMessage(), "Unknown player");
 }
 

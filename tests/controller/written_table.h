@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller_test.h"
 #include "practice/server.h"
 #include "table/yarvel_game.h"
@@ -37,7 +39,7 @@ protected:
     void describe(const std::string& type, const std::string& state = "wait_for_players", const std::string& more = {},
                   const std::string& from = kTable) {
         say("yarvel:iq:tableinfo",
-            tag("type", type) + tag("tablestate", state) + tag("money", "700") + seated(game().myBareJid(), "Me") +
+            tag("type", type) + tag("tablestate", state) + tag("money", "700") + seated(game().me().myBareJid(), "Me") +
                 more,
             from);
     }
@@ -52,7 +54,7 @@ protected:
         return requests.empty() ? practice::Element{} : requests.back()["query"];
     }
 
-    YarvelGame& model() { return *game().currentGame(); }
+    YarvelGame& model() { return *game().table().currentGame(); }
     std::vector<UiEvent> shown() {
         std::vector<UiEvent> codes;
         for (const YarvelAnimations& event : screens().events) codes.push_back(event.eventCode);

@@ -1,3 +1,10 @@
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/party.h"
+#include "controller/play/profiles.h"
+#include "controller/social/friends.h"
+#include "controller/social/nearby.h"
 #include "dialogs/dialog_test.h"
 #include "dialogs/energy/friend_selection.h"
 #include "platform/settings_keys.h"
@@ -14,24 +21,24 @@ using namespace testing;
 using Login = DialogTest;
 
 TEST_F(Login, AGuestIsOfferedGoogleOnceHoweverOftenItOpens) {
-    game().showloginDialog(false, "");
+    game().dialogs().showloginDialog(false, "");
     look("login");
     const sight::Counts once = world.counts();
-    game().showloginDialog(false, "");
+    game().dialogs().showloginDialog(false, "");
     EXPECT_EQ(world.counts(), once);
     EXPECT_THAT(world.texts(), IsSupersetOf({"LOGIN", "Increase energy capacity by +20", "Get"}));
     EXPECT_FALSE(world.shows("Facebook"));
     EXPECT_FALSE(world.shows("yq_ui_login_share.png"));
 
     bool loggedOut = false;
-    game().SignalLoggedOut.connect([&] { loggedOut = true; });
+    game().me().SignalLoggedOut.connect([&] { loggedOut = true; });
     world.tap("Login With Google");
     EXPECT_TRUE(world.runUntil([&] { return loggedOut; }, 5));
 }
 
 TEST_F(Login, AFeatureThatNeedsALoginOnlySaysSo) {
-    game().showloginDialog(false, "");
-    game().showloginDialog(true, "Login to get LeaderBoard");
+    game().dialogs().showloginDialog(false, "");
+    game().dialogs().showloginDialog(true, "Login to get LeaderBoard");
     look("login-tells");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("LOGIN", "Login to get LeaderBoard"));
     world.tap("cross_btn.png");
@@ -53,10 +60,10 @@ protected:
 };
 
 TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     look("join-party");
     const sight::Counts once = world.counts();
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     world.run(0.1f);
     EXPECT_EQ(world.counts(), once);
 
@@ -69,59 +76,59 @@ TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
     press("JOIN ");
     ASSERT_THAT(house().heard("jointable"), SizeIs(1));
     EXPECT_THAT(lastJoin(), HasSubstr(">12345678901234567890<"));
-    EXPECT_TRUE(game().getJoinPartyStatus());
+    EXPECT_TRUE(game().party().getJoinPartyStatus());
     EXPECT_FALSE(world.shows("12345"));
 }
 
 TEST_F(PartyDialogs, TheReturnKeyJoinsToo) {
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     typeCode("1111");
     world.stage().pressReturn();
     world.settle();
     EXPECT_EQ(house().person().party_code, "1111");
-    EXPECT_FALSE(game().getJoinPartyStatus());
+    EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
 
 TEST_F(PartyDialogs, ACardWhoseDialogGoesBeforeItActsDoesNothing) {
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     world.stage().tap(Stage::middleOf(*sight::find("NEW PARTY")));
-    game().removePartyDialog();
+    game().dialogs().removePartyDialog();
     world.run(0.2f);
     EXPECT_THAT(house().heard("jointable"), IsEmpty());
 }
 
 TEST_F(PartyDialogs, WithoutALineEveryCardAsksForOne) {
     goOffline();
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     for (const char* card : {"JOIN ", "NEW PARTY", "SEARCH "}) {
         press(card);
         EXPECT_TRUE(world.shows(kOffline)) << card;
-        game().removeInputDialog();
+        game().dialogs().removeInputDialog();
     }
     EXPECT_TRUE(isOpen(DialogSlot::Party));
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
 }
 
 TEST_F(PartyDialogs, TheSearchRestsUntilTheControllerAllowsIt) {
-    game().joinPartyDialog();
-    game().disableOrEnableSearchNearbyBtn(false);
+    game().party().joinPartyDialog();
+    game().nearby().disableOrEnableSearchNearbyBtn(false);
     press("SEARCH ");
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
-    game().disableOrEnableSearchNearbyBtn(true);
+    game().nearby().disableOrEnableSearchNearbyBtn(true);
     press("SEARCH ");
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
 }
 
 TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
-    game().joinPartyDialog();
+    game().party().joinPartyDialog();
     press("NEW PARTY");
     EXPECT_FALSE(isOpen(DialogSlot::Party));
-    ASSERT_TRUE(world.runUntil([&] { return game().currentGame() != nullptr; }, 5));
-    game().setPartyName(game().currentTableId(), "night owls of Ålesund and beyond");
+    ASSERT_TRUE(world.runUntil([&] { return game().table().currentGame() != nullptr; }, 5));
+    game().party().setPartyName(game().table().currentTableId(), "night owls of Ålesund and beyond");
     world.run(1);
-    game().removeMessageDialog();
+    game().dialogs().removeMessageDialog();
 
-    game().partyInfoDialog();
+    game().party().partyInfoDialog();
     look("party-info");
     EXPECT_THAT(world.texts(),
                 IsSupersetOf({std::string("Night owls of Ålesund and beyond"), house().person().party_code}));
@@ -129,10 +136,10 @@ TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
 
     world.tap("party_checkbox.png");
     EXPECT_FALSE(sight::findNode<NearbyRow>()->isChecked());
-    game().deselectParallaxCheckBox(true);
+    game().nearby().deselectParallaxCheckBox(true);
     EXPECT_TRUE(sight::findNode<NearbyRow>()->isChecked());
 
-    game().removeMessageDialogWithTimeout();
+    game().dialogs().removeMessageDialogWithTimeout();
     world.tap("pc_crossbtb.png");
     EXPECT_FALSE(isOpen(DialogSlot::PartyInfo));
 }
@@ -140,7 +147,7 @@ TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
 class GuestName : public DialogTest {
 protected:
     void openAndType(const std::string& name) {
-        game().showEditGuestNameDialog();
+        game().dialogs().showEditGuestNameDialog();
         world.tap("ENTER NEW NAME");
         world.type(name);
     }
@@ -160,7 +167,7 @@ protected:
 };
 
 TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
-    game().showEditGuestNameDialog();
+    game().dialogs().showEditGuestNameDialog();
     look("guest-name");
     step(-1);
     EXPECT_TRUE(world.shows("avtar_20.png"));
@@ -187,14 +194,14 @@ TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
 
 TEST_F(GuestName, ACardThatComesLateBringsThePortraitUnlessAnotherWasChosen) {
     constexpr char kGrey[] = "defaultplayericon.png";
-    game().showEditGuestNameDialog();
+    game().dialogs().showEditGuestNameDialog();
     ASSERT_TRUE(world.shows(kGrey));
     EXPECT_TRUE(world.until([&] { return !world.shows(kGrey); }));
 
     step(1);
-    game().setVcard("Anna", "avtar_9.png");
+    game().me().setVcard("Anna", "avtar_9.png");
     world.settle();
-    EXPECT_EQ(game().getMyName(), "Anna");
+    EXPECT_EQ(game().me().getMyName(), "Anna");
     EXPECT_TRUE(world.shows("avtar_2.png"));
 }
 
@@ -215,21 +222,21 @@ TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
 }
 
 TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
-    game().setMineInfo(nullptr);
-    game().showEditGuestNameDialog();
+    game().me().setMineInfo(nullptr);
+    game().dialogs().showEditGuestNameDialog();
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
 }
 
 using Promotion = DialogTest;
 
 TEST_F(Promotion, ItsPictureOpensTheLink) {
-    game().showPromotionDialog(art("promotion.png"), "https://quiz.example/offer");
+    game().dialogs().showPromotionDialog(art("promotion.png"), "https://quiz.example/offer");
     ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
     look("promotion");
     world.tapAt(visibleSize().at(0.5f, 0.5f));
     EXPECT_THAT(world.links.opened(), ElementsAre("https://quiz.example/offer"));
 
-    game().showPromotionDialog(art("promotion.png"), "file:///etc/passwd");
+    game().dialogs().showPromotionDialog(art("promotion.png"), "file:///etc/passwd");
     ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
     world.tapAt(visibleSize().at(0.5f, 0.5f));
     EXPECT_THAT(world.links.opened(), SizeIs(1));
@@ -239,8 +246,8 @@ TEST_F(Promotion, ItsPictureOpensTheLink) {
 
 TEST_F(Promotion, APictureThatComesLateFindsNobody) {
     const sight::Counts before = world.counts();
-    game().showPromotionDialog(art("promotion.png"), "");
-    game().removePromotionsDialog();
+    game().dialogs().showPromotionDialog(art("promotion.png"), "");
+    game().dialogs().removePromotionsDialog();
 
     PictureLoads later;
     bool arrived = false;
@@ -252,8 +259,8 @@ TEST_F(Promotion, APictureThatComesLateFindsNobody) {
 class Profile : public DialogTest {
 protected:
     void openOwn() {
-        game().showInfoDialog("home");
-        game().getPlayerInfo("", "");
+        game().profiles().showInfoDialog("home");
+        game().profiles().getPlayerInfo("", "");
         world.settle();
         world.run(0.4f);
     }
@@ -263,7 +270,7 @@ TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
     house().send(practice::Surprise::Achievement);
     house().setExperience(150);
     world.run(1);
-    game().removePopupDialogsIfAny();
+    game().dialogs().removePopupDialogsIfAny();
     openOwn();
     EXPECT_TRUE(world.shows(inCapitals(house().person().name)));
     EXPECT_TRUE(world.shows("10/"));
@@ -281,20 +288,20 @@ TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
 }
 
 TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
-    game().showInfoDialog("other");
+    game().profiles().showInfoDialog("other");
     look("profile-empty");
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
-    game().updatePlayerInfoDialogForPlayerInfo({.playerId = "other@guest.quiz.example",
-                                                .name = "Пётр the magnificent quizzer",
-                                                .level = "128",
-                                                .money = "123456789",
-                                                .nextXp = "70",
-                                                .favGenre = "Wissenschaft und Technik",
-                                                .statistics = {.totalWins = "10432", .winStreak = "17"},
-                                                .title = "ज्ञान का महासागर",
-                                                .maxChips = "987654321",
-                                                .trophy = "1204",
-                                                .achievements = std::vector<std::string>(8, "regular")});
+    game().profiles().updatePlayerInfoDialogForPlayerInfo({.playerId = "other@guest.quiz.example",
+                                                           .name = "Пётр the magnificent quizzer",
+                                                           .level = "128",
+                                                           .money = "123456789",
+                                                           .nextXp = "70",
+                                                           .favGenre = "Wissenschaft und Technik",
+                                                           .statistics = {.totalWins = "10432", .winStreak = "17"},
+                                                           .title = "ज्ञान का महासागर",
+                                                           .maxChips = "987654321",
+                                                           .trophy = "1204",
+                                                           .achievements = std::vector<std::string>(8, "regular")});
     ASSERT_TRUE(world.until([] { return downloadedPictures().size() >= 6; }));
     look("profile-other");
     EXPECT_THAT(world.texts(), IsSupersetOf({"Пётр THE MAGNIFICE..", "123456789", "10432", "17", "1204", "128"}));
@@ -319,7 +326,7 @@ protected:
     void hearOfFriends(const std::vector<std::string>& names) {
         std::vector<FriendInfo> friends;
         for (const std::string& name : names) friends.push_back({.name = name, .fb_id = "id-" + name});
-        game().UpdateFriendsList(friends);
+        game().friends().UpdateFriendsList(friends);
     }
     void ask() {
         world.tap("Ask Friends");
@@ -329,7 +336,7 @@ protected:
 
 TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
     hearOfFriends({"Ada", "Bartholomew Featherstone", "Cléo", "मीरा"});
-    game().showGetEnergyByInviteLayer();
+    game().dialogs().showGetEnergyByInviteLayer();
     world.tap("Ada");
     look("energy");
     EXPECT_TRUE(world.shows("3 SELECTED OUT OF 4"));
@@ -352,8 +359,8 @@ TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
 
 TEST_F(AskingFriends, TheRowsOutliveTheFriendsAndFollowTheNextList) {
     hearOfFriends({"Ada"});
-    game().setInvitesLoading(true);
-    game().showGetEnergyByInviteLayer();
+    game().dialogs().setInvitesLoading(true);
+    game().dialogs().showGetEnergyByInviteLayer();
     look("energy-loading");
     EXPECT_TRUE(world.shows("LOADING"));
     g_mainApp->GetFriendStore().ClearStore();

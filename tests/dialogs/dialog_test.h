@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "engine/pictures/sprite.h"
 #include "screens/screen_world.h"
 
@@ -17,7 +18,7 @@ protected:
 
     GameController& game() { return world.game(); }
     practice::Game& house() { return world.house(); }
-    bool isOpen(DialogSlot slot) { return game().findDialog(slot) != nullptr; }
+    bool isOpen(DialogSlot slot) { return game().dialogs().findDialog(slot) != nullptr; }
 
     // One of the server's pictures.
     std::string art(const std::string& name) { return house().address("/art/" + name); }
@@ -38,8 +39,8 @@ protected:
     void goOffline() {
         world.setNetwork(false);
         world.settle();
-        game().removeInputDialog();
-        game().removeMessageDialog();
+        game().dialogs().removeInputDialog();
+        game().dialogs().removeMessageDialog();
     }
 
     ScreenWorld world{{.plainLobby = true}};

@@ -1,3 +1,8 @@
+#include "controller/economy/achievements.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/wallet.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "dialogs/dialog_test.h"
 #include "platform/settings_keys.h"
 #include "protocol/account/achievements.h"
@@ -10,8 +15,8 @@ using namespace testing;
 class Inbox : public DialogTest {
 protected:
     void open(const std::vector<AlertStruct>& alerts) {
-        game().handleAlerts(alerts);
-        game().showAlertLayer();
+        game().adminMessages().handleAlerts(alerts);
+        game().adminMessages().showAlertLayer();
         world.run(0.5f);
     }
     void openWithOneOfEachKind() {
@@ -19,7 +24,7 @@ protected:
         world.settle();
         open({});
     }
-    bool isInboxOpen() { return game().isPanelOpen(PanelKind::Alerts); }
+    bool isInboxOpen() { return game().panels().isPanelOpen(PanelKind::Alerts); }
     static ListView& list() { return *sight::findNode<ListView>(); }
 
     static AlertStruct alert(const std::string& category, const std::string& button, const std::string& action = "") {
@@ -36,11 +41,11 @@ TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
     open({});
     look("inbox-empty");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("ALERTS", "SORRY!", "Sorry no alerts!"));
-    game().handleAlerts({alert("INTERNAL_REF", "Go")});
+    game().adminMessages().handleAlerts({alert("INTERNAL_REF", "Go")});
     EXPECT_FALSE(world.shows("SORRY!"));
     world.tap("yq_alert_close.png");
     EXPECT_TRUE(world.shows("SORRY!"));
-    EXPECT_THAT(game().alertList(), IsEmpty());
+    EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
 TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
@@ -75,8 +80,9 @@ TEST_F(Inbox, AGiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
     EXPECT_GT(house().person().energy, 10);
     EXPECT_FALSE(world.shows("A gift!"));
 
-    game().removePopupDialogsIfAny();
-    for (const AlertStruct& old : std::vector(game().alertList())) game().removeAlertFromList(old.alertid);
+    game().dialogs().removePopupDialogsIfAny();
+    for (const AlertStruct& old : std::vector(game().adminMessages().alertList()))
+        game().adminMessages().removeAlertFromList(old.alertid);
     house().send(practice::Surprise::Alerts);
     world.settle();
     world.tap(*sight::findPictures("yq_alert_close.png").back());
@@ -90,7 +96,7 @@ TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
     open({alert("ACCEPT_DECLINE", "Accept", "consumable")});
     world.tap("Accept");
     EXPECT_TRUE(world.shows(kOffline));
-    EXPECT_THAT(game().alertList(), SizeIs(1));
+    EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
 }
 
 TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
@@ -103,7 +109,7 @@ TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
     look("inbox-end");
     world.tap(*downloadedPictures().front());
     EXPECT_THAT(world.links.opened(), AllOf(SizeIs(3), Each(house().address("/help"))));
-    EXPECT_THAT(game().alertList(), SizeIs(10));
+    EXPECT_THAT(game().adminMessages().alertList(), SizeIs(10));
 }
 
 TEST_F(Inbox, ARemovedRowLeavesTheListWhereItWas) {
@@ -125,8 +131,8 @@ TEST_F(Inbox, ActionsLeadWhereTheySay) {
         open({alert("INTERNAL_REF", "<" + action + ">", action)});
         world.tap("<" + action + ">");
         EXPECT_TRUE(world.waitFor(shown, 1)) << action;
-        game().removePopupDialogsIfAny();
-        game().removeAllLayerPtrs();
+        game().dialogs().removePopupDialogsIfAny();
+        game().panels().removeAllLayerPtrs();
     }
 }
 
@@ -137,9 +143,9 @@ TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
     EXPECT_TRUE(world.shows("0 days 1 hours  2 minutes 5 seconds"));
     world.run(2);
     world.tap("Got it");
-    game().handleAlerts({alert("TEXT_ALERT", "")});
+    game().adminMessages().handleAlerts({alert("TEXT_ALERT", "")});
     world.run(3.6f);
-    EXPECT_THAT(game().alertList(),
+    EXPECT_THAT(game().adminMessages().alertList(),
                 ElementsAre(Field(&AlertStruct::category, "TIME_BASED"), Field(&AlertStruct::category, "TEXT_ALERT")));
     EXPECT_TRUE(world.shows("1 hours  1 minutes 5"));
 }
@@ -154,11 +160,11 @@ TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
     AlertStruct news = alert("TEXT_ALERT", "");
     news.senderID = "ada";
     open({news, alert("INTERNAL_REF", "Go")});
-    game().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("promotion.png"), "");
-    game().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("achievement_regular.png"), "ada");
+    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("promotion.png"), "");
+    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("achievement_regular.png"), "ada");
     EXPECT_TRUE(world.until([&] { return sight::findPictures("yq_alert_invite.png").size() == 1; }));
-    EXPECT_EQ(game().alertList()[0].imageurl, art("achievement_regular.png"));
-    EXPECT_EQ(game().alertList()[1].imageurl, "") << "it has no sender";
+    EXPECT_EQ(game().adminMessages().alertList()[0].imageurl, art("achievement_regular.png"));
+    EXPECT_EQ(game().adminMessages().alertList()[1].imageurl, "") << "it has no sender";
 }
 
 TEST_F(Inbox, AGiftShowsItsSenderAsSoonAsTheirCardHasCome) {
@@ -189,7 +195,7 @@ TEST_F(Inbox, LongAndForeignTextsStayInTheirRowsAndClearOfTheButton) {
 class AchievementList : public DialogTest {
 protected:
     void open() {
-        game().getAllAchievements(true);
+        game().achievements().getAllAchievements(true);
         world.settle();
         world.run(0.5f);
     }
@@ -214,28 +220,29 @@ TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
     look("achievements");
     house().overrule("claimachievement", [](auto&, const auto&) {});
     world.tap("CLAIM");
-    EXPECT_EQ(game().getMoneyInInt(), 5500);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
     ASSERT_THAT(house().heard("claimachievement"), SizeIs(1));
     EXPECT_EQ(house().heard("claimachievement")[0]["query"]["achievementid"].text, "first_win");
     EXPECT_FALSE(world.shows("CLAIM"));
     EXPECT_TRUE(world.shows("check.png"));
     EXPECT_THAT(world.texts(), Not(Contains("500")));
-    EXPECT_TRUE(game().isPanelOpen(PanelKind::Achievements));
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
 TEST_F(AchievementList, AClaimWithoutALineChangesNothing) {
     goOffline();
-    game().OnGetAchievementListSuccess({{{.money = "500", .lock = "unlocked", .id = "first_win"}}}, true);
+    game().achievements().OnGetAchievementListSuccess({{{.money = "500", .lock = "unlocked", .id = "first_win"}}},
+                                                      true);
     world.run(0.5f);
-    const auto coins = game().getMoneyInInt();
+    const auto coins = game().wallet().getMoneyInInt();
     world.tap("CLAIM");
     EXPECT_TRUE(world.shows(kOffline));
     EXPECT_TRUE(world.shows("CLAIM"));
-    EXPECT_EQ(game().getMoneyInInt(), coins);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), coins);
 }
 
 TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
-    game().OnGetAchievementListSuccess(
+    game().achievements().OnGetAchievementListSuccess(
         {{{.name = "Play a game", .title = "Locked", .money = "100", .id = "1"},
           {.name = "Gewinne dreißig Spiele hintereinander, ohne einen einzigen Joker zu benutzen",
            .title = "Unbesiegbarer Großmeister",
@@ -249,22 +256,22 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
 
     world.tap("Locked");
     world.run(0.3f);
-    EXPECT_TRUE(game().isPanelOpen(PanelKind::Achievements));
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Achievements));
     world.tap("ACHIEVEMENTS");
     world.run(0.3f);
-    EXPECT_FALSE(game().isPanelOpen(PanelKind::Achievements));
+    EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Achievements));
 
-    game().OnAchievementUnlocked({.id = "1"});
+    game().achievements().OnAchievementUnlocked({.id = "1"});
     open();
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }
 
 TEST_F(AchievementList, ARowThatWaitsForItsPictureIsFreedWithThePanel) {
     const auto picture = art("achievement_regular.png");
-    game().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);
-    Node& panel = game().findPanel(PanelKind::Achievements)->node();
+    game().achievements().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);
+    Node& panel = game().panels().findPanel(PanelKind::Achievements)->node();
     const Weak<Node> waiting = findIn<RoundPicture>(panel);
     ASSERT_TRUE(waiting);
-    game().removePanel(PanelKind::Achievements);
+    game().panels().removePanel(PanelKind::Achievements);
     EXPECT_TRUE(world.until([&] { return !waiting; }));
 }

@@ -1,3 +1,8 @@
+#include "controller/base/current_screen.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/party.h"
+#include "controller/play/profiles.h"
 #include "dialogs/dialog_test.h"
 #include "widgets/kit.h"
 
@@ -20,7 +25,7 @@ protected:
 };
 
 TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
-    game().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     look("message");
     world.tapAt(kOutside);
     world.tap("Loading");
@@ -29,16 +34,16 @@ TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
     EXPECT_EQ(touchesBehind, 0);
     EXPECT_EQ(keysBehind, 1);
 
-    game().removeMessageDialog();
+    game().dialogs().removeMessageDialog();
     world.tapAt(kOutside);
     EXPECT_EQ(touchesBehind, 1);
 }
 
 TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
-    game().showMessageDialog(POPUP_TYPE::Message, "Hi");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hi");
     EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);
 
-    game().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
+    game().dialogs().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
     const Node* label = sight::findText(std::string(98, 'W') + "..");
     ASSERT_TRUE(label);
     EXPECT_GT(panelSize().width, label->width());
@@ -46,26 +51,26 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     EXPECT_LT(panelSize().width, visibleSize().width);
     EXPECT_FALSE(world.shows("caution.png"));
 
-    game().removeMessageDialog();
-    game().showMessageDialog(POPUP_TYPE::Error,
-                             "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
+    game().dialogs().removeMessageDialog();
+    game().dialogs().showMessageDialog(POPUP_TYPE::Error,
+                                       "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
     look("message-foreign");
 }
 
 TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
-    game().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
-    game().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     look("connecting");
     EXPECT_THAT(sight::findPictures("loadingicon.png"), SizeIs(1));
-    game().showMessageDialog(POPUP_TYPE::Message, "Joining");
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Joining");
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
 TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
-    game().showMessageDialog(POPUP_TYPE::Message, "Plain");
-    game().showMessageDialogWithTimeout(POPUP_TYPE::Error, "First", 2);
+    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Plain");
+    game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "First", 2);
     world.run(1.5f);
-    game().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Second", 3);
+    game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Second", 3);
     world.run(2.8f);
     EXPECT_THAT(world.texts(), ElementsAre("Second"));
     world.run(0.4f);
@@ -76,8 +81,8 @@ TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
     const sight::Counts before = world.counts();
     std::vector<bool> answers;
     for (const char* button : {"Leave", "Stay"}) {
-        game().confirm(POPUP_TYPE::Confirm, "Do you really want to leave the table?", "Leave", "Stay",
-                       [&](bool yes) { answers.push_back(yes); });
+        game().dialogs().confirm(POPUP_TYPE::Confirm, "Do you really want to leave the table?", "Leave", "Stay",
+                                 [&](bool yes) { answers.push_back(yes); });
         look("question");
         world.tapAt(kOutside);
         world.pressBack();
@@ -89,8 +94,8 @@ TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
 }
 
 TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
-    game().confirm(POPUP_TYPE::BuyCoins, "First?", "Yes", "No",
-                   [this] { game().confirm(POPUP_TYPE::LateJoin, "Second?", "Fine", ""); });
+    game().dialogs().confirm(POPUP_TYPE::BuyCoins, "First?", "Yes", "No",
+                             [this] { game().dialogs().confirm(POPUP_TYPE::LateJoin, "Second?", "Fine", ""); });
     world.tap("Yes");
     look("question-one-answer");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("Second?", "Fine"));
@@ -98,7 +103,7 @@ TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
 }
 
 TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {
-    game().confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
+    game().dialogs().confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
     world.tapAt(kOutside);
     EXPECT_TRUE(isOpen(DialogSlot::Input));
     world.pressBack();
@@ -112,7 +117,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
                                           [&] { world.tap("OK"); }};
     for (const auto& close : ways) {
         EXPECT_EQ(pressed, 0);
-        game().acknowledge("Your account stays. Welcome back!", [&] { ++pressed; });
+        game().dialogs().acknowledge("Your account stays. Welcome back!", [&] { ++pressed; });
         look("notice");
         close();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
@@ -120,7 +125,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
     EXPECT_EQ(pressed, 1);
     EXPECT_EQ(keysBehind + touchesBehind, 0);
 
-    game().showMessageDialogOneButton(
+    game().dialogs().showMessageDialogOneButton(
         POPUP_TYPE::OneButton, "Take it", [&] { ++pressed; }, "claimbtn.png");
     EXPECT_FALSE(world.shows("OK"));
     world.tap("claimbtn.png");
@@ -129,7 +134,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
 
 TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
     goOffline();
-    game().showNetworkRetryDialog();
+    game().navigation().showNetworkRetryDialog();
     look("retrying");
     EXPECT_THAT(world.texts(), AllOf(Contains("Retrying To Connect"), Not(Contains("Retry"))));
     world.tap("Cancel");
@@ -137,8 +142,8 @@ TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
 }
 
 TEST_F(Messages, TheBackKeyClosesFromTheFrontToTheScreen) {
-    game().showloginDialog(false, "");
-    game().acknowledge("Hello");
+    game().dialogs().showloginDialog(false, "");
+    game().dialogs().acknowledge("Hello");
     world.pressBack();
     EXPECT_FALSE(isOpen(DialogSlot::OneButton));
     EXPECT_TRUE(isOpen(DialogSlot::Login));
@@ -150,17 +155,17 @@ TEST_F(Messages, TheBackKeyClosesFromTheFrontToTheScreen) {
 }
 
 TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
-    game().showInfoDialog("home");
-    game().joinPartyDialog();
-    game().showloginDialog(false, "");
-    game().showGetEnergyByInviteLayer();
-    game().showPromotionDialog(art("promotion.png"), "");
-    game().showEditGuestNameDialog();
+    game().profiles().showInfoDialog("home");
+    game().party().joinPartyDialog();
+    game().dialogs().showloginDialog(false, "");
+    game().dialogs().showGetEnergyByInviteLayer();
+    game().dialogs().showPromotionDialog(art("promotion.png"), "");
+    game().dialogs().showEditGuestNameDialog();
     world.tap("ENTER NEW NAME");
-    game().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Soon", 1);
+    game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Soon", 1);
 
-    game().showGamePlayScene();
+    game().navigation().showGamePlayScene();
     world.run(2);
     for (int slot = 0; slot < kDialogSlots; ++slot) EXPECT_FALSE(isOpen(static_cast<DialogSlot>(slot))) << slot;
-    EXPECT_EQ(game().getCurrentRunningScene(), RunningScene::Play);
+    EXPECT_EQ(game().screen().getCurrentRunningScene(), RunningScene::Play);
 }

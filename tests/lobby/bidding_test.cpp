@@ -1,3 +1,9 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
 #include "lobby/bidding/category_bids.h"
 #include "lobby_world.h"
 #include "table/yarvel_animations.h"
@@ -53,7 +59,7 @@ protected:
 TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
     LobbyWorld world;
     world.goToBidding();
-    const auto offered = world.game().currentGame()->bidding().biddingCategories;
+    const auto offered = world.game().table().currentGame()->bidding().biddingCategories;
     for (const int row : {0, 0, 0, 2, 4}) world.tap(inRow(row, kRow));
     world.tap(inRow(0, "undo.png"));
     world.tap(inRow(2, "undo.png"));
@@ -78,12 +84,12 @@ TEST(Bidding, TheOwnPortraitAmongTheOthersOpensTheOwnProfile) {
     LobbyWorld world;
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});
-    ASSERT_TRUE(world.game().findDialog(DialogSlot::Info));
-    EXPECT_EQ(world.house().heard("playerinfo").back()["query"]["player"].text, world.game().myBareJid());
+    ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Info));
+    EXPECT_EQ(world.house().heard("playerinfo").back()["query"]["player"].text, world.game().me().myBareJid());
 }
 
 TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
-    const std::string me = tag("playerid", world.game().myBareJid()) + tag("ticketcost", "4900");
+    const std::string me = tag("playerid", world.game().me().myBareJid()) + tag("ticketcost", "4900");
     world.say("broadcast:gameinfo", tag("players", tag("player", me)));
     offerFive();
     world.tap("A1");
@@ -91,7 +97,7 @@ TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
     EXPECT_EQ(world.coinsShown(), 4900);
     EXPECT_TRUE(world.shows("You are running out of coins. Get more coins"));
     world.tap("Yes");
-    EXPECT_EQ(world.game().getCoinStoreSource(), "low chips Popup");
+    EXPECT_EQ(world.game().store().getCoinStoreSource(), "low chips Popup");
 }
 
 TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
@@ -148,7 +154,7 @@ TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
 TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
     offerFive();
     world.tap("D4");
-    world.game().resyncScene();
+    world.game().navigation().resyncScene();
     world.run(11);
     EXPECT_EQ(world.coinsShown(), 4900);
     EXPECT_THAT(bidsHeard(world), ElementsAre("D4 100"));
@@ -208,9 +214,9 @@ TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
     offerFive();
     choose({"A1", "C3", "E5"});
     const std::function<void()> catchUps[] = {
-        [&] { world.game().resyncScene(); },
+        [&] { world.game().navigation().resyncScene(); },
         [&] {
-            world.game().updateUIOnNetworkEvent({UiEvent::TableShown, {}});
+            world.game().screen().updateUIOnNetworkEvent({UiEvent::TableShown, {}});
         },
     };
     for (const auto& catchUp : catchUps) {
@@ -220,7 +226,7 @@ TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
         world.run(1);
         EXPECT_EQ(world.countOf(kRow), 3);
         EXPECT_TRUE(world.shows("SELECTED CATEGORIES"));
-        EXPECT_EQ(world.game().getGlobalState(), YarvelGlobalState::BiddingAfterResync);
+        EXPECT_EQ(world.game().screen().getGlobalState(), YarvelGlobalState::BiddingAfterResync);
         world.tap("C3");
         EXPECT_EQ(world.coinsShown(), 5000);
     }

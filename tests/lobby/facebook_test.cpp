@@ -1,3 +1,4 @@
+#include "controller/overlays/dialogs.h"
 #include "lobby/selection/rewards_strip.h"
 #include "lobby_world.h"
 #include "social/social_test.h"
@@ -13,12 +14,12 @@ using FacebookPlayer = SocialTest;
 TEST_F(FacebookPlayer, IsOfferedNoLoginAndAsksFriendsForEnergy) {
     EXPECT_FALSE(world.shows("loginbtn.png"));
     EXPECT_FALSE(world.shows("Get + "));
-    EXPECT_FALSE(game().findDialog(DialogSlot::EditGuestName));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
 
     sight::findNode<lobby::RewardsStrip>()->freeRewardsButtonSelector();
     letItSlide();
     world.tap("invitefriendsfreechips_btn.png");
-    EXPECT_TRUE(game().findDialog(DialogSlot::EnergyByInvite));
+    EXPECT_TRUE(game().dialogs().findDialog(DialogSlot::EnergyByInvite));
     EXPECT_TRUE(settings().getBool(keys::kFreeEnergyClicked));
 }
 

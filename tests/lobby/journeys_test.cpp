@@ -1,3 +1,9 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "lobby_world.h"
 #include "results/result_layer.h"
 
@@ -11,7 +17,7 @@ constexpr char kQuitParty[] = "Are you sure, you want to quit the party ?";
 void expectGameSelection(LobbyWorld& world) {
     world.run(1.2f);
     EXPECT_EQ(world.lobby().getCurrentMenu(), MenuType::GameSelection);
-    EXPECT_EQ(world.game().currentGame(), nullptr);
+    EXPECT_EQ(world.game().table().currentGame(), nullptr);
     for (const char* thing : {kPlayButton, "share.png", "setting.png", "yq_mainscreen_trophy.png"}) {
         EXPECT_EQ(world.countOf(thing), 1) << thing;
     }
@@ -24,7 +30,7 @@ void expectGameSelection(LobbyWorld& world) {
 void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
     ASSERT_TRUE(world.runUntil([&] { return world.house().question().has_value(); }));
     world.run(0.9f);
-    ASSERT_TRUE(world.game().runningLobby());
+    ASSERT_TRUE(world.game().screen().runningLobby());
     world.savePicture("clouds");
     EXPECT_GT(world.cloudsInView(), 15);
     EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
@@ -37,8 +43,8 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
         for (const char* page : {"FINDING PLAYERS", "BID NOW", "SELECTED CATEGORIES"}) ASSERT_TRUE(world.waitFor(page));
         expectCloudsAndThenTheQuestion(world);
 
-        world.game().leaveTable(world.game().currentTableId());
-        world.game().goBackToGameSelection(false);
+        world.game().joining().leaveTable(world.game().table().currentTableId());
+        world.game().navigation().goBackToGameSelection(false);
         ASSERT_TRUE(world.waitFor(kPlayButton));
         expectGameSelection(world);
     }
@@ -47,7 +53,7 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
 TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return world.game().isCloudsAnimating(); }));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
     world.house().send(practice::Surprise::TableClosed);
     expectGameSelection(world);
     EXPECT_EQ(world.cloudsInView(), 0);
@@ -66,11 +72,11 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
     for (const auto& [type, code, notice] : cases) {
         SCOPED_TRACE(type);
         LobbyWorld world;
-        world.game().joinPublicTable(type, code);
+        world.game().joining().joinPublicTable(type, code);
         EXPECT_TRUE(world.waitFor(notice, 2));
         world.run(1);
         world.savePicture(type);
-        EXPECT_TRUE(world.runUntil([&] { return world.game().runningPlay() != nullptr; }));
+        EXPECT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
     }
 }
 
@@ -80,15 +86,15 @@ TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
         SCOPED_TRACE(type);
         LobbyWorld world;
         const engine::Vec2 play = engine::Stage::middleOf(*sight::find(kPlayButton));
-        world.game().joinPublicTable(type, code);
+        world.game().joining().joinPublicTable(type, code);
         ASSERT_TRUE(world.runUntil([&] {
-            if (world.game().runningLobby()) world.stage().tap(play);
-            return world.game().runningPlay() != nullptr;
+            if (world.game().screen().runningLobby()) world.stage().tap(play);
+            return world.game().screen().runningPlay() != nullptr;
         }));
         // An early tap may rightly have led to a public table.
-        ASSERT_TRUE(world.game().currentGame());
-        EXPECT_EQ(world.game().currentGame()->getTableId(), world.house().person().table);
-        EXPECT_EQ(world.game().getGameType(), world.game().currentGame()->getTableType());
+        ASSERT_TRUE(world.game().table().currentGame());
+        EXPECT_EQ(world.game().table().currentGame()->getTableId(), world.house().person().table);
+        EXPECT_EQ(world.game().table().getGameType(), world.game().table().currentGame()->getTableType());
     }
 }
 
@@ -105,7 +111,7 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
     LobbyWorld world({.shape = {.questions = 1}});
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([] { return sight::findNode<ResultLayer>() != nullptr; }));
-    world.game().goBackToGameSelectionAndPlayAgain(false);
+    world.game().navigation().goBackToGameSelectionAndPlayAgain(false);
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 2));
     world.run(1);
     world.savePicture("again");
@@ -119,12 +125,12 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
 TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
     LobbyWorld world;
     world.goToBidding();
-    world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
+    world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
     world.run(1);
     EXPECT_TRUE(sight::findNode<ResultLayer>());
     EXPECT_FALSE(world.shows("categories.png"));
 
-    world.game().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection(false);
     expectGameSelection(world);
     EXPECT_FALSE(sight::findNode<ResultLayer>());
 }
@@ -132,8 +138,8 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
 TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return world.game().isCloudsAnimating(); }));
-    world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
     world.run(1.5f);
     world.savePicture("result");
     EXPECT_TRUE(sight::findNode<ResultLayer>());
@@ -145,12 +151,12 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
     for (const bool withResult : {false, true}) {
         SCOPED_TRACE(withResult ? "with a result" : "closed");
         LobbyWorld world;
-        world.game().joinPublicTable("tournament", "open");
+        world.game().joining().joinPublicTable("tournament", "open");
         world.run(0.5f);
         if (withResult) {
-            world.say("broadcast:results", tag("playerid", world.game().myBareJid()));
-            EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
-            world.game().goBackToGameSelection(false);
+            world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
+            EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
+            world.game().navigation().goBackToGameSelection(false);
         } else {
             world.house().send(practice::Surprise::TableClosed);
         }
@@ -162,62 +168,62 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
 
 TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
     LobbyWorld world;
-    world.game().joinPublicTable("relearning", "");
+    world.game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
-    world.game().resyncScene();
-    ASSERT_TRUE(world.game().findDialog(DialogSlot::Message));
+    world.game().navigation().resyncScene();
+    ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
 
     world.pressBack();
     world.tap("Yes");
     expectGameSelection(world);
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
 TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
     LobbyWorld world;
-    world.game().joinPublicTable("tournament", "open");
+    world.game().joining().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
     world.run(0.5f);
-    ASSERT_TRUE(world.game().findDialog(DialogSlot::Message));
+    ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
 
-    world.game().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection(false);
     expectGameSelection(world);
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
 TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
     LobbyWorld world;
-    world.game().joinPublicTable("tournament", "open");
+    world.game().joining().joinPublicTable("tournament", "open");
     world.run(0.5f);
     world.say("broadcast:bidcategory", tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "9000") +
                                            tag("category", tag("name", "A1")));
     world.run(0.5f);
     EXPECT_TRUE(world.shows("BID NOW"));
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Message));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
 TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
     LobbyWorld world;
     world.goToParty();
-    world.game().leaveTable(world.game().currentTableId());
-    world.game().joinPublicTable("public", "");
+    world.game().joining().leaveTable(world.game().table().currentTableId());
+    world.game().joining().joinPublicTable("public", "");
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS"));
     EXPECT_FALSE(world.shows("partcountbg.png"));
 }
 
 TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
     LobbyWorld world;
-    world.game().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
+    world.game().screen().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
     world.run(1);
     ASSERT_TRUE(sight::findNode<ResultLayer>());
 
-    world.game().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection(false);
     expectGameSelection(world);
 }
 
 TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
     LobbyWorld world;
-    world.game().OnJoinPublicTableSuccess();
+    world.game().navigation().OnJoinPublicTableSuccess();
     world.run(5);
     ASSERT_FALSE(world.shows(kPlayButton));
 
@@ -265,7 +271,7 @@ TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
     LobbyWorld world;
     world.tap(kPartyButton);
     world.pressBack();
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Party));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party));
     world.run(5);
 
     for (const float pause : {5.0f, 2.0f}) {
@@ -330,7 +336,7 @@ TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
     world.goToBidding();
     world.tap("categories.png");
     world.house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return world.game().runningPlay() != nullptr; }));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
     EXPECT_EQ(world.coinsShown(), world.house().person().coins);
 }
 
@@ -356,9 +362,9 @@ TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
     ASSERT_TRUE(world.runUntil([&] { return world.house().person().table_state == "bid_on_category"; }));
     loseLineForAMoment(world);
     world.savePicture("cut-before-offer");
-    EXPECT_EQ(world.game().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
+    EXPECT_EQ(world.game().screen().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
-    const Node* opponent = sight::find(world.game().currentGame()->getPlayers().back()->playerName);
+    const Node* opponent = sight::find(world.game().table().currentGame()->getPlayers().back()->playerName);
     ASSERT_TRUE(opponent);
     EXPECT_LT(Stage::middleOf(*opponent).y, 170);
 

@@ -5,7 +5,10 @@
 #include <algorithm>
 #include <string>
 
+#include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "lobby/parallax_scene.h"
 #include "platform/settings_keys.h"
 #include "practice/server.h"
@@ -28,7 +31,7 @@ public:
 
     explicit LobbyWorld(const practice::GameOptions& house = {}) : ScreenWorld({.house = house}) {
         start();
-        game().removePopupDialogsIfAny();
+        game().dialogs().removePopupDialogsIfAny();
         run(1.2f);
     }
 
@@ -38,7 +41,7 @@ public:
     static int countOf(const char* picture) { return static_cast<int>(sight::findPictures(picture).size()); }
     int countOfText(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
     int asked(const char* topic) { return static_cast<int>(house().heard(topic).size()); }
-    std::int64_t coinsShown() { return game().getMoneyInInt(); }
+    std::int64_t coinsShown() { return game().wallet().getMoneyInInt(); }
 
     void goToMatchMaking() {
         tap(kPlayButton);
@@ -52,7 +55,7 @@ public:
     }
     // Without a code, a new one.
     void goToParty(const std::string& code = "") {
-        game().joinPublicTable("party", code);
+        game().joining().joinPublicTable("party", code);
         ASSERT_TRUE(waitFor("FINDING FRIENDS"));
         run(0.4f);
     }

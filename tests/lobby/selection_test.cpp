@@ -1,3 +1,10 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/friends.h"
 #include "lobby_world.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
@@ -51,10 +58,10 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
 TEST(Selection, AGuestIsAskedForANameOnlyOnce) {
     ScreenWorld world;
     world.start();
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::EditGuestName));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::EditGuestName));
     world.restart();
     world.start();
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::EditGuestName));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::EditGuestName));
 }
 
 TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
@@ -64,7 +71,7 @@ TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded)
     world.run(0.8f);
     world.savePicture("selection-energy");
     world.tap(kPartyButton);
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Party));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party));
     EXPECT_EQ(world.asked("jointable"), 0);
 
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 2));
@@ -83,32 +90,32 @@ TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
 TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    world.game().setGameType("party");
+    world.game().table().setGameType("party");
     world.run(2);
     EXPECT_EQ(world.asked("jointable"), 0);
     world.tap(kPartyButton);
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::Party));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party));
 }
 
 TEST(Selection, TooLittleEnergyLeadsToItsStore) {
     LobbyWorld world({.energy = 2, .config = {{"public_energy", "3"}}});
     world.tap(kPlayButton);
     world.run(2);
-    EXPECT_EQ(world.game().getEnergyStoreSource(), "low energy popup");
+    EXPECT_EQ(world.game().store().getEnergyStoreSource(), "low energy popup");
     EXPECT_EQ(world.asked("jointable"), 0);
     EXPECT_TRUE(world.shows("2/10"));
 }
 
 TEST(Selection, EachButtonLeadsWhereItSays) {
     const auto hasDialog = [](DialogSlot slot) {
-        return [slot](LobbyWorld& world) { return world.game().findDialog(slot) != nullptr; };
+        return [slot](LobbyWorld& world) { return world.game().dialogs().findDialog(slot) != nullptr; };
     };
     const auto asks = [](const char* topic) { return [topic](LobbyWorld& world) { return world.asked(topic) > 0; }; };
     const auto opensPage = [](LobbyWorld&) { return WebViewLayer::current() != nullptr; };
     const std::pair<const char*, std::function<bool(LobbyWorld&)>> cases[] = {
-        {"5,000", [](LobbyWorld& world) { return world.game().getCoinStoreSource() == "home screen"; }},
-        {"10/10", [](LobbyWorld& world) { return world.game().getEnergyStoreSource() == "home screen"; }},
-        {"setting.png", [](LobbyWorld& world) { return world.game().isPanelOpen(PanelKind::Settings); }},
+        {"5,000", [](LobbyWorld& world) { return world.game().store().getCoinStoreSource() == "home screen"; }},
+        {"10/10", [](LobbyWorld& world) { return world.game().store().getEnergyStoreSource() == "home screen"; }},
+        {"setting.png", [](LobbyWorld& world) { return world.game().panels().isPanelOpen(PanelKind::Settings); }},
         {"Get + ", hasDialog(DialogSlot::Login)},
         {"loginbtn.png", hasDialog(DialogSlot::Login)},
         {kPartyButton, hasDialog(DialogSlot::Party)},
@@ -134,7 +141,7 @@ TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
     for (const char* button : {kPlayButton, kPartyButton, "5,000", "achievement.png", "alert.png", "player_gl.png",
                                "yq_tournament_frame.png"}) {
         SCOPED_TRACE(button);
-        world.game().removePopupDialogsIfAny();
+        world.game().dialogs().removePopupDialogsIfAny();
         world.tap(button);
         EXPECT_TRUE(world.shows("Check your internet connection"));
     }
@@ -147,9 +154,9 @@ TEST(Selection, TheOwnPortraitMakesWayForTheProfileAndComesBack) {
     const Ref<Node> portrait = sight::find("player_gl.png");
     const Ref<Node> trophy = sight::find("yq_mainscreen_trophy.png");
     world.tap(*portrait);
-    world.game().refreshMineAvatar();
+    world.game().screen().refreshMineAvatar();
     EXPECT_FALSE(portrait->isShown() || trophy->isShown());
-    world.game().removeInfoDialog();
+    world.game().dialogs().removeInfoDialog();
     EXPECT_TRUE(portrait->isShown() && trophy->isShown());
 }
 
@@ -190,10 +197,10 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(1);
     world.tap("headtoheadbtn.png");
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 
-    world.game().clearOnlinePlayers();
-    world.game().animateHTHBUtton();
+    world.game().friends().clearOnlinePlayers();
+    world.game().friends().animateHTHBUtton();
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 }
 
@@ -210,7 +217,7 @@ TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsTh
         world.tap(kBackButton);
         ASSERT_TRUE(heard(hasButton ? 2 : 0));
         EXPECT_EQ(sponsor.targets().size(), hasButton ? 2u : 0u);
-        EXPECT_THAT(sponsor.targets(), testing::Each(HasSubstr("/seen?userid=" + world.game().myBareJid())));
+        EXPECT_THAT(sponsor.targets(), testing::Each(HasSubstr("/seen?userid=" + world.game().me().myBareJid())));
     }
 }
 

@@ -1,3 +1,6 @@
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/overlays/dialogs.h"
 #include "engine/device/protected_store.h"
 #include "lobby/selection/rewards_strip.h"
 #include "lobby/spare/configurable_button.h"
@@ -34,7 +37,7 @@ TEST(RewardsStrip, SlidesInWithWhatIsOnOfferAndATouchElsewhereSendsItBack) {
     EXPECT_TRUE(world.shows(kVideoNotReady)) << "a second tap must not start a second video";
 
     world.tap("5,000");
-    EXPECT_EQ(world.game().getCoinStoreSource(), "") << "the strip lies over the coins";
+    EXPECT_EQ(world.game().store().getCoinStoreSource(), "") << "the strip lies over the coins";
     world.tapAt({5, 400});
     world.run(0.6f);
     EXPECT_FALSE(world.shows(kVideoNotReady));
@@ -58,8 +61,8 @@ TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
         const auto menu = world.add(create<Menu>(), 101);
         menu->setPosition({320, 400});
         world.tap(*ConfigurableButton::updateWithConfiguration(*menu, {record, {.call_to = "invite"}}));
-        EXPECT_EQ(world.game().findDialog(DialogSlot::Promotions) != nullptr, promotion);
-        EXPECT_EQ(world.game().findDialog(DialogSlot::Party) != nullptr, party);
+        EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Promotions) != nullptr, promotion);
+        EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Party) != nullptr, party);
         EXPECT_EQ(world.links.opened().size(), links);
     }
 }
@@ -94,7 +97,7 @@ TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {
     world.goToParty();
     world.arrives("ann");
     world.arrives("bob");
-    const std::string me = tag("playerid", world.game().myBareJid()) + tag("ticketcost", "300");
+    const std::string me = tag("playerid", world.game().me().myBareJid()) + tag("ticketcost", "300");
     world.say("broadcast:gameinfo", tag("players", tag("player", me)));
     PartyRoom room(world.lobby(), {});
     room.initParty(world.lobby(), 3);

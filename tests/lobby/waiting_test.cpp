@@ -1,3 +1,8 @@
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/social/chat.h"
+#include "controller/social/nearby.h"
 #include "lobby_world.h"
 
 using namespace engine;
@@ -110,7 +115,7 @@ TEST(PartyRoom, APartyIsMadeNamedProlongedAndStarted) {
     world.tap("NEW PARTY");
     ASSERT_TRUE(world.waitFor("PARTY CREATED"));
     EXPECT_TRUE(world.shows(world.house().person().party_code));
-    EXPECT_EQ(lastNameSent(world).substr(0, 10), world.game().getMyName().substr(0, 10));
+    EXPECT_EQ(lastNameSent(world).substr(0, 10), world.game().me().getMyName().substr(0, 10));
     EXPECT_FALSE(world.shows(kAdminsWait));
 
     typeName(world, "Quiz Night");
@@ -132,7 +137,7 @@ TEST(PartyRoom, APartyIsMadeNamedProlongedAndStarted) {
     ASSERT_TRUE(world.waitFor("BID NOW", 6));
     world.run(0.5f);
     world.tap("pc_infoicon.png");
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::PartyInfo));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::PartyInfo));
 }
 
 TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
@@ -148,8 +153,8 @@ TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
     world.say("broadcast:setpartyconfig", tag("party_name", "Renamed"));
     EXPECT_TRUE(world.shows("Renamed"));
 
-    const std::string admin = world.game().currentGame()->getPartyAdmin();
-    world.say("updateseat", tag("leave", admin) + tag("table_owner", world.game().myBareJid()));
+    const std::string admin = world.game().table().currentGame()->getPartyAdmin();
+    world.say("updateseat", tag("leave", admin) + tag("table_owner", world.game().me().myBareJid()));
     for (const char* control : controls) EXPECT_TRUE(world.shows(control)) << control;
     EXPECT_FALSE(world.shows(kAdminsWait));
 }
@@ -187,7 +192,7 @@ TEST(PartyRoom, TheNearbyBoxKeepsItsTickUntilTheServiceHasStopped) {
     box->setSelected(true);
     world.tap(*box);
     EXPECT_TRUE(box->isSelected());
-    world.game().deselectParallaxCheckBox(false);
+    world.game().nearby().deselectParallaxCheckBox(false);
     EXPECT_FALSE(box->isSelected());
 }
 
@@ -202,7 +207,7 @@ TEST(PartyRoom, ChatBouncesItsButtonWithoutMakingItClimb) {
         EXPECT_NEAR(height(), resting + 30, 6);
     }
     EXPECT_TRUE(world.shows("chatalert.png"));
-    world.game().turnChatExcalmationOff();
+    world.game().chat().turnChatExcalmationOff();
     EXPECT_EQ(height(), resting);
     EXPECT_FALSE(world.shows("chatalert.png"));
 }

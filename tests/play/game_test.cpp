@@ -1,3 +1,8 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
 #include "engine/engine.h"
 #include "play_test.h"
 #include "practice/server.h"
@@ -71,7 +76,7 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
     join("public");
     for (int game = 1; game <= 2; ++game) {
         SCOPED_TRACE(game);
-        ASSERT_TRUE(world->runUntil([this] { return world->game().runningPlay() && !scene().showsResult(); }));
+        ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() && !scene().showsResult(); }));
         ASSERT_TRUE(waitForOptions(1));
         EXPECT_EQ(countOf("holder_90_new.png"), 3 * 6) << "a ring for each robot";
         EXPECT_EQ(countOf("lock.png"), 0);
@@ -138,7 +143,7 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
     EXPECT_TRUE(world->waitFor("Computing Results...", 1));
     world->run(10.5f);
     world->savePicture("curtain");
-    EXPECT_TRUE(world->runUntil([this] { return world->game().runningLobby() != nullptr; }, 2));
+    EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 2));
     EXPECT_THAT(world->sounds.running(), IsEmpty());
 }
 
@@ -168,7 +173,7 @@ TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
     engine::director().toBackground();
     world->run(6);
     engine::director().toForeground();
-    ASSERT_TRUE(world->until([this] { return world->game().isLoggedIn(); }));
+    ASSERT_TRUE(world->until([this] { return world->game().me().isLoggedIn(); }));
     ASSERT_TRUE(waitForOptions(1));
     const int seconds = std::stoi(engine::as<engine::Label>(sight::find("timerpop.png")->children().front())->string());
     EXPECT_GT(seconds, 4);
@@ -183,8 +188,8 @@ TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
     ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
     world->server().closeDoor();
     world->setNetwork(false);
-    ASSERT_TRUE(world->until([this] { return !world->game().isLoggedIn(); }));
-    world->game().showGamePlayScene();
+    ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+    world->game().navigation().showGamePlayScene();
     world->step(0);
     world->step(0.5f);
     EXPECT_TRUE(world->shows("Retry"));
@@ -204,7 +209,7 @@ TEST_F(Game, FindsBackAfterALineThatDiedWithoutAWord) {
     world->house().cutLine();
     ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 0; }, 1));
     ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 1; }, 70));
-    ASSERT_TRUE(world->until([this] { return world->game().isLoggedIn(); }));
+    ASSERT_TRUE(world->until([this] { return world->game().me().isLoggedIn(); }));
     ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
     ASSERT_TRUE(waitForOptions(question().number + 1));
     world->tap(question().right);
@@ -220,7 +225,7 @@ TEST_F(Game, ShowsAQuestionsPicture) {
 TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
     start({.shape = {.kinds = {"text"}}});
     join("party", "2222");
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(world->waitFor("Watch till next round"));
     world->run(0.5f);
     world->savePicture("late");
@@ -235,15 +240,16 @@ TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
     EXPECT_FALSE(world->shows("timeup_txt.png")) << "nobody expected an answer";
 
     world->tap("pc_infoicon.png");
-    EXPECT_TRUE(world->game().findDialog(DialogSlot::PartyInfo));
+    EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::PartyInfo));
 }
 
 TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
     start({.shape = {.kinds = {"text"}}});
     join("party", "2222");
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(world->waitFor("Start with YA"));
-    EXPECT_TRUE(world->shows(world->game().currentGame()->question().questionText)) << "the one that is being rated";
+    EXPECT_TRUE(world->shows(world->game().table().currentGame()->question().questionText))
+        << "the one that is being rated";
     world->run(0.5f);
     world->tap("Start with YA");
     ASSERT_TRUE(waitForOptions(4));
@@ -312,7 +318,7 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     // The session passes no previous answer on, so this one goes straight to the model.
     const YarvelQuestion again{
         .question = "Again?", .correctAnswer = "Yes", .previousAnswer = "No", .options = {{"Yes"}, {"No"}}};
-    world->game().currentGame()->addOnIncomingNetworkEvent(
+    world->game().table().currentGame()->addOnIncomingNetworkEvent(
         {IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(again)});
     world->run(3);
     world->tap("Yes");

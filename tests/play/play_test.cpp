@@ -1,5 +1,8 @@
 #include "play_test.h"
 
+#include "controller/base/current_table.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
 #include "engine/engine.h"
 #include "practice/server.h"
 
@@ -14,14 +17,14 @@ void PlayTest::start(practice::GameOptions house) {
 }
 
 void PlayTest::join(const std::string& type, const std::string& code) {
-    world->game().joinPublicTable(type, code);
-    ASSERT_TRUE(world->runUntil([this] { return world->game().currentGame() != nullptr; }));
+    world->game().joining().joinPublicTable(type, code);
+    ASSERT_TRUE(world->runUntil([this] { return world->game().table().currentGame() != nullptr; }));
 }
 
 void PlayTest::enterGame() {
     ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
     world->settle();
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(waitForOptions(question().number));
 }
 
@@ -70,7 +73,7 @@ void ScriptedTable::sitDown(const Texts& others, const Question& first, practice
     join("public");
     for (const std::string& player : others) seat(player);
     ask(first);
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     world->run(1);
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/current_screen.h"
 #include "controller/screens/scenes.h"
 #include "engine/widgets/menu_item.h"
 #include "practice/player.h"
@@ -23,7 +24,7 @@ protected:
     // Waits for the table's first question, and for its options on the game scene.
     void enterGame();
 
-    PlayScreen& scene() { return *world->game().runningPlay(); }
+    PlayScreen& scene() { return *world->game().screen().runningPlay(); }
     practice::OpenQuestion question() { return world->house().question().value(); }
     bool waitForOptions(int questionNumber);
     // The field of every request about the topic so far.

@@ -1,3 +1,4 @@
+#include "controller/overlays/dialogs.h"
 #include "engine/engine.h"
 #include "play_test.h"
 #include "table/yarvel_game.h"
@@ -139,7 +140,7 @@ TEST_F(Players, OpenTheirProfileInPlaceOfTheOwnPanel) {
     world->run(0.6f);
     EXPECT_FALSE(world->shows(kChatButton));
     world->savePicture("profile");
-    world->game().removeInfoDialog();
+    world->game().dialogs().removeInfoDialog();
     world->run(0.6f);
     EXPECT_TRUE(world->shows(kChatButton));
 

@@ -1,4 +1,6 @@
 #include "app/screens.h"
+#include "controller/content/question_media.h"
+#include "controller/economy/admin_messages.h"
 #include "engine/engine.h"
 #include "play_test.h"
 
@@ -37,7 +39,7 @@ TEST_F(PromotionPage, LeadsToAVideoAnAdvertisementAndASurvey) {
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return !world->house().told("imagelink").empty(); }));
     const std::string film = world->house().told("imagelink").back()["questionlink"]["video_url"].text;
-    ASSERT_TRUE(world->until([&] { return world->game().findVideoInMapAndStauts(film); }));
+    ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film); }));
     enterGame();
     EXPECT_EQ(settings().getText("VIDEOLOADEDKEY"), film);
     EXPECT_TRUE(world->until([] { return showsDownload({608, 300}); }));
@@ -66,7 +68,7 @@ TEST_F(PromotionPage, LeadsToAVideoAnAdvertisementAndASurvey) {
 
 TEST_F(PromotionPage, LeadsAGuestToFriendsWhoCanBeAskedForEnergy) {
     order("Friends to ask for energy");
-    world->game().showAlertLayer();
+    world->game().adminMessages().showAlertLayer();
     world->run(1);
     world->savePicture("rare-alert");
     world->tap("Ask");

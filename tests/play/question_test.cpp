@@ -1,5 +1,12 @@
 #include <future>
 
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/content/native_ads.h"
+#include "controller/content/question_media.h"
+#include "controller/content/tournament_content.h"
+#include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
 #include "engine/engine.h"
 #include "platform/web/web_manager.h"
 #include "play/feedback_panel.h"
@@ -209,7 +216,7 @@ TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     release.set_value();
     // Downloads take turns, so the sound has had its own when this one is here.
     bool markerCame = false;
-    world->game().downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
+    world->game().downloads().downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
     ASSERT_TRUE(world->until([&] { return markerCame; }));
     EXPECT_THAT(loopingSounds(), IsEmpty());
 
@@ -263,12 +270,13 @@ TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
     WebServer web([cover = pictureBytes(60, 30), icon = pictureBytes(28, 28, colors::yellow)](auto& asked) {
         asked.answer(asked.target() == "/cover" ? cover : icon);
     });
-    world->game().onNativeAdsReceived(quobi::FacebookNativeAd(
+    world->game().nativeAds().onNativeAdsReceived(quobi::FacebookNativeAd(
         false, R"({"title":"Fizzy Water","callToAction":"Try it","adChoiceLink":"https://ads.example/why",)"
                R"("coverImageUrl":")" +
                    web.url("/cover") + R"(","adChoiceUrl":")" + web.url("/icon") + "\"}"));
-    ASSERT_TRUE(
-        world->until([this] { return world->game().isAdCoverDownloadedForKey(world->game().nativeAdPlacement()); }));
+    ASSERT_TRUE(world->until([this] {
+        return world->game().nativeAds().isAdCoverDownloadedForKey(world->game().nativeAds().nativeAdPlacement());
+    }));
     askAndWait({.options = {}, .extra = "ad"});
     ASSERT_TRUE(world->until([] { return showsDownload({28, 28}); }));
     EXPECT_TRUE(world->shows("Fizzy Water"));
@@ -312,7 +320,7 @@ TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
     start({.shape = {.robots = 0}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
     join("public");
     push("tableinfo", field("type", "public") + field("tablestate", "ask_question") + field("bg_url", web.url("/sky")));
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(world->until([] { return showsDownload({33, 21}); }));
     world->run(1);
     world->savePicture("theme");
@@ -329,12 +337,13 @@ TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
     start({.shape = {.robots = 0},
            .config = {{"brand_impressions_url", web.url("/seen?")},
                       {"tournaments_cloud_image_url", web.url("/clouds")}}});
-    ASSERT_TRUE(world->until([&] { return world->game().tournamentAssetReady(web.url("/clouds")) == true; }));
+    ASSERT_TRUE(world->until(
+        [&] { return world->game().tournamentContent().tournamentAssetReady(web.url("/clouds")) == true; }));
     join("public");
     push("tableinfo", field("type", "public") + field("tablestate", "ask_question") +
                           field("housing1_url", web.url("/near")) + field("housing2_url", web.url("/far")) +
                           field("theme_cloud_url", web.url("/clouds")));
-    world->game().showGamePlayScene();
+    world->game().navigation().showGamePlayScene();
     for (const Size pixels : {Size{640, 250}, Size{640, 330}, Size{700, 120}}) {
         ASSERT_TRUE(world->until([pixels] { return showsDownload(pixels); }));
     }
@@ -352,8 +361,9 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
     sitDown();
     const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
     const auto fetchAhead = [&] {
-        world->game().onQuestionURLReceieved({.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
-        ASSERT_TRUE(world->until([&] { return world->game().findVideoInMapAndStauts(film.video); }));
+        world->game().questionMedia().onQuestionURLReceieved(
+            {.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
+        ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film.video); }));
     };
     // The player lets go of a video that it has shown.
     const auto waitsToBePlayed = [&] { return quobi::QuobiVideoAdsHandler::getInstance()->isAdLoaded(film.video); };
@@ -436,7 +446,7 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
 TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
     sitDown();
     world->house().answerOnce("joinactivetable", "");
-    world->game().joinActiveTable(world->game().currentTableId(), true);
+    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
     world->settle();
     push("tableinfo", field("type", "public") + field("tablestate", "ask_question") + "<powerup>" +
                           field("id", "50-50") + field("enable", "true") + field("count", "3") + "</powerup>");

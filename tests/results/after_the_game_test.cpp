@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/economy/wallet.h"
+#include "controller/play/joining.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
 
@@ -15,7 +19,7 @@ protected:
     }
 
     void playUntil(const char* gameType, const char* ending) {
-        world.game().joinPublicTable(gameType, "");
+        world.game().joining().joinPublicTable(gameType, "");
         std::string answered;
         const auto answerRightly = [&] {
             const auto question = world.house().question();
@@ -30,9 +34,9 @@ protected:
     }
 
     bool arrivesHome() {
-        const bool arrived = world.runUntil([] { return GameController::runningLobby() != nullptr; }, 5);
+        const bool arrived = world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 5);
         world.run(2);
-        return arrived && !world.game().currentGame() && world.house().person().table.empty();
+        return arrived && !world.game().table().currentGame() && world.house().person().table.empty();
     }
 
     ScreenWorld world{{.house = {.shape = {.skill = 0, .questions = 2, .kinds = {"text"}}}}};
@@ -45,8 +49,8 @@ TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
     world.run(2.4f);
     world.savePicture("game-won");
     EXPECT_TRUE(world.shows("2/2"));
-    EXPECT_EQ(world.game().getMoneyInInt(), world.house().person().coins);
-    EXPECT_TRUE(world.shows(world.game().getMoneyInFormat()));
+    EXPECT_EQ(world.game().wallet().getMoneyInInt(), world.house().person().coins);
+    EXPECT_TRUE(world.shows(world.game().wallet().getMoneyInFormat()));
 
     world.tap("home.png");
     EXPECT_TRUE(arrivesHome());
@@ -81,7 +85,7 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
 TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");
-    ASSERT_TRUE(world.runUntil([this] { return !world.game().currentGame(); }));
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }));
     world.server().closeDoor();
     world.setNetwork(false);
     ASSERT_TRUE(world.until([this] { return world.shows("YOU ARE OFFLINE!!!!"); }));

@@ -1,5 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "engine/engine.h"
 #include "protocol/game/relearning.h"
 #include "results/relearning/knowledge_bar.h"
@@ -19,7 +26,7 @@ protected:
 
     void showMeter(const std::string& reply, bool showChanges = false, bool celebrate = false) {
         world.house().answerOnce("relearning", reply);
-        world.game().askForRelearningData(showChanges, celebrate);
+        world.game().store().askForRelearningData(showChanges, celebrate);
         world.settle();
     }
 
@@ -33,20 +40,20 @@ protected:
     }
 
     void stock(std::vector<ProductInfoStruct> products) {
-        world.game().OnGetProductListSuccess(
+        world.game().store().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = std::move(products)}));
     }
 
     void sitDown() {
-        world.game().joinPublicTable("relearning", "");
-        ASSERT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }));
-        world.game().removeMessageDialog();
-        world.game().showGamePlayScene();
+        world.game().joining().joinPublicTable("relearning", "");
+        ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+        world.game().dialogs().removeMessageDialog();
+        world.game().navigation().showGamePlayScene();
         world.settle();
     }
 
-    bool meterIsOpen() { return world.game().isPanelOpen(PanelKind::Relearning); }
-    bool popupIsOpen() { return world.game().isPanelOpen(PanelKind::RelearningPopup); }
+    bool meterIsOpen() { return world.game().panels().isPanelOpen(PanelKind::Relearning); }
+    bool popupIsOpen() { return world.game().panels().isPanelOpen(PanelKind::RelearningPopup); }
     static float xOf(const char* text) { return Stage::middleOf(*sight::find(text)).x; }
 
     ScreenWorld world{{.plainLobby = true, .plainPlay = true}};
@@ -85,8 +92,8 @@ TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
 
     world.tap("START LEARNING");
     EXPECT_FALSE(meterIsOpen());
-    EXPECT_EQ(world.game().getGameType(), "relearning");
-    EXPECT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }, 10));
+    EXPECT_EQ(world.game().table().getGameType(), "relearning");
+    EXPECT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }, 10));
 }
 
 TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
@@ -129,8 +136,8 @@ TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
     sitDown();
     showMeter(kStatistics);
     world.pressBack();
-    EXPECT_TRUE(world.runUntil([] { return GameController::runningLobby() != nullptr; }, 3));
-    EXPECT_FALSE(world.game().currentGame());
+    EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
+    EXPECT_FALSE(world.game().table().currentGame());
 }
 
 TEST_F(Relearning, TheSummaryCountsDownAndThenCloses) {
@@ -187,8 +194,8 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
         skus += "<sku>" + id + "</sku>";
     }
     stock(products);
-    const std::string picture = world.game().getProductIdURlVector().at(0).url;
-    world.game().OnProductIdUrlListReceived({{{"a", picture}}});
+    const std::string picture = world.game().store().getProductIdURlVector().at(0).url;
+    world.game().store().OnProductIdUrlListReceived({{{"a", picture}}});
     pushSummary(600, skus);
 
     const auto defaultIcons = [] { return sight::findPictures("yq_rl_unlimited-icon.png").size(); };

@@ -2,6 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "platform/settings_keys.h"
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
@@ -37,16 +45,16 @@ protected:
     }
 
     void sitDown(const char* gameType = "public") {
-        world.game().joinPublicTable(gameType, "");
-        ASSERT_TRUE(world.runUntil([this] { return world.game().currentGame() != nullptr; }));
-        world.game().removeMessageDialog();
+        world.game().joining().joinPublicTable(gameType, "");
+        ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+        world.game().dialogs().removeMessageDialog();
         world.run(0.5f);
     }
 
     YarvelGameResult resultOf(const std::string& ownType, int secondsToNextGame = 0) {
         YarvelGameResult result{.nextXp = "65", .tableType = "public", .amountWon = 1250, .totalQuestions = 12};
         result.player.level = "14";
-        result.otherPlayers = {{world.game().myJid(), "Robin", "", "", ownType, "25", "65400", "7"},
+        result.otherPlayers = {{world.game().me().myJid(), "Robin", "", "", ownType, "25", "65400", "7"},
                                row("Pixel", "loss")};
         result.timeout = secondsToNextGame;
         result.utcTimeout = static_cast<std::int64_t>(currentTime()) + secondsToNextGame;
@@ -70,7 +78,7 @@ protected:
     }
     void stockTheStore() {
         const ProductInfoStruct tank{.productId = "com.quobi.energy.full", .title = "Full Tank: 10 energy"};
-        world.game().OnGetProductListSuccess(
+        world.game().store().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
     }
 
@@ -165,14 +173,15 @@ TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
         result.otherPlayers.push_back({"x@guest.quiz.example", "Last", "", "", "yarvel", "-1200", "6000000", "0"});
         show(result);
     }
-    const std::string seatedName = world.game().currentGame()->getPlayerInfoForId(world.game().myJid())->playerName;
+    const std::string seatedName =
+        world.game().table().currentGame()->getPlayerInfoForId(world.game().me().myJid())->playerName;
     EXPECT_THAT(world.texts(), IsSupersetOf({"Wilhelmi..", "Александра", "7/12", "01:05"}));
     EXPECT_TRUE(world.shows(seatedName.substr(0, 8)));
     EXPECT_GT(Stage::middleOf(*sight::find("Wilhelmi..")).y, Stage::middleOf(*sight::find("Александра")).y);
     world.run(1);
     world.savePicture("nine-top");
 
-    ASSERT_TRUE(world.runUntil([this] { return !world.game().currentGame(); }, 3));
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }, 3));
     world.run(0.2f);
     ASSERT_TRUE(sight::scrollTo("Last"));
     EXPECT_THAT(world.texts(), IsSupersetOf({"0/12", "100:00", "-1200"}));
@@ -194,13 +203,13 @@ TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
 
 TEST_F(ResultScreen, TheCountersOnlyShow) {
     stockTheStore();
-    world.game().setSafeArea(0, 60, 0, 0);
+    world.game().screen().setSafeArea(0, 60, 0, 0);
     world.house().setEnergy(3);
     world.settle();
     show(resultOf("draw"));
     world.savePicture("under-a-notch");
     world.tap("3/10");
-    world.tap(world.game().getMoneyInFormat());
+    world.tap(world.game().wallet().getMoneyInFormat());
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
 }
 
@@ -216,7 +225,7 @@ TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
     world.pressBack();
     world.run(4);
     EXPECT_EQ(asked("leavetable"), 1);
-    EXPECT_FALSE(world.game().currentGame());
+    EXPECT_FALSE(world.game().table().currentGame());
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 0);
     EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown has stopped";
 }
@@ -230,12 +239,12 @@ TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
     show(resultOf("draw"));
 
     world.stage().releaseKey(42);
-    EXPECT_TRUE(world.game().currentGame());
+    EXPECT_TRUE(world.game().table().currentGame());
     world.pressBack();
     world.pressBack();
     EXPECT_EQ(heardBehind, 0);
     EXPECT_EQ(world.house().person().table, "");
-    EXPECT_FALSE(world.game().currentGame());
+    EXPECT_FALSE(world.game().table().currentGame());
 }
 
 TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered) {
@@ -274,7 +283,7 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
-    world.game().setTimeDiff(300);
+    world.game().config().setTimeDiff(300);
     YarvelGameResult result = resultOf("draw", 20);
     result.utcTimeout -= 300;
     show(result);
@@ -298,23 +307,23 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
     world.settle();
     show(resultOf("draw"));
     world.tap("AGAIN");
-    EXPECT_TRUE(world.game().isEnergyPurchaseLayerVisible());
+    EXPECT_TRUE(world.game().store().isEnergyPurchaseLayerVisible());
     world.run(1);
     world.savePicture("store-over-result");
     world.pressBack();
-    EXPECT_TRUE(world.game().currentGame()) << "the store lies in front, and takes the key";
+    EXPECT_TRUE(world.game().table().currentGame()) << "the store lies in front, and takes the key";
 
     settings().setBool(keys::kAutoReplay, true);
     show(resultOf("draw", 3));
-    EXPECT_FALSE(world.game().isEnergyPurchaseLayerVisible());
+    EXPECT_FALSE(world.game().store().isEnergyPurchaseLayerVisible());
     world.run(4);
-    EXPECT_TRUE(world.game().isEnergyPurchaseLayerVisible());
+    EXPECT_TRUE(world.game().store().isEnergyPurchaseLayerVisible());
     EXPECT_EQ(asked("jointable"), 1);
 }
 
 TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
     sitDown();
-    world.game().setGameType("tournament");
+    world.game().table().setGameType("tournament");
     YarvelGameResult result = resultOf("win");
     result.resultLink = world.house().address("/help");
     show(result);

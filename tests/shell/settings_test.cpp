@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "engine/engine.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
@@ -21,7 +23,7 @@ protected:
     }
 
     void toggle() {
-        world.game().showSettingsLayer();
+        world.game().panels().showSettingsLayer();
         world.run(0.5f);
     }
     void choose(const std::string& text) {
@@ -81,19 +83,19 @@ TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
         ASSERT_TRUE(sight::findNode<WebView>()) << row;
         EXPECT_EQ(sight::findNode<WebView>()->address(), address);
         world.pressBack();
-        EXPECT_TRUE(world.game().isPanelOpen(PanelKind::Settings));
+        EXPECT_TRUE(world.game().panels().isPanelOpen(PanelKind::Settings));
     }
     world.tapAt({5, 400});
     world.run(0.5f);
-    EXPECT_FALSE(world.game().isPanelOpen(PanelKind::Settings));
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Settings));
 }
 
 TEST_F(SettingsPanel, AGuestMayChangeTheNameOrLogIn) {
     choose("CHANGE USER NAME");
     EXPECT_TRUE(settings().getBool(keys::kSetNameClicked));
-    world.game().dropDialog(DialogSlot::EditGuestName);
+    world.game().dialogs().dropDialog(DialogSlot::EditGuestName);
     choose("LOGIN");
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
 TEST_F(SettingsPanel, ARatingLeadsToTheStoreOnlyWhenThePlayerAgrees) {
@@ -126,7 +128,7 @@ TEST_F(SettingsPanel, CountedLaunchesAskForARatingAtTheSecondAndThenAtEveryTenth
     std::vector<int> asking;
     for (int launch = 1; launch <= 30; ++launch) {
         ApplicationRatingManager::getInstance()->applicationLaunched();
-        if (!world.game().findDialog(DialogSlot::Input)) continue;
+        if (!world.game().dialogs().findDialog(DialogSlot::Input)) continue;
         asking.push_back(launch);
         world.run(0.5f);
         choose("Rate Later");

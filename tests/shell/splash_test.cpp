@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/deep_links.h"
 #include "engine/engine.h"
 #include "fresh_data_folder.h"
 #include "platform/settings_keys.h"
@@ -21,7 +24,7 @@ void writeFacts(const std::string& text) { ASSERT_TRUE(writeFile(writableFolder(
 TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
     ScreenWorld world({.plainLobby = true});
     writeFacts("Honey never spoils: jars from the tombs of the pharaohs could still be eaten today, it is said.\n");
-    ASSERT_TRUE(world.until([&] { return world.game().isLoggedIn(); }));
+    ASSERT_TRUE(world.until([&] { return world.game().me().isLoggedIn(); }));
     world.run(2);
     EXPECT_TRUE(world.shows("DID YOU KNOW ?"));
     EXPECT_TRUE(world.shows("could still be eaten today, it i.."));
@@ -34,15 +37,15 @@ TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
     EXPECT_TRUE(world.shows("yarvelgametitle.png"));
     world.savePicture("splash-title");
     world.run(0.5f);
-    EXPECT_TRUE(world.game().runningLobby());
+    EXPECT_TRUE(world.game().screen().runningLobby());
     EXPECT_FALSE(frame("quobi_logo_2.png"));
 }
 
 TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
     ScreenWorld world;
-    ASSERT_TRUE(world.until([&] { return world.game().isLoggedIn(); }));
-    world.game().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
-    ASSERT_TRUE(world.runUntil([&] { return world.game().runningLobby() != nullptr; }));
+    ASSERT_TRUE(world.until([&] { return world.game().me().isLoggedIn(); }));
+    world.game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningLobby() != nullptr; }));
     world.run(3);
     EXPECT_TRUE(world.shows("Login to get Leaderboard")) << testing::PrintToString(world.texts());
     world.savePicture("splash-link");
@@ -100,7 +103,7 @@ TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
     world.savePicture("loading");
     mainLayer<LoadingScene>()->animateInTransitionalClouds();
     world.run(2.2f);
-    EXPECT_TRUE(world.game().runningLobby());
+    EXPECT_TRUE(world.game().screen().runningLobby());
 }
 
 TEST(Facts, AreLinesOfAnyEnding) {

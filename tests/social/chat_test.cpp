@@ -1,3 +1,6 @@
+#include "controller/social/chat.h"
+#include "controller/base/current_table.h"
+#include "controller/overlays/panels.h"
 #include "practice/guest.h"
 #include "social/chat_layer.h"
 #include "social_test.h"
@@ -41,13 +44,14 @@ TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
     type("Ready, Ben?");
     Guest ben(house(), "ben");
     ben.join("party", "1111");
-    ASSERT_TRUE(world.until([&] { return game().currentGame()->getPlayerInfoForId(ben.account().id) != nullptr; }));
+    ASSERT_TRUE(
+        world.until([&] { return game().table().currentGame()->getPlayerInfoForId(ben.account().id) != nullptr; }));
 
     world.stage().tap(engine::Stage::middleOf(*sight::findText("SEND")));
     ASSERT_TRUE(world.until([this] { return !sent().empty(); }));
     ben.listen();
     EXPECT_EQ(ben.stanzas.back()["body"].text, "Ready, Ben?");
-    EXPECT_EQ(game().getChatLayerText(), "");
+    EXPECT_EQ(game().chat().getChatLayerText(), "");
 
     ben.say("Always!");
     ASSERT_TRUE(world.until([this] { return world.shows("Always!"); }));
@@ -56,7 +60,7 @@ TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
 
 TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     const auto hear = [this](const std::string& text) {
-        game().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
+        game().chat().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
     };
     say("Hi");
     hear("Привет! 你好 مرحبا 🎉");
@@ -77,7 +81,7 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
 
 TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
-        game().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
+        game().chat().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
         const engine::ListRow* row = rowWith(flood.substr(0, 4));
         ASSERT_TRUE(row);
         EXPECT_LT(row->height(), sight::findNode<engine::ListView>()->height());
@@ -87,7 +91,7 @@ TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
 
 TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
     say("    ");
-    EXPECT_EQ(game().getChatLayerText(), "");
+    EXPECT_EQ(game().chat().getChatLayerText(), "");
     say(std::string(78, 'a'));
     say(std::string(100, 'b'));
     type("by the key");
@@ -125,7 +129,7 @@ TEST_F(Chat, PredefinedMessagesComposeTheText) {
 
     world.tap("chat_addpdm.png");
     world.tap("Thanks, bye!");
-    EXPECT_EQ(game().getChatLayerText(), " Thanks, bye!");
+    EXPECT_EQ(game().chat().getChatLayerText(), " Thanks, bye!");
 }
 
 TEST_F(Chat, EveryWayOutOfThePickerGivesTheEditBoxBack) {
@@ -157,11 +161,11 @@ TEST_F(Chat, AnAddedMessageIsStoredAndNotSent) {
     EXPECT_TRUE(world.shows(kept));
     EXPECT_THAT(sent(), IsEmpty());
 
-    game().removeAllLayerPtrs();
+    game().panels().removeAllLayerPtrs();
     world.tap("chatbtn.png");
     world.tap("chat_addpdm.png");
     EXPECT_TRUE(sight::scrollTo(kept));
-    EXPECT_THAT(game().getPdmList(), Not(Contains("Ready when you are."))) << "the server's are not stored";
+    EXPECT_THAT(game().chat().getPdmList(), Not(Contains("Ready when you are."))) << "the server's are not stored";
 }
 
 }  // namespace

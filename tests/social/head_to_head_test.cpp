@@ -1,3 +1,7 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/game_config.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "social/head_to_head_rules.h"
 #include "social_test.h"
 
@@ -17,14 +21,14 @@ protected:
         letItSlide();
         ASSERT_TRUE(isOpen(PanelKind::HeadToHead));
     }
-    HeadToHeadPanel& panel() { return *game().findPanel<HeadToHeadPanel>(PanelKind::HeadToHead); }
+    HeadToHeadPanel& panel() { return *game().panels().findPanel<HeadToHeadPanel>(PanelKind::HeadToHead); }
 };
 
 TEST_F(HeadToHead, OffersWhatFitsEachFriendAndOnlyButtonsJoin) {
     open();
     savePicture("hth-few");
     EXPECT_TRUE(inRow("Pixel", "JOIN") && !inRow("Pixel", "WATCH") && !inRow("Pixel", "INVITE"));
-    EXPECT_TRUE(inRow("Pixel", std::to_string(game().getEnergyForParty())));
+    EXPECT_TRUE(inRow("Pixel", std::to_string(game().config().getEnergyForParty())));
     EXPECT_TRUE(inRow("Bolt", "JOIN") && inRow("Bolt", "WATCH"));
     EXPECT_TRUE(inRow("Sprocket", "INVITE") && !inRow("Sprocket", "JOIN"));
 
@@ -40,9 +44,9 @@ TEST_F(HeadToHead, WatchingAsksNoQuestion) {
     open();
     world.tap("WATCH");
     EXPECT_EQ(house().person().party_code, "2222");
-    ASSERT_TRUE(world.runUntil([this] { return game().runningPlay() != nullptr; }));
+    ASSERT_TRUE(world.runUntil([this] { return game().screen().runningPlay() != nullptr; }));
     world.run(2);
-    EXPECT_FALSE(game().findDialog(DialogSlot::Input));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Input));
 }
 
 TEST_F(HeadToHead, ATapOnAFriendWithoutATableInvitesToANewParty) {
@@ -55,12 +59,12 @@ TEST_F(HeadToHead, ATapOnAFriendWithoutATableInvitesToANewParty) {
 
 TEST_F(HeadToHead, RefreshesEveryTenSecondsWhileOpenAndDisturbsNothing) {
     open();
-    game().acknowledge("Still reading");
+    game().dialogs().acknowledge("Still reading");
     house().answerOnce(kTopic, "<player><playerid>bolt@bot.quiz.example</playerid></player>");
     world.run(10);
     EXPECT_TRUE(inRow("Bolt", "INVITE") && !world.shows("Pixel") && world.shows("Still reading"));
 
-    game().hideAnyOpenLayers();
+    game().panels().hideAnyOpenLayers();
     world.run(21);
     EXPECT_THAT(house().heard(kTopic), SizeIs(2));
     open();

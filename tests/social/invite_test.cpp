@@ -1,3 +1,4 @@
+#include "controller/overlays/panels.h"
 #include "session/friend.h"
 #include "social/invite_layer.h"
 #include "social_test.h"
@@ -16,7 +17,7 @@ constexpr char kNoGo[] = "invitegobtn_disabled.png";
 class Invite : public SocialTest {
 protected:
     void open() {
-        game().showInviteLayer("private");
+        game().panels().showInviteLayer("private");
         letItSlide();
     }
     // On the picture above the name.
@@ -40,7 +41,7 @@ protected:
         return nodes;
     }
     YarvelPageView& strip() {
-        for (const auto& part : game().findPanel(PanelKind::Invite)->node().children().back()->children()) {
+        for (const auto& part : game().panels().findPanel(PanelKind::Invite)->node().children().back()->children()) {
             if (auto* found = engine::as<YarvelPageView>(part)) return *found;
         }
         throw std::logic_error("the panel has no strip");

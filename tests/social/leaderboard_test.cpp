@@ -1,3 +1,6 @@
+#include "controller/base/own_player.h"
+#include "controller/content/pictures.h"
+#include "controller/social/leaderboards.h"
 #include "social_test.h"
 
 using testing::SizeIs;
@@ -9,7 +12,7 @@ constexpr char kHint[] = "SELECT AND CHALLENGE YOUR FRIENDS";
 class Leaderboard : public SocialTest {
 protected:
     void open() {
-        game().getLeaderBoard(true);
+        game().leaderboards().getLeaderBoard(true);
         letItSlide();
         ASSERT_TRUE(isOpen(PanelKind::LeaderBoard));
     }
@@ -21,7 +24,7 @@ protected:
                 xml += "<" + name + ">" + text + "</" + name + ">";
             };
             xml += "<" + element + ">";
-            field("user", number == own ? game().myBareJid() : jidOf(number));
+            field("user", number == own ? game().me().myBareJid() : jidOf(number));
             field("name", number == own ? "Myself" : nameOf(number));
             field("rank", std::to_string(120000 + number));
             field("level", "12");
@@ -33,7 +36,7 @@ protected:
     }
     void tellRanking(int count, int own) {
         house().answerOnce("globalleaderboard", leaders("gleader_top", 10, -1) + leaders("gleader_around", count, own));
-        game().getYarvelGlobalLeaderBoard();
+        game().leaderboards().getYarvelGlobalLeaderBoard();
         letItSlide();
     }
     static const engine::ListView& list() { return *sight::findNode<engine::ListView>(); }
@@ -133,7 +136,7 @@ TEST_F(Leaderboard, ANewPictureStaysWithItsPlayer) {
     house().answerOnce("leaderboard", "<leader><user>" + jidOf(1) + "</user><name>Newcomer</name></leader>");
     open();
     ASSERT_TRUE(inRow("Newcomer", "defaultplayericon.png"));
-    game().spreadPicture(jidOf(1), portrait(1));
+    game().pictures().spreadPicture(jidOf(1), portrait(1));
     EXPECT_TRUE(world.until([] { return !inRow("Newcomer", "defaultplayericon.png"); }));
     world.tap("GLOBAL");
     world.tap("FRIENDS");

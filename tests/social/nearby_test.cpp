@@ -1,3 +1,4 @@
+#include "controller/social/nearby.h"
 #include "social/nearby_layer.h"
 #include "social_test.h"
 
@@ -11,7 +12,7 @@ constexpr char kSearching[] = "Searching For Nearby Parties";
 class Nearby : public SocialTest {
 protected:
     void open() {
-        game().showNearbyLayer();
+        game().nearby().showNearbyLayer();
         letItSlide();
     }
     static std::string party(const std::string& name, const std::string& code,
@@ -26,13 +27,13 @@ TEST_F(Nearby, APartyThatIsHeardIsJoinedByATap) {
     savePicture("nearby-empty");
     EXPECT_TRUE(world.shows(kSearching) && world.shows("loadingicon.png"));
 
-    game().nearbyMessageRecvd(party("Passing by", "9999"));
+    game().nearby().nearbyMessageRecvd(party("Passing by", "9999"));
     EXPECT_FALSE(world.shows(kSearching) || world.shows("loadingicon.png"));
-    game().nearbyMessageLost(party("Passing by", "9999"));
+    game().nearby().nearbyMessageLost(party("Passing by", "9999"));
     EXPECT_TRUE(world.shows(kSearching) && !world.shows("Passing by"));
 
-    game().nearbyMessageRecvd(party("Bolt's bash", "2222", "bolt@bot.quiz.example"));
-    game().nearbyMessageRecvd(party("Fish|Chips", "1111"));
+    game().nearby().nearbyMessageRecvd(party("Bolt's bash", "2222", "bolt@bot.quiz.example"));
+    game().nearby().nearbyMessageRecvd(party("Fish|Chips", "1111"));
     world.settle();
     savePicture("nearby-few");
     EXPECT_FALSE(inRow("Bolt's bash", "defaultplayericon.png")) << "the picture on the admin's card";
@@ -57,7 +58,7 @@ TEST_F(Nearby, WhatStrangersSendCannotBreakTheList) {
 
 TEST_F(Nearby, AListThatIsHiddenUnderTheFingerJoinsNothingAndOpensEmpty) {
     open();
-    game().nearbyMessageRecvd(party("Quiz night", "1111"));
+    game().nearby().nearbyMessageRecvd(party("Quiz night", "1111"));
     const engine::Vec2 row = engine::Stage::middleOf(*sight::findText("Quiz night"));
     world.stage().touch(row);
     world.pressBack();

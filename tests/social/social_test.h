@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "engine/device/settings.h"
 #include "engine/engine.h"
 #include "platform/settings_keys.h"
@@ -24,19 +27,19 @@ protected:
         world.setNetwork(true);
         world.start();
         world.run(3);
-        ASSERT_TRUE(game().isLoggedInViaFacebook());
+        ASSERT_TRUE(game().me().isLoggedInViaFacebook());
     }
 
     GameController& game() { return world.game(); }
     practice::Game& house() { return world.house(); }
 
-    bool isOpen(PanelKind kind) { return game().isPanelOpen(kind); }
+    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     void letItSlide() { world.run(0.6f); }
     // Beside every box, and above the lobby's road.
     void tapOutside() { world.tapAt({5, 400}); }
 
     void joinParty() {
-        game().joinPublicTable("party", "1111");
+        game().joining().joinPublicTable("party", "1111");
         ASSERT_TRUE(world.waitFor("chatbtn.png"));
         world.run(2);
     }

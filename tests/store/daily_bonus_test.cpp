@@ -1,3 +1,5 @@
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/store.h"
 #include "engine/engine.h"
 #include "store/store_test.h"
 
@@ -13,7 +15,7 @@ protected:
     void tellOf(int today, int days, std::int64_t coinsPerDay = 100) {
         YarvelAdminMessageStruct message{.loyaltyBonus = {.today = today}};
         for (int day = 1; day <= days; ++day) message.loyaltyBonus.days.push_back({day, day * coinsPerDay});
-        game().OnAdminMessageReceived(message);
+        game().adminMessages().OnAdminMessageReceived(message);
     }
     bool isOpen() const { return world.shows("db_title.png"); }
 };
@@ -60,7 +62,7 @@ TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
 TEST_F(DailyBonus, LeadsToTheCoinStore) {
     stock(numbered("chips", 1));
     tellOf(1, 7);
-    game().showDailyBonusLayer(false);
+    game().adminMessages().showDailyBonusLayer(false);
     EXPECT_FALSE(world.shows("Get Free Coins!!"));
     EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("Buy More Coins!!")).x, visibleSize().width / 2);
 
@@ -68,7 +70,7 @@ TEST_F(DailyBonus, LeadsToTheCoinStore) {
     letItMove();
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(world.shows("GET SOME COINS"));
-    EXPECT_EQ(game().getCoinStoreSource(), "daily bonus");
+    EXPECT_EQ(game().store().getCoinStoreSource(), "daily bonus");
 }
 
 }  // namespace

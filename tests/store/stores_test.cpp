@@ -1,3 +1,7 @@
+#include "controller/base/downloads.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
 #include "engine/engine.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
@@ -21,13 +25,15 @@ struct Kind {
     const char* title;
     void (*open)(GameController&);
 };
-const Kind kCoins{"coins", "chips", "GET SOME COINS", [](GameController& game) { game.getIAPListForChips(); }};
-const Kind kEnergy{"energy", "energy", "GET SOME ENERGY", [](GameController& game) { game.getIAPListForEnergy(); }};
-const Kind kPowerUps{"power_ups", "power", "Power-Ups", [](GameController& game) { game.getIAPListForPowerUps(); }};
+const Kind kCoins{"coins", "chips", "GET SOME COINS", [](GameController& game) { game.store().getIAPListForChips(); }};
+const Kind kEnergy{"energy", "energy", "GET SOME ENERGY",
+                   [](GameController& game) { game.store().getIAPListForEnergy(); }};
+const Kind kPowerUps{"power_ups", "power", "Power-Ups",
+                     [](GameController& game) { game.store().getIAPListForPowerUps(); }};
 const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameController& game) {
                       PaywallInfoStruct offer;
                       for (int n = 1; n <= 1000; ++n) offer.sku_list.push_back("power." + std::to_string(n));
-                      game.showPaywallPopUp(offer);
+                      game.store().showPaywallPopUp(offer);
                   }};
 
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
@@ -45,7 +51,7 @@ protected:
         stock(std::move(products));
         open(kind);
     }
-    std::string servedPicture() { return game().getProductIdURlVector().at(0).url; }
+    std::string servedPicture() { return game().store().getProductIdURlVector().at(0).url; }
 };
 
 class EachStore : public Stores, public testing::WithParamInterface<Kind> {
@@ -138,7 +144,7 @@ INSTANTIATE_TEST_SUITE_P(, PicturedRows, testing::Values(kEnergy, kPowerUps, kOf
 TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     world.start();
     const std::string first = kind.goods + std::string(".1");
-    game().OnProductIdUrlListReceived({{{first, servedPicture()}, {first, world.house().address("/nothing")}}});
+    game().store().OnProductIdUrlListReceived({{{first, servedPicture()}, {first, world.house().address("/nothing")}}});
     stock(numbered(kind.goods, 50));
     const auto expectOnlyShippedPictures = [&] {
         for (int index = 0; index < 50; ++index) {
@@ -153,7 +159,7 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     productList().setOffset({});
     letItMove();
     bool hasCome = false;
-    game().downloadImage(
+    game().downloads().downloadImage(
         servedPicture(), [&](const auto&) { hasCome = true; }, "", 0);
     ASSERT_TRUE(world.until([&] { return hasCome; }));
     expectOnlyShippedPictures();
@@ -180,7 +186,7 @@ TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {
 
 TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
     world.start();
-    game().OnGetProductListError("none");
+    game().store().OnGetProductListError("none");
     world.house().send(practice::Surprise::Offer);
     letItMove();
     EXPECT_TRUE(world.shows(kOffer.title));
@@ -190,14 +196,14 @@ TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
 TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
     world.start();
     stock(numbered("chips", 1));
-    game().showCoinPurchaseLayer(false);
+    game().store().showCoinPurchaseLayer(false);
     letItMove();
     EXPECT_FALSE(world.shows("shop_t_btn.png"));
 }
 
 TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
     world.start();
-    game().OnProductIdUrlListReceived(
+    game().store().OnProductIdUrlListReceived(
         {{{"chips.1", world.house().address("/nothing")}, {"energy.1", servedPicture()}}});
     Products products = numbered("energy", 2);
     products[0].isBestBuy = true;
@@ -208,7 +214,7 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
 }
 
 TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
-    game().updateEnergyInventory({{.name = "Almond", .amount = "1"}});
+    game().inventory().updateEnergyInventory({{.name = "Almond", .amount = "1"}});
     startIn(kEnergy, numbered("energy", 1));
     EXPECT_TRUE(world.shows("yq_energy_almond.png"));
     world.house().overrule("claimenergy", [](auto&, auto&) {});
@@ -222,7 +228,7 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
 
 TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
     startIn(kEnergy, numbered("energy", 1));
-    game().updateEnergyInventory({{.name = "broccoli", .amount = "3"}});
+    game().inventory().updateEnergyInventory({{.name = "broccoli", .amount = "3"}});
     letItMove();
     const Vec2 spinach = Stage::middleOf(*sight::find("yq_energy_spinach.png"));
     world.stage().drag(spinach, spinach - Vec2{300, 0});
@@ -232,13 +238,13 @@ TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
 }
 
 TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
-    game().updateEnergyInventory({{.name = "Almond", .amount = "5"}});
+    game().inventory().updateEnergyInventory({{.name = "Almond", .amount = "5"}});
     startIn(kEnergy, numbered("energy", 1));
     for (const bool isLiftedFirst : {true, false}) {
         const Vec2 button = Stage::middleOf(*sight::find("Use"));
         world.stage().touch(button);
         if (isLiftedFirst) world.stage().lift(button);
-        game().updateEnergyInventory({});
+        game().inventory().updateEnergyInventory({});
         if (!isLiftedFirst) world.stage().lift(button);
         letItMove();
     }
@@ -250,7 +256,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     startIn(kEnergy, numbered("energy", 1));
     const auto refillIn = [&](int seconds) {
         const auto due = static_cast<std::int64_t>(currentTime()) + seconds;
-        game().OnEneryRefillReceived({.energy = "4", .utc_next_etime = std::to_string(due)});
+        game().inventory().OnEneryRefillReceived({.energy = "4", .utc_next_etime = std::to_string(due)});
     };
     refillIn(92);
     EXPECT_THAT(world.texts(), IsSupersetOf({"FREE ENERGY IN", "1 Min 32 Sec"}));
@@ -268,27 +274,27 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     ASSERT_TRUE(world.waitFor("Your Energy Is Coming Soon", 4));
     EXPECT_FALSE(world.shows("FREE ENERGY IN"));
     world.savePicture("energy-soon");
-    game().OnEneryRefillReceived({.energy = "10", .utc_next_etime = "0"});
+    game().inventory().OnEneryRefillReceived({.energy = "10", .utc_next_etime = "0"});
     EXPECT_TRUE(world.shows("YOUR ENERGY IS FULL !!"));
     world.pressBack();
     EXPECT_EQ(settings().getText(keys::kEnergyRechargeTime), "0");
     letItMove();
-    EXPECT_EQ(game().getFreeEnergyPopupSource(), "");
+    EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
 }
 
 TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
     startIn(kEnergy, numbered("energy", 1));
     g_mainApp->GetClientSettings().host = quobi::deployment().text("domains", "default");
-    ASSERT_TRUE(game().isLoggedInViaFacebook());
+    ASSERT_TRUE(game().me().isLoggedInViaFacebook());
     world.pressBack();
     world.run(0.2f);
-    EXPECT_EQ(game().getFreeEnergyPopupSource(), "");
+    EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
     letItMove();
-    EXPECT_EQ(game().getFreeEnergyPopupSource(), "Energy purchase Layer");
+    EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "Energy purchase Layer");
 }
 
 TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
-    game().updatePowerUpInventory({{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}});
+    game().inventory().updatePowerUpInventory({{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}});
     startIn(kPowerUps, numbered("power", 1));
     EXPECT_THAT(sight::findPictures("yq_power_poll.png"), SizeIs(1));
     EXPECT_THAT(sight::findPictures("yq_power_chance.png"), SizeIs(2));
@@ -308,7 +314,7 @@ TEST_F(Stores, WhatCameWhileAStoreWasHiddenShowsWhenItOpensAgain) {
     open(kPowerUps);
     EXPECT_THAT(world.texts(), Contains("41"));
 
-    game().updateEnergyInventory({{.name = "carrot", .amount = "42"}});
+    game().inventory().updateEnergyInventory({{.name = "carrot", .amount = "42"}});
     open(kEnergy);
     EXPECT_THAT(world.texts(), Contains("42"));
 }

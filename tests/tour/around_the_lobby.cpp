@@ -1,3 +1,9 @@
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/friends.h"
+#include "controller/social/leaderboards.h"
 #include "practice/server.h"
 #include "session/session_pushes.h"
 #include "tour/tour.h"
@@ -51,13 +57,13 @@ TEST_F(Tour, GoogleLogin) {
     tap("loginbtn.png");
     see("login", "Login With Google");
     tap("Login With Google");
-    ASSERT_TRUE(world->runUntil([this] { return game().isLoggedIn() && !game().isLoggedInViaGuest(); }));
+    ASSERT_TRUE(world->runUntil([this] { return game().me().isLoggedIn() && !game().me().isLoggedInViaGuest(); }));
     see("login-done", "10/30", 4);
     tap("setting.png");
     world->run(0.6f);
     see("login-settings", "LOGOUT");
     tap("LOGOUT");
-    ASSERT_TRUE(world->runUntil([this] { return game().isLoggedIn() && game().isLoggedInViaGuest(); }));
+    ASSERT_TRUE(world->runUntil([this] { return game().me().isLoggedIn() && game().me().isLoggedInViaGuest(); }));
     reach("ROBIN");
 }
 
@@ -150,7 +156,7 @@ TEST_F(Tour, WhatTheServerSends) {
     see("notice-account-stays", "Your account stays");
     tap("OK");
     // Only a button that is not on offer for now leads there.
-    game().showPromotionDialog(house().address("/art/promotion.png"), "");
+    game().dialogs().showPromotionDialog(house().address("/art/promotion.png"), "");
     world->run(0.8f);
     takePicture("notice-promotion");
 }
@@ -168,17 +174,17 @@ TEST_F(Tour, Friends) {
     tap("headtoheadbtn.png");
     see("friends-head-to-head", "Pixel");
     goBack();
-    game().getLeaderBoard(true);  // its button is not on offer for now; a link leads there
+    game().leaderboards().getLeaderBoard(true);  // its button is not on offer for now; a link leads there
     see("friends-leaderboard", "GLOBAL");
     tap("GLOBAL");
     see("friends-leaderboard-global", "GLOBAL");
     goBack();
-    game().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}});
+    game().friends().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}});
     tap("10/");
     reach("Full Tank");
     goBack();
     see("friends-ask-for-energy", "Ask Friends");
     goBack();
-    game().showInviteLayer(game_type::kPrivate);  // no button on offer leads there either
+    game().panels().showInviteLayer(game_type::kPrivate);  // no button on offer leads there either
     see("friends-invite", "PIXEL");
 }

@@ -1,3 +1,5 @@
+#include "controller/base/current_screen.h"
+#include "controller/social/nearby.h"
 #include "controller/social/nearby_parties.h"
 #include "tour/tour.h"
 
@@ -28,7 +30,7 @@ TEST_F(Tour, PublicGameThatIsWon) {
     for (int bid = 0; bid < 2; ++bid) tap("categories.png");
     see("public-bidding", "BID NOW", 3);
     see("public-categories", "SELECTED CATEGORIES", 1.5f);
-    ASSERT_TRUE(world->runUntil([this] { return game().isCloudsAnimating(); }));
+    ASSERT_TRUE(world->runUntil([this] { return game().screen().isCloudsAnimating(); }));
     world->run(0.6f);
     takePicture("public-clouds");
 
@@ -126,7 +128,7 @@ TEST_F(Tour, PartyNearby) {
     see("party-nearby-searching", "Searching For Nearby Parties");
     const NearbyPartyInfoStruct party{
         .partyAdmin = "pixel@bot.quiz.example", .partyName = "Quiz night", .partyCode = "1111", .tableId = "1111"};
-    game().nearbyMessageRecvd(party.text());
+    game().nearby().nearbyMessageRecvd(party.text());
     see("party-nearby", "Quiz night");
     tap("Quiz night");
     see("party-as-guest", "FINDING FRIENDS", 3);

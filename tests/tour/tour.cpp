@@ -5,6 +5,9 @@
 #include <set>
 #include <stdexcept>
 
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "engine/device/settings.h"
 #include "engine/web/web_view.h"
 #include "platform/settings_keys.h"
@@ -19,10 +22,10 @@ std::set<int> dialogsSeen;
 
 void noteWhatIsOpen(GameController& game) {
     for (int kind = 0; kind < kPanelKinds; ++kind) {
-        if (game.isPanelOpen(static_cast<PanelKind>(kind))) panelsSeen.insert(kind);
+        if (game.panels().isPanelOpen(static_cast<PanelKind>(kind))) panelsSeen.insert(kind);
     }
     for (int slot = 0; slot < kDialogSlots; ++slot) {
-        if (game.findDialog(static_cast<DialogSlot>(slot))) dialogsSeen.insert(slot);
+        if (game.dialogs().findDialog(static_cast<DialogSlot>(slot))) dialogsSeen.insert(slot);
     }
 }
 
@@ -64,7 +67,7 @@ void Tour::arriveWithFriends() {
     world->setNetwork(true);
     world->start();
     world->run(3);
-    require(game().isLoggedInViaFacebook(), "the Facebook login");
+    require(game().me().isLoggedInViaFacebook(), "the Facebook login");
 }
 
 void Tour::reach(std::string_view what) {

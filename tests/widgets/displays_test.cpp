@@ -1,3 +1,5 @@
+#include "controller/base/game_config.h"
+#include "controller/economy/wallet.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/achievements.h"
 #include "widget_test.h"
@@ -52,8 +54,8 @@ TEST_F(Displays, TheReadoutsShowWhatTheServerSays) {
     world.settle();
     energy->refresh(1);
     coins->refresh();
-    EXPECT_TRUE(world.shows("4/" + std::to_string(world.game().getEnergyCapacity())));
-    EXPECT_TRUE(world.shows(world.game().getMoneyInFormat()));
+    EXPECT_TRUE(world.shows("4/" + std::to_string(world.game().config().getEnergyCapacity())));
+    EXPECT_TRUE(world.shows(world.game().wallet().getMoneyInFormat()));
     EXPECT_FALSE(world.shows("Unlimited Energy"));
     energy->show({.unlimited = true});
     EXPECT_TRUE(world.shows("Unlimited Energy"));

@@ -1,3 +1,5 @@
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
 #include "platform/settings_keys.h"
 #include "widget_test.h"
 #include "widgets/errands/action_words.h"
@@ -11,11 +13,11 @@ constexpr ActionSource kSource{.screen = "home screen", .leaderboardLogin = "lea
 
 TEST_F(Errands, AWordDoesItsThingAndSaysWhereItCameFrom) {
     runActionWord("coinstore", kSource);
-    EXPECT_EQ(world.game().getCoinStoreSource(), "home screen");
+    EXPECT_EQ(world.game().store().getCoinStoreSource(), "home screen");
     runActionWord("leaderboard", kSource);
-    EXPECT_EQ(world.game().getLoginPopupSource(), "leaderboard layer");
+    EXPECT_EQ(world.game().store().getLoginPopupSource(), "leaderboard layer");
     runActionWord("invite", kSource);
-    EXPECT_EQ(world.game().getLoginPopupSource(), "home screen");
+    EXPECT_EQ(world.game().store().getLoginPopupSource(), "home screen");
 
     runActionWord("play", kSource);
     world.settle();
@@ -29,16 +31,16 @@ TEST_F(Errands, AWordThatNeedsTheServerWaitsForTheNetwork) {
     world.setNetwork(false);
     world.settle();
     runActionWord("energystore", kSource);
-    EXPECT_EQ(world.game().getEnergyStoreSource(), "");
+    EXPECT_EQ(world.game().store().getEnergyStoreSource(), "");
     runActionWord("energybyinvite", kSource);
-    EXPECT_EQ(world.game().getFreeEnergyPopupSource(), "home screen");
+    EXPECT_EQ(world.game().store().getFreeEnergyPopupSource(), "home screen");
 }
 
 TEST_F(Errands, TheSponsorHearsWhoSawWhichPage) {
     reportImpression("cloudsTheme");
     ASSERT_TRUE(world.until([&] { return !web.targets().empty(); }));
     EXPECT_EQ(web.targets().front(),
-              "/seen?userid=" + world.game().myJid() + "&source_campaign=yarvel&page_title=cloudsTheme");
+              "/seen?userid=" + world.game().me().myJid() + "&source_campaign=yarvel&page_title=cloudsTheme");
 }
 
 TEST_F(Errands, GamesAreReportedOnce) {

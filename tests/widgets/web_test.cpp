@@ -1,3 +1,5 @@
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
 #include "platform/deployment.h"
 #include "platform/web/web_address.h"
 #include "widget_test.h"
@@ -85,7 +87,7 @@ TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
 
 TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
     open(kOwnPage);
-    const std::string me = world.game().myJid();
+    const std::string me = world.game().me().myJid();
     EXPECT_EQ(answerTo("user_id"), "getUserId(\"" + me + "\")");
     EXPECT_EQ(answerTo("vcard_me?uid=1"), "getVcardForMe(\"\")");
     EXPECT_EQ(answerTo("is_registered?tid=none"), "getUserRegistration(\"not_registered\")");
@@ -114,7 +116,7 @@ TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
     open(kOwnPage);
     goTo("yarveltournamentinfo://login?google");
     EXPECT_FALSE(WebViewLayer::current());
-    EXPECT_TRUE(world.game().findDialog(DialogSlot::Login));
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
 TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
@@ -125,7 +127,7 @@ TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
     ASSERT_TRUE(layer);
     world.pressBack();
     EXPECT_FALSE(layer);
-    EXPECT_FALSE(world.game().findDialog(DialogSlot::Login));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
 TEST(WebTexts, NoTextCanLeaveItsQuotes) {

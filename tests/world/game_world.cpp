@@ -8,6 +8,8 @@
 #include <optional>
 #include <thread>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
@@ -133,8 +135,8 @@ void GameWorld::awaitOtherThreads() {
 }
 
 void GameWorld::start() {
-    ASSERT_TRUE(until([this] { return game().isLoggedIn(); })) << "no login";
-    ASSERT_TRUE(runUntil([this] { return game().runningLobby() != nullptr; })) << "no lobby";
+    ASSERT_TRUE(until([this] { return game().me().isLoggedIn(); })) << "no login";
+    ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "no lobby";
     settle();
 }
 

@@ -15,7 +15,7 @@ class StandIns;
 //
 //     GameWorld world;
 //     world.start();  // launched, logged in, in the lobby
-//     world.game().joinPublicTable("public", "");
+//     world.game().joining().joinPublicTable("public", "");
 //     EXPECT_TRUE(world.runUntil([&] { return world.house().question().has_value(); }));
 //
 // Nothing is launched before the first frame, so settings and the server's rules can be arranged until then.

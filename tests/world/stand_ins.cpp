@@ -4,7 +4,14 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
+#include "controller/entry/account_deletion.h"
+#include "controller/entry/deep_links.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/core/named_events.h"
@@ -54,9 +61,9 @@ public:
         this->note("enter");
     }
     void leave() override {
-        controller().resetPopUpWhenSwitchingScenes();
-        controller().removeAllLayerPtrs();
-        controller().setHandler(nullptr);
+        controller().dialogs().resetPopUpWhenSwitchingScenes();
+        controller().panels().removeAllLayerPtrs();
+        controller().screen().setHandler(nullptr);
         engine::Layer::leave();
     }
 };
@@ -68,12 +75,13 @@ public:
     void enter() override {
         SceneStandIn::enter();
         quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
-        device.SetNetworkChangeListener([](bool online) { controller().OnNetworkConnectivityChanged(online); });
-        controller().OnNetworkConnectivityChanged(device.IsNetworkAvailable());
+        device.SetNetworkChangeListener(
+            [](bool online) { controller().navigation().OnNetworkConnectivityChanged(online); });
+        controller().navigation().OnNetworkConnectivityChanged(device.IsNetworkAvailable());
     }
     void switchScene() override {
         note(__func__);
-        controller().showGameSelection();
+        controller().navigation().showGameSelection();
     }
 };
 
@@ -101,11 +109,11 @@ public:
 
     void enter() override {
         TableSceneStandIn::enter();
-        controller().setHandler(this);
+        controller().screen().setHandler(this);
         engine::send(kLobbyReady);
         if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
-        controller().processDeeplinksIfAny();
-        controller().remindOfAccountDeletion();
+        controller().deepLinks().processDeeplinksIfAny();
+        controller().accountDeletion().remindOfAccountDeletion();
     }
     MenuType getCurrentMenu() const override { return menu_; }
     void scrollToMenu(MenuType menu) override {
@@ -115,7 +123,7 @@ public:
     void startGame(bool showNow) override {
         note(__func__, showNow);
         menu_ = MenuType::MatchMaking;
-        controller().clearJoiningActiveTable();
+        controller().joining().clearJoiningActiveTable();
     }
     void resetBackToGameSelection() override {
         note(__func__);
@@ -163,7 +171,7 @@ public:
 
     void enter() override {
         TableSceneStandIn::enter();
-        controller().setHandler(this);
+        controller().screen().setHandler(this);
         engine::send(kPlayReady);
     }
     int getCurrentMenu() const override { return showsResult() ? 3 : 1; }
@@ -192,7 +200,9 @@ class DialogStandIn final : public StandIn<Dialog> {
 public:
     DialogStandIn(StandIns& notes, POPUP_TYPE type) : StandIn(notes, "dialog"), type_(type) {}
 
-    static DialogStandIn* in(DialogSlot slot) { return engine::as<DialogStandIn>(controller().findDialog(slot)); }
+    static DialogStandIn* in(DialogSlot slot) {
+        return engine::as<DialogStandIn>(controller().dialogs().findDialog(slot));
+    }
     const std::string& text() const { return text_; }
     const std::string& buttons() const { return buttons_; }
     void press(bool positive) const { Answer{onAnswer_}(positive); }
@@ -207,7 +217,8 @@ public:
     void setMessageLabel(const std::string& text) override { text_ = text; }
     void dismissDialogIn(int seconds) override {
         note(__func__, seconds);
-        scheduleOnce("dismiss", static_cast<float>(seconds), [] { controller().removeMessageDialogWithTimeout(); });
+        scheduleOnce("dismiss", static_cast<float>(seconds),
+                     [] { controller().dialogs().removeMessageDialogWithTimeout(); });
     }
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override {

@@ -30,7 +30,6 @@ bool belongsInPlayScene(TableState state) { return state >= TABLE_ASK_QUESTION &
 
 }  // namespace
 
-// A member, since as a base of the controller its names would meet those of the roles that it calls.
 class TableEvents::Host final : public TableHost {
 public:
     Host(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}

@@ -1,6 +1,8 @@
 #include "dialogs/contents/guest_name_content.h"
 
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "dialogs/contents/text_field.h"
 #include "platform/device/game_helper.h"
 #include "widgets/kit.h"
@@ -52,7 +54,7 @@ void GuestNameContent::addAvatarChooser(Node& panel) {
 }
 
 void GuestNameContent::refreshPlayerAvatar() {
-    if (selectedAvatarPath_.empty()) picture_->showPlayer(controller().myJid());
+    if (selectedAvatarPath_.empty()) picture_->showPlayer(controller().me().myJid());
 }
 
 void GuestNameContent::changeAvatarButtonSelector(int step) {
@@ -64,10 +66,10 @@ void GuestNameContent::changeAvatarButtonSelector(int step) {
 
 void GuestNameContent::editGuestNameGoButtonSelector() {
     if (!GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string())) return handOver();
-    controller().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
+    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
 }
 
 void GuestNameContent::handOver() {
     const Ref<GuestNameContent> kept = this;
-    controller().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
+    controller().dialogs().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
 }

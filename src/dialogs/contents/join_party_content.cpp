@@ -1,6 +1,12 @@
 #include "dialogs/contents/join_party_content.h"
 
+#include "controller/base/current_table.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/social/nearby.h"
 #include "dialogs/contents/text_field.h"
 #include "dialogs/frame/dialog_touches.h"
 #include "widgets/kit.h"
@@ -24,22 +30,22 @@ Ref<IconButton> makeCardButton(IconButton::Look look, const std::string& caption
 }
 
 bool acceptPress() {
-    if (!controller().requireOnline()) return false;
+    if (!controller().navigation().requireOnline()) return false;
     playTapSound();
     return true;
 }
 
 void createPartyButtonSelector() {
     if (!acceptPress()) return;
-    controller().removePartyDialog();
-    controller().createAPartyTable();
+    controller().dialogs().removePartyDialog();
+    controller().party().createAPartyTable();
 }
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptPress()) return;
     // First, because a search that fails at once gives the card back.
-    controller().disableOrEnableSearchNearbyBtn(false);
-    controller().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    controller().nearby().disableOrEnableSearchNearbyBtn(false);
+    controller().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }
 
 }  // namespace
@@ -111,7 +117,7 @@ void JoinPartyContent::addNearbyCard(Vec2 position) {
 }
 
 void JoinPartyContent::joinPartyButtonSelector() {
-    if (acceptPress() && joinByCode(3)) controller().setJoinPartyStatus(true);
+    if (acceptPress() && joinByCode(3)) controller().party().setJoinPartyStatus(true);
 }
 
 void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
@@ -119,10 +125,10 @@ void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
 bool JoinPartyContent::joinByCode(int secondsOfNotice) {
     const std::string enteredPartyCode = partyCodeBox_->string();
     if (enteredPartyCode.empty()) {
-        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);
         return false;
     }
     partyCodeBox_->setString("");
-    controller().joinPublicTable(game_type::kParty, enteredPartyCode);
+    controller().joining().joinPublicTable(game_type::kParty, enteredPartyCode);
     return true;
 }

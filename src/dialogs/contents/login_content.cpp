@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "controller/base/own_player.h"
+#include "controller/entry/connection.h"
 #include "controller/game_controller.h"
+#include "controller/social/sharing.h"
 #include "dialogs/frame/dialog_kinds.h"
 #include "protocol/account/game_config.h"
 #include "widgets/kit.h"
@@ -16,10 +19,10 @@ constexpr char kConnected[] = "Connected";
 constexpr float kMargin = 30;
 
 void loginPopupButtonsCallback() {
-    if (!controller().isLoggedInViaGoogle()) controller().doGoogleLogin();
+    if (!controller().me().isLoggedInViaGoogle()) controller().connection().doGoogleLogin();
 }
 
-void shareViaCallback() { controller().shareViaImage("source_lobby"); }
+void shareViaCallback() { controller().sharing().shareViaImage("source_lobby"); }
 
 Ref<Node> makeRewardBadge(const char* picture, const std::string& reward) {
     const auto badge = makeNineSlice(picture);
@@ -39,7 +42,7 @@ Ref<NineSlice> makeGooglePicture(const char* frame) {
 
 // This and the share button stand over `floor`, and give the height at which they end.
 float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
-    const bool connected = controller().isLoggedInViaGoogle();
+    const bool connected = controller().me().isLoggedInViaGoogle();
     const auto item =
         create<MenuItem>(makeGooglePicture("btn_google_signin_dark_normal_xhdpi.91.png"),
                          makeGooglePicture("btn_google_signin_dark_pressed_xhdpi.9.png"), loginPopupButtonsCallback);
@@ -54,7 +57,7 @@ float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
 // That login is not offered at present.
 void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
     const auto offer = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
-    const char* caption = controller().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";
+    const char* caption = controller().me().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";
     put(*offer, makeLabel(caption, fonts::kMedium, 22), offer->at(0.55f, 0.5f));
     put(*offer, makeRewardBadge("yq_ui_login_rewards_fb.png", reward), offer->at(0.5f, 0.08f));
     offer->setVisible(false);
@@ -98,7 +101,7 @@ LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details
 
     // The rest is built from the bottom, and a picture takes the room that is left.
     float floor = bottomBar->height();
-    if (controller().hasSocialLogin()) floor = addShareButton(panel, floor);
+    if (controller().me().hasSocialLogin()) floor = addShareButton(panel, floor);
     if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);
     addIllustration(panel, onlyTells ? "login_needed.png" : "login_energy.png", floor, line->bounds().y);
     if (onlyTells) frame.showCancelButton();

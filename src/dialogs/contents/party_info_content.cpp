@@ -1,6 +1,11 @@
 #include "dialogs/contents/party_info_content.h"
 
+#include "controller/base/current_table.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/nearby.h"
+#include "controller/social/sharing.h"
 #include "platform/settings_keys.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
@@ -14,17 +19,25 @@ namespace {
 constexpr float kHeightOfContents = 300;
 constexpr int kGaps = 8;
 
-std::string partyName() { return controller().currentGame() ? controller().currentGame()->getPartyName() : ""; }
-std::string partyCode() { return controller().currentGame() ? controller().currentGame()->getPartyCode() : ""; }
+std::string partyName() {
+    return controller().table().currentGame() ? controller().table().currentGame()->getPartyName() : "";
+}
+std::string partyCode() {
+    return controller().table().currentGame() ? controller().table().currentGame()->getPartyCode() : "";
+}
 
-void closePartyInfoDialog() { controller().removePartyInfoDialog(); }
+void closePartyInfoDialog() { controller().dialogs().removePartyInfoDialog(); }
 
-void whatsappButtonCallback() { controller().callShareViaWhatsApp("source_result", "message=" + partyCode(), ""); }
+void whatsappButtonCallback() {
+    controller().sharing().callShareViaWhatsApp("source_result", "message=" + partyCode(), "");
+}
 
 void facebookButtonCallback() {
     closePartyInfoDialog();
-    if (settings().getText(keys::kLogin) == "Facebook") return controller().showInviteLayer(game_type::kPrivate);
-    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.", 2);
+    if (settings().getText(keys::kLogin) == "Facebook")
+        return controller().panels().showInviteLayer(game_type::kPrivate);
+    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
+                                                        "You are not logged in to facebook. Login now.", 2);
 }
 
 Ref<Node> makeHeading(const std::string& text) {
@@ -83,5 +96,5 @@ PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
 // The box changes only when the service has confirmed it.
 void PartyInfoContent::nearByCheckbox(bool ticked) {
     nearbyRow_->setChecked(!ticked);
-    controller().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
+    controller().nearby().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
 }

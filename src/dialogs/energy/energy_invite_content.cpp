@@ -1,6 +1,10 @@
 #include "dialogs/energy/energy_invite_content.h"
 
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/invitations.h"
+#include "controller/social/friends.h"
 #include "dialogs/energy/friend_row.h"
 #include "dialogs/frame/dialog_touches.h"
 #include "session/main_app.h"
@@ -21,7 +25,7 @@ ShownFriend copyOf(const CFriend& known) {
 
 std::vector<ShownFriend> friendsToAsk() {
     std::vector<ShownFriend> friends;
-    for (const auto& known : controller().getFriendList()) friends.push_back(copyOf(*known));
+    for (const auto& known : controller().friends().getFriendList()) friends.push_back(copyOf(*known));
     for (const auto& known : g_mainApp->GetFriendStore().GetFriendList()) {
         if (known->isLocalFriend()) friends.push_back(copyOf(*known));
     }
@@ -45,7 +49,7 @@ EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("Po
 
     selectAllCheckBox_->setSelected(true);
     readFriends();
-    loading_->setVisible(controller().areInvitesLoading());
+    loading_->setVisible(controller().dialogs().areInvitesLoading());
 }
 
 void EnergyInviteContent::addList(Node& panel) {
@@ -123,10 +127,10 @@ void EnergyInviteContent::selectAllButtonSelector(bool selected) {
 
 void EnergyInviteContent::menuButtonSelector() {
     if (selection_.selectedFriends().empty()) {
-        return controller().showMessageDialogWithTimeout(POPUP_TYPE::Error,
-                                                         "Select Atleast One Player To Get Free Energy", 2);
+        return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
+                                                                   "Select Atleast One Player To Get Free Energy", 2);
     }
-    if (!controller().requireOnline()) return;
-    controller().sendInviteList(selection_.selectedFriends());
-    controller().removeGetEnergyByInviteDialog();
+    if (!controller().navigation().requireOnline()) return;
+    controller().invitations().sendInviteList(selection_.selectedFriends());
+    controller().dialogs().removeGetEnergyByInviteDialog();
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "controller/content/pictures.h"
 #include "controller/game_controller.h"
 #include "dialogs/lists/masked_picture.h"
 #include "platform/text/read_number.h"
+#include "protocol/account/admin_messages.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -111,7 +113,7 @@ void AlertRow::addPicture(const AlertStruct& alert, PictureLoads& loads) {
     put(*background_, picture, {kPictureX, background_->height() / 2 + 2});
     picture->show(Sprite::fromFile(kind_.icon));
     if (alert.imageurl.empty() && kind_.press == AlertKind::Press::AnswersGift) {
-        picture->show(controller().getSpriteForId(alert.senderID));
+        picture->show(controller().pictures().getSpriteForId(alert.senderID));
     }
     loads.load(alert.imageurl,
                [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });

@@ -2,6 +2,10 @@
 
 #include <cctype>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/achievements.h"
+#include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
@@ -84,7 +88,8 @@ void ProfileContent::addScores() {
 }
 
 void ProfileContent::slideIn() {
-    const float bottom = controller().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
+    const float bottom =
+        controller().screen().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
     frame_.setDepth(kSlidingZ);
@@ -128,18 +133,19 @@ void ProfileContent::showTrophies(const std::string& count) {
 
 // Only the own energy is known.
 void ProfileContent::showBelongings(const YarvelPlayerStruct& player) {
-    const bool isOwn = !controller().getMineInfo() || controller().isMe(player.playerId);
+    const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(player.playerId);
     belongings_->setVisible(true);
     energy_->setVisible(isOwn);
     energy_->refresh();
     coins_->setX(isOwn ? 0.25f * kCard.width : kMiddle);
-    coins_->show(isOwn ? controller().getMoneyInFormat() : player.money, controller().getMoneyInInt());
+    coins_->show(isOwn ? controller().wallet().getMoneyInFormat() : player.money,
+                 controller().wallet().getMoneyInInt());
 }
 
 void ProfileContent::updateProfileScrollView() {
     if (achievementIds_.empty()) return;
     cancelDownloads();
-    if (const auto known = controller().getAchievementStruct()) {
+    if (const auto known = controller().achievements().getAchievementStruct()) {
         achievementRow_->show(achievementIds_, known->achievements, pendingDownloads_);
     }
 }

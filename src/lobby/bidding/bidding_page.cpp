@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/questions.h"
 #include "lobby/bidding/bid_countdown.h"
 #include "lobby/bidding/category_list.h"
 #include "lobby/bidding/pot_bar.h"
@@ -20,12 +25,12 @@ constexpr float kPotRiseSeconds = 0.2f;
 std::int64_t bidUnit() { return table()->bidding().bidValue; }
 
 void offerCoins() {
-    controller().confirm(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins", "Yes", "No",
-                         [](bool wanted) {
-                             if (!wanted) return;
-                             controller().setCoinStoreSource("low chips Popup");
-                             controller().getIAPListForChips();
-                         });
+    controller().dialogs().confirm(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins", "Yes", "No",
+                                   [](bool wanted) {
+                                       if (!wanted) return;
+                                       controller().store().setCoinStoreSource("low chips Popup");
+                                       controller().store().getIAPListForChips();
+                                   });
 }
 
 }  // namespace
@@ -76,7 +81,7 @@ void BiddingPage::addCoinHolder() {
 
 void BiddingPage::updateChips() {
     if (!coinHolder_) return;
-    coinLabel_->setString(controller().getMoneyInFormat());
+    coinLabel_->setString(controller().wallet().getMoneyInFormat());
     shrinkToWidth(*coinLabel_, 0.65f * coinHolder_->width());
 }
 
@@ -99,12 +104,12 @@ void BiddingPage::resetBidding() {
 // A bid that no request will carry must cost nothing.
 bool BiddingPage::takesBids() const {
     return isOpen_ && utcSeconds() <= biddingEndTime_ && table() &&
-           controller().getGlobalState() == YarvelGlobalState::Bidding;
+           controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
 }
 
 void BiddingPage::tableCellTouched(CategoryRow& row) {
     if (!takesBids()) return;
-    if (controller().getMoneyInInt() - ownTicketCost_ < bidUnit()) return offerCoins();
+    if (controller().wallet().getMoneyInInt() - ownTicketCost_ < bidUnit()) return offerCoins();
 
     playEffect("sounds/YQ_SD_UI_CategorySelection_ButtonTap_v3.mp3");
     row.flash();
@@ -125,11 +130,11 @@ void BiddingPage::substractBidSelector(CategoryRow& row) {
 void BiddingPage::pay(std::int64_t coins) {
     if (coins == 0) return;
     paid_ += coins;
-    controller().setMoney(std::to_string(controller().getMoneyInInt() - coins));
+    controller().wallet().setMoney(std::to_string(controller().wallet().getMoneyInInt() - coins));
 }
 
 void BiddingPage::sendBids() {
-    if (std::exchange(isOpen_, false)) controller().sendBid(bids_.getBidToCategoryVector(), true);
+    if (std::exchange(isOpen_, false)) controller().questions().sendBid(bids_.getBidToCategoryVector(), true);
 }
 
 void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot) {

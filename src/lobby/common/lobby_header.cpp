@@ -1,5 +1,6 @@
 #include "lobby/common/lobby_header.h"
 
+#include "controller/play/party.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/panels/title_bar.h"
 
@@ -13,7 +14,7 @@ constexpr Color kProgressColor{117, 57, 28};
 
 Vec2 aboveScreen() { return {0, visibleSize().height + safeAreaTop()}; }
 
-void partyInfoCallback() { controller().partyInfoDialog(); }
+void partyInfoCallback() { controller().party().partyInfoDialog(); }
 
 }  // namespace
 

@@ -1,5 +1,12 @@
 #include "lobby/common/own_seat.h"
 
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/content/pictures.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/profiles.h"
 #include "lobby/common/motions.h"
 #include "lobby/lobby_kit.h"
 #include "table/same_address.h"
@@ -85,8 +92,8 @@ void OwnSeat::showMainPlayerHolder(MenuType page) {
 }
 
 void OwnSeat::refreshPlayerAvatar(MenuType page) {
-    const std::string ownId = controller().myBareJid();
-    const Ref<Sprite> face = ownId.empty() ? nullptr : controller().getSpriteForId(ownId);
+    const std::string ownId = controller().me().myBareJid();
+    const Ref<Sprite> face = ownId.empty() ? nullptr : controller().pictures().getSpriteForId(ownId);
     picture_->show(face ? face : Sprite::fromFile("defaultplayericon.png"));
     refreshName();
     if (!mainPlayerHolderShown_) return;  // the profile stands in its place
@@ -96,11 +103,11 @@ void OwnSeat::refreshPlayerAvatar(MenuType page) {
 }
 
 void OwnSeat::refreshName() {
-    nameLabel_->setString(inCapitals(helper().getTrimmedStringWithRange(controller().getMyName(), kNameLength)));
+    nameLabel_->setString(inCapitals(helper().getTrimmedStringWithRange(controller().me().getMyName(), kNameLength)));
 }
 
 void OwnSeat::refreshTrophies() {
-    valueLabel_->setString(controller().getMyTrophies());
+    valueLabel_->setString(controller().wallet().getMyTrophies());
     valueLabel_->setPosition(nameLabel_->position() - Vec2{0, nameLabel_->height() / 2 + chipsLabelYOffset});
     placeBeside(*valueLabel_, *trophy_, Side::Left, 2);
 }
@@ -115,7 +122,8 @@ void OwnSeat::updateAvatarForID(const std::string& playerId) {
 }
 
 void OwnSeat::profileButtonSelector() {
-    if (!controller().requireOnline() || controller().findVisibleDialog(DialogSlot::Info)) return;
+    if (!controller().navigation().requireOnline() || controller().dialogs().findVisibleDialog(DialogSlot::Info))
+        return;
     playTapSound();
 
     std::string firstPlayer;
@@ -124,9 +132,9 @@ void OwnSeat::profileButtonSelector() {
         if (players.empty()) return;
         firstPlayer = players.front()->playerId;
     }
-    controller().showInfoDialog("home");
-    controller().getPlayerInfo(controller().currentTableId(), firstPlayer);
-    if (!table() || controller().isMe(firstPlayer)) setShown(false);
+    controller().profiles().showInfoDialog("home");
+    controller().profiles().getPlayerInfo(controller().table().currentTableId(), firstPlayer);
+    if (!table() || controller().me().isMe(firstPlayer)) setShown(false);
 }
 
 }  // namespace lobby

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/scenery/cloud_curtain.h"
 #include "widgets/scenery/scenery.h"
@@ -57,8 +58,8 @@ void World::travel(float seconds) {
 }
 
 void World::animateInTransitionalClouds() {
-    if (controller().isCloudsAnimating()) return;
-    controller().setCloudAnimation(true);
+    if (controller().screen().isCloudsAnimating()) return;
+    controller().screen().setCloudAnimation(true);
     areCloudsClosed_ = true;
     curtain_->close(kCurtainSeconds);
 }
@@ -66,7 +67,7 @@ void World::animateInTransitionalClouds() {
 void World::animateOutTransitionalClouds() { curtain_->open(kCurtainSeconds); }
 
 void World::releaseClouds() {
-    if (!isGameType(game_type::kTournament)) controller().setCloudAnimation(false);
+    if (!isGameType(game_type::kTournament)) controller().screen().setCloudAnimation(false);
 }
 
 void World::clearClouds() {

@@ -1,5 +1,9 @@
 #include "lobby/flow/lobby_exit.h"
 
+#include "controller/base/current_table.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
@@ -15,15 +19,15 @@ bool isLeftWithoutAsking() {
 
 void askToQuit(bool isParty, std::function<void()> whenSure) {
     const char* text = isParty ? "Are you sure, you want to quit the party ?" : "Are you sure, you want to quit?";
-    controller().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", [whenSure = std::move(whenSure)](bool sure) {
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", [whenSure = std::move(whenSure)](bool sure) {
         if (sure) whenSure();
     });
 }
 
 void quitTableAndGame() {
-    if (table()) controller().leaveGame(table()->getTableId());
-    controller().clearCurrentGame();
-    controller().quit();
+    if (table()) controller().joining().leaveGame(table()->getTableId());
+    controller().table().clearCurrentGame();
+    controller().navigation().quit();
 }
 
 }  // namespace
@@ -33,7 +37,7 @@ void LobbyExit::backKey() {
     const bool awaitsTable = travel_.isScrolling && !table();
     if (travel_.currentMenu != MenuType::GameSelection || awaitsTable) return gameBackButton();
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
-    if (controller().findDialog(DialogSlot::Party)) return controller().removePartyDialog();
+    if (controller().dialogs().findDialog(DialogSlot::Party)) return controller().dialogs().removePartyDialog();
 
     if (!table()) return quitAtSecondPress();
     if (isLeftWithoutAsking()) return leaveTable();
@@ -42,14 +46,14 @@ void LobbyExit::backKey() {
 
 void LobbyExit::quitAtSecondPress() {
     const std::int64_t now = utcSeconds();
-    if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return controller().quit();
-    controller().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Press Back Button again to Exit", 1);
+    if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return controller().navigation().quit();
+    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Press Back Button again to Exit", 1);
 }
 
 void LobbyExit::gameBackButton() {
     playTapSound();
     if (!table()) {
-        if (controller().requireOnline()) pages_.resetBackToGameSelection();
+        if (controller().navigation().requireOnline()) pages_.resetBackToGameSelection();
         return;
     }
     if (isLeftWithoutAsking()) return leaveTable();
@@ -59,8 +63,8 @@ void LobbyExit::gameBackButton() {
 }
 
 void LobbyExit::leaveTable() {
-    controller().leaveTable(controller().currentTableId());
-    controller().clearCurrentGame();
+    controller().joining().leaveTable(controller().table().currentTableId());
+    controller().table().clearCurrentGame();
     pages_.resetBackToGameSelection();
 }
 

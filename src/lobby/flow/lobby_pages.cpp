@@ -1,5 +1,13 @@
 #include "lobby/flow/lobby_pages.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/inventory.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 #include "results/result_layer.h"
 #include "widgets/errands/reports.h"
@@ -26,7 +34,7 @@ const char* joiningNotice() {
 
 // It has no button, and takes every touch for as long as it stands. Its table may have been given up already.
 void removeJoiningNotice() {
-    if (joiningNotice()) controller().removeMessageDialog();
+    if (joiningNotice()) controller().dialogs().removeMessageDialog();
 }
 
 }  // namespace
@@ -49,7 +57,7 @@ void LobbyPages::startScroll() {
 }
 
 void LobbyPages::scrollToBiddingMenuWithDelay() {
-    controller().setGlobalState(YarvelGlobalState::ScrollingToBidding);
+    controller().screen().setGlobalState(YarvelGlobalState::ScrollingToBidding);
     placePlayersAtBottom();
     startScroll();
     scrollToMenu(MenuType::Bidding);
@@ -73,7 +81,7 @@ void LobbyPages::showMenuFor(MenuType page) {
     if (page == MenuType::MatchMaking) showMatchMaking();
     if (page == MenuType::Bidding) showBidding();
     parts_.header.slideHeaderIn(true);
-    controller().hideAnyOpenLayers();
+    controller().panels().hideAnyOpenLayers();
 }
 
 void LobbyPages::hideAllMenus() {
@@ -96,7 +104,7 @@ void LobbyPages::resetData() {
 }
 
 void LobbyPages::showGameSelection() {
-    controller().setGlobalState(YarvelGlobalState::GameSelection);
+    controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
     parts_.selection.showGameSelection();
     parts_.ownSeat.showOnGameSelection();
     refreshPlayerAvatar();
@@ -104,8 +112,8 @@ void LobbyPages::showGameSelection() {
 
 // What has waited for this page comes last, or it would be closed with the rest.
 void LobbyPages::welcomeToGameSelection() {
-    controller().hideAnyOpenLayers();
-    controller().showPendingAdminMessages();
+    controller().panels().hideAnyOpenLayers();
+    controller().adminMessages().showPendingAdminMessages();
     SelectionPage::askNewGuestForName();
 }
 
@@ -114,20 +122,20 @@ void LobbyPages::resetBackToGameSelection() {
     if (parts_.selection.isShown() && !table()) return;
     removeJoiningNotice();
     settings().setBool(keys::kNearbyCheckBox, false);
-    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     reportRoundComplete();
-    controller().clearCurrentGame();
+    controller().table().clearCurrentGame();
 
     travel_ = {.currentMenu = MenuType::GameSelection};
     takeDownTable();
 
     if (parts_.selection.isBuilt()) {
-        controller().setGlobalState(YarvelGlobalState::GameSelection);
+        controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
         parts_.selection.showAgain();
     } else {
         showGameSelection();
     }
-    controller().removeInfoDialog();
+    controller().dialogs().removeInfoDialog();
     parts_.ownSeat.setShown(true);
     refreshPlayerAvatar();
     welcomeToGameSelection();
@@ -156,7 +164,8 @@ void LobbyPages::initMatchMaking() {
     if (parts_.seats.isBuilt()) resetData();
     parts_.party.takeDown();
     removePageView();
-    if (const char* notice = joiningNotice()) return controller().showMessageDialog(POPUP_TYPE::Message, notice);
+    if (const char* notice = joiningNotice())
+        return controller().dialogs().showMessageDialog(POPUP_TYPE::Message, notice);
 
     parts_.ownSeat.refreshName();
     pageView_ = put(parts_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);
@@ -171,9 +180,9 @@ void LobbyPages::initMatchMaking() {
 }
 
 void LobbyPages::showMatchMaking() {
-    controller().setGlobalState(YarvelGlobalState::MatchMaking);
+    controller().screen().setGlobalState(YarvelGlobalState::MatchMaking);
     settings().setText(keys::kOptionPressed, "");
-    controller().removeAllLayerPtrs();
+    controller().panels().removeAllLayerPtrs();
     parts_.selection.stopHTHButtonsAvatars();
     if (!pageView_) {
         quobi::Log::getInstance()->writeLog(4, "MATCHMAKING", "showMatchMaking FROM PARALLAX::initMATCHMAKING");
@@ -189,10 +198,10 @@ void LobbyPages::showMatchMaking() {
 }
 
 void LobbyPages::showBidding() {
-    controller().removeAllLayerPtrs();
-    controller().askForNextEnergy();
-    controller().removeInfoDialog();
-    controller().setGlobalState(YarvelGlobalState::Bidding);
+    controller().panels().removeAllLayerPtrs();
+    controller().inventory().askForNextEnergy();
+    controller().dialogs().removeInfoDialog();
+    controller().screen().setGlobalState(YarvelGlobalState::Bidding);
     removeJoiningNotice();
 
     parts_.header.show("BID NOW");
@@ -221,8 +230,8 @@ void LobbyPages::animatePlayersToBottom() {
 }
 
 void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
-    if (!controller().getMineInfo()) return;
-    if (controller().isMe(player.playerId)) return parts_.ownSeat.sitDown(player.playerId);
+    if (!controller().me().getMineInfo()) return;
+    if (controller().me().isMe(player.playerId)) return parts_.ownSeat.sitDown(player.playerId);
 
     const bool isPublic = isGameType(game_type::kPublic);
     if (isPublic) parts_.seats.seatPlayer(player);
@@ -277,7 +286,7 @@ void LobbyPages::refreshPlayerAvatar() {
 }
 
 void LobbyPages::updateChips() {
-    if (!controller().getMineInfo()) return;
+    if (!controller().me().getMineInfo()) return;
     parts_.ownSeat.refreshTrophies();
     // The number of players stands in their place.
     const bool isInParty = table() && isGameType(game_type::kParty) && travel_.currentMenu != MenuType::GameSelection;

@@ -1,5 +1,14 @@
 #include "lobby/flow/lobby_table.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
 #include "table/yarvel_animations.h"
@@ -31,16 +40,16 @@ std::int64_t wholeSeconds(double seconds) {
 }
 
 void announce(const char* text) {
-    controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, text, kNoticeSeconds);
+    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, text, kNoticeSeconds);
 }
 
 }  // namespace
 
 void LobbyTable::startGame(bool showNow) {
-    if (!GameController::isLoggedIn()) return;
+    if (!controller().me().isLoggedIn()) return;
     pages_.cancelDelays();
-    controller().clearJoiningActiveTable();
-    controller().hideAnyOpenLayers();
+    controller().joining().clearJoiningActiveTable();
+    controller().panels().hideAnyOpenLayers();
     quobi::logLine("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
     parts_.bidding.resetBidding();
     parts_.header.hidePartyInfoBtn(true);
@@ -56,7 +65,7 @@ void LobbyTable::startGame(bool showNow) {
         pages_.startScroll();
         pages_.scrollToMenu(MenuType::MatchMaking);
     }
-    controller().removeMessageDialog();
+    controller().dialogs().removeMessageDialog();
 }
 
 void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
@@ -109,7 +118,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
     } else if (isAskingQuestions(state)) {
         showGamePlayScene();
     }
-    controller().removeMessageDialog();
+    controller().dialogs().removeMessageDialog();
 
     const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
     if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
@@ -134,7 +143,7 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
     } else if (isGameType(game_type::kTournament)) {
         announce("STARTING TOURNAMENT");
     } else if (isGameType(game_type::kRelearning)) {
-        if (game.getGameState() == TABLE_RESULTS) return controller().askForRelearningData(true, true);
+        if (game.getGameState() == TABLE_RESULTS) return controller().store().askForRelearningData(true, true);
         announce("STARTING RELEARNING GAME ");
     } else if (game.getPlayers().size() < 2) {
         pages_.scrollToMenu(MenuType::MatchMaking);
@@ -206,7 +215,7 @@ void LobbyTable::showChosenCategories(const YarvelGame& game) {
     }
     parts_.bidding.takeClosedOffer(std::move(chosen));
     pages_.showMenuFor(MenuType::Bidding);
-    controller().setGlobalState(YarvelGlobalState::BiddingAfterResync);
+    controller().screen().setGlobalState(YarvelGlobalState::BiddingAfterResync);
     pages_.reshuffleUIAndShowPotValue();
 }
 
@@ -235,36 +244,36 @@ void LobbyTable::takeOwnTicketCost(const YarvelGameInfo& info) {
 void LobbyTable::onGameInfoReceived() {
     parts_.party.unschedulePartyTimer();
     parts_.party.hide();
-    controller().hideAnyOpenLayers();
+    controller().panels().hideAnyOpenLayers();
     parts_.layer.run(sequence(wait(kSecondsToLookAround), call([this] { pages_.animatePlayersToBottom(); })));
     quobi::logLine("YARVELQUIZ", "The game information was updated");
 }
 
 void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
-    controller().hideAnyOpenLayers();
+    controller().panels().hideAnyOpenLayers();
     parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(currentTime() + offer.timeout / 1000));
     pages_.showMenuFor(MenuType::Bidding);
 }
 
 void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
     parts_.bidding.closeTutorial();
-    controller().setGlobalState(YarvelGlobalState::FinalCategories);
+    controller().screen().setGlobalState(YarvelGlobalState::FinalCategories);
     pages_.reshuffleUIAndShowPotValue();
     parts_.bidding.updateWithFinalCategories(finals.categories, finals.totalValue);
 }
 
 void LobbyTable::showGamePlayScene() {
-    GameController::cancelAllDownloads();
+    controller().downloads().cancelAllDownloads();
     quobi::logLine("YARVELQUIZ", "Will show gameplay scene");
     parts_.layer.stopActions();
     shieldThePageFor(parts_.layer, 2 * kSecondsToCloseClouds);  // past the change of scenes
     const auto closeClouds = [this] {
         // Play may have been tapped before the shield stood; its button acts a frame later.
-        if (table()) controller().setGameType(table()->getTableType());
+        if (table()) controller().table().setGameType(table()->getTableType());
         parts_.world.animateInTransitionalClouds();
     };
-    parts_.layer.run(
-        sequence(call(closeClouds), wait(kSecondsToCloseClouds), call([] { controller().showGamePlayScene(); })));
+    parts_.layer.run(sequence(call(closeClouds), wait(kSecondsToCloseClouds),
+                              call([] { controller().navigation().showGamePlayScene(); })));
 }
 
 }  // namespace lobby

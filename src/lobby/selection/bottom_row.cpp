@@ -1,5 +1,13 @@
 #include "lobby/selection/bottom_row.h"
 
+#include "controller/base/own_player.h"
+#include "controller/economy/achievements.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/social/leaderboards.h"
+#include "controller/social/sharing.h"
 #include "lobby/common/motions.h"
 #include "lobby/lobby_kit.h"
 
@@ -16,21 +24,21 @@ void shareButtonCallback() {
     quobi::logLine("YARVELQUIZ", "Share button Callback");
     playTapSound();
     quobi::logLine("YARVELQUIZ", "Share button Callback store button case");
-    controller().shareViaImage("source_lobby");
+    controller().sharing().shareViaImage("source_lobby");
 }
 
 void leaderBoardButtonSelector() {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     playTapSound();
-    if (GameController::isLoggedInViaFacebook()) return controller().getLeaderBoard(true);
-    controller().setLoginPopupSource("leaderboard");
-    controller().showloginDialog(true, "Login To get LeaderBoard");
+    if (controller().me().isLoggedInViaFacebook()) return controller().leaderboards().getLeaderBoard(true);
+    controller().store().setLoginPopupSource("leaderboard");
+    controller().dialogs().showloginDialog(true, "Login To get LeaderBoard");
 }
 
 void achievementButtonSelector() {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     playTapSound();
-    controller().getAllAchievements(true);
+    controller().achievements().getAllAchievements(true);
 }
 
 }  // namespace
@@ -46,7 +54,7 @@ BottomRow::BottomRow() {
     add(menu_tag::kLeaderboard, "leaderboard", width() - outer, leaderBoardButtonSelector).setVisible(false);
 
     alertMark_ = put(alerts, makeSprite("chatalert.png"), alerts.at(0.8f, 0.8f), 1);
-    showAlertExcalmation(!controller().allAlertsSeen());
+    showAlertExcalmation(!controller().adminMessages().allAlertsSeen());
 
     popIn(share, 0.1f);
     popIn(alerts, 0.2f);
@@ -67,10 +75,10 @@ void BottomRow::deselectMenuItems(int tag, bool pressed) {
 
 void BottomRow::alertButtonSelector() {
     showAlertExcalmation(false);
-    controller().setAllAlertsSeen(true);
-    if (!controller().requireOnline()) return;
+    controller().adminMessages().setAllAlertsSeen(true);
+    if (!controller().navigation().requireOnline()) return;
     playTapSound();
-    controller().showAlertLayer();
+    controller().adminMessages().showAlertLayer();
 }
 
 }  // namespace lobby

@@ -1,5 +1,7 @@
 #include "lobby/selection/configured_page.h"
 
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -7,8 +9,9 @@ namespace lobby {
 
 void openConfiguredPage(const std::string& address, const char* excuse) {
     constexpr int kExcuseSeconds = 3;
-    if (!controller().requireOnline()) return;
-    if (address.empty()) return controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, kExcuseSeconds);
+    if (!controller().navigation().requireOnline()) return;
+    if (address.empty())
+        return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, kExcuseSeconds);
     openWebView(address);
 }
 

@@ -1,5 +1,10 @@
 #include "lobby/selection/energy_flight.h"
 
+#include "controller/base/game_config.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "lobby/lobby_kit.h"
 
 using namespace engine;
@@ -29,16 +34,17 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
         bolt->run(thenRemove(*bolt, sequence(wait(kSecondsApart * static_cast<float>(index)), curve, landing)));
     }
 
-    const int left = quobi::readNumber(controller().getMyEnergy()) - controller().getEnergyForPublic();
-    controller().setMyEnergy(std::to_string(left));
+    const int left =
+        quobi::readNumber(controller().wallet().getMyEnergy()) - controller().config().getEnergyForPublic();
+    controller().wallet().setMyEnergy(std::to_string(left));
 }
 
 // An invitation or a link may have led to another kind of game in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
     removeTouchDisableLayer();
-    if (!isGameType(game_type::kPublic) || !controller().requireOnline()) return;
-    controller().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
-    controller().joinPublicTable(game_type::kPublic, "");
+    if (!isGameType(game_type::kPublic) || !controller().navigation().requireOnline()) return;
+    controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+    controller().joining().joinPublicTable(game_type::kPublic, "");
 }
 
 void EnergyFlight::removeTouchDisableLayer() { discard(touchDisableLayer_); }

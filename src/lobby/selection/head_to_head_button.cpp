@@ -1,5 +1,9 @@
 #include "lobby/selection/head_to_head_button.h"
 
+#include "controller/base/own_player.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/social/head_to_head.h"
 #include "lobby/common/motions.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/pictures/round_picture.h"
@@ -52,7 +56,7 @@ void HeadToHeadButton::stopCycle() {
 }
 
 void HeadToHeadButton::changeHTHButtonsAvatar() {
-    const auto candidates = controller().getHTHbuttonAssetVector();
+    const auto candidates = controller().headToHead().getHTHbuttonAssetVector();
     const int count = static_cast<int>(candidates.size());
     onlineLabel_->setVisible(count > 0);
     if (count > 0) hthAvatarIndex_ = (hthAvatarIndex_ + 1) % count;
@@ -73,14 +77,14 @@ void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
 
 // The list, or the failure to get it, enables the button again.
 void HeadToHeadButton::headToHeadButtonSelector() {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     playTapSound();
-    if (!GameController::isLoggedInViaFacebook()) {
-        return controller().showloginDialog(true, "Login To Challenge Your Friends");
+    if (!controller().me().isLoggedInViaFacebook()) {
+        return controller().dialogs().showloginDialog(true, "Login To Challenge Your Friends");
     }
-    controller().sendHeadToHeadChallengeList(false);
+    controller().headToHead().sendHeadToHeadChallengeList(false);
     setEnabled(false);
-    controller().showMessageDialog(POPUP_TYPE::Message, "Loading...");
+    controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading...");
 }
 
 }  // namespace lobby

@@ -1,5 +1,6 @@
 #include "lobby/selection/play_button.h"
 
+#include "controller/base/game_config.h"
 #include "lobby/lobby_kit.h"
 
 using namespace engine;
@@ -38,7 +39,8 @@ PlayButton::PlayButton(Kind kind, Handler whenTapped)
 }
 
 void PlayButton::refreshFromGameConfig() {
-    const int cost = kind_ == Kind::Public ? controller().getEnergyForPublic() : controller().getEnergyForParty();
+    const int cost =
+        kind_ == Kind::Public ? controller().config().getEnergyForPublic() : controller().config().getEnergyForParty();
     const bool isFree = kind_ == Kind::Party && cost < 1;
     energyLabel_->setString(isFree ? "FREE" : std::to_string(cost));
     energyLabel_->setColor(isFree ? kFreeText : palette::kEnergyText);

@@ -1,5 +1,12 @@
 #include "lobby/selection/rewards_strip.h"
 
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/ads.h"
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/top_bar.h"
 
@@ -13,22 +20,22 @@ constexpr float kSlideSeconds = 0.5f;
 float restingY() { return visibleSize().height; }
 
 void freeEnergyButtonCallback() {
-    if (!controller().requireOnline()) return;
-    if (GameController::isLoggedInViaFacebook()) {
+    if (!controller().navigation().requireOnline()) return;
+    if (controller().me().isLoggedInViaFacebook()) {
         settings().setBool(keys::kFreeEnergyClicked, true);
-        controller().setFreeEnergyPopupSource(kHomeScreen);
-        controller().showGetEnergyByInviteLayer();
+        controller().store().setFreeEnergyPopupSource(kHomeScreen);
+        controller().dialogs().showGetEnergyByInviteLayer();
     } else {
-        controller().hideAnyOpenLayers();
-        controller().setLoginPopupSource("free energy popup");
-        controller().showloginDialog(true, "");
+        controller().panels().hideAnyOpenLayers();
+        controller().store().setLoginPopupSource("free energy popup");
+        controller().dialogs().showloginDialog(true, "");
     }
 }
 
 void rewardedVideoButtonSelector(MenuItem& button) {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     button.setEnabled(false);
-    controller().playLoadedRewardVideo();
+    controller().ads().playLoadedRewardVideo();
 }
 
 Ref<Node> makeFace(const char* board, const char* caption, const char* icon, float margin) {
@@ -54,10 +61,11 @@ RewardsStrip::RewardsStrip() {
     const auto waiting = makeFace("watchvideofreechips_disabled_btn.png", "freeenergy_disabled.png",
                                   "watchvideofreechips_disabled_icon.png.png", 10);
     videoButton_ = create<MenuItem>(ready, nullptr, waiting, rewardedVideoButtonSelector);
-    videoButton_->setEnabled(controller().isRewardedVideoLoaded());
+    videoButton_->setEnabled(controller().ads().isRewardedVideoLoaded());
     acceptTouchesOnMenu(*put(*this, create<Menu>(freeEnergyButton_, videoButton_)));
 
-    arrange(controller().getRewardedVideoButtonState(), controller().getFreeEnergyButtonState(), 0.13f);
+    arrange(controller().config().getRewardedVideoButtonState(), controller().config().getFreeEnergyButtonState(),
+            0.13f);
 }
 
 void RewardsStrip::acceptTouches() {

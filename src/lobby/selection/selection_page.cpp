@@ -3,6 +3,18 @@
 #include <array>
 #include <optional>
 
+#include "controller/base/analytics.h"
+#include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/party.h"
+#include "controller/social/friends.h"
+#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/bottom_row.h"
 #include "lobby/selection/head_to_head_button.h"
@@ -31,13 +43,13 @@ float titleRow() { return kTitleRow * visibleSize().height; }
 
 void settingsButtonSelector() {
     playTapSound();
-    controller().showSettingsLayer();
+    controller().panels().showSettingsLayer();
 }
 
 void facebookLoginButtonSelector() {
     settings().setBool(keys::kLoginClicked, true);
-    controller().setLoginPopupSource(kHomeScreen);
-    controller().showloginDialog(false, "");
+    controller().store().setLoginPopupSource(kHomeScreen);
+    controller().dialogs().showloginDialog(false, "");
 }
 
 }  // namespace
@@ -65,9 +77,9 @@ struct SelectionPage::Parts {
 };
 
 void SelectionPage::askNewGuestForName() {
-    if (settings().getBool(keys::kFirstTimeGuestUser) || GameController::hasSocialLogin()) return;
+    if (settings().getBool(keys::kFirstTimeGuestUser) || controller().me().hasSocialLogin()) return;
     settings().setBool(keys::kFirstTimeGuestUser, true);
-    controller().showEditGuestNameDialog();
+    controller().dialogs().showEditGuestNameDialog();
 }
 
 SelectionPage::SelectionPage(Node& layer) : layer_(layer), energyFlight_(layer) {}
@@ -75,9 +87,9 @@ SelectionPage::~SelectionPage() = default;
 
 void SelectionPage::showGameSelection() {
     if (table() && isGameType(game_type::kTournament)) {
-        controller().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
+        controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
     }
-    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
 
     takeDown();
     parts_ = std::make_unique<Parts>();
@@ -92,8 +104,8 @@ void SelectionPage::showGameSelection() {
     parts_->rewards = create<RewardsStrip>();
     layer_.addChild(parts_->rewards, z::kOverPage);
 
-    showLoginLook(GameController::hasSocialLogin());
-    controller().animateHTHBUtton();
+    showLoginLook(controller().me().hasSocialLogin());
+    controller().friends().animateHTHBUtton();
     updateRelearningButton();
     updateTournamentPromoButton();
     parts_->promo->reportFirstSight();
@@ -122,7 +134,7 @@ void SelectionPage::addTopMenu() {
     parts_->headToHead = create<HeadToHeadButton>();
     put(menu, parts_->headToHead, {0.95f * screen.width - parts_->headToHead->width() / 2, titleRow()});
     parts_->relearning =
-        makeButton(Sprite::fromFile("yq_rl_icon.png"), [] { controller().askForRelearningData(false, false); });
+        makeButton(Sprite::fromFile("yq_rl_icon.png"), [] { controller().store().askForRelearningData(false, false); });
     put(menu, parts_->relearning, {0.12f * screen.width, titleRow()});
 }
 
@@ -177,38 +189,38 @@ void SelectionPage::takeDown() {
 }
 
 void SelectionPage::playButtonSelector() {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
-    if (quobi::readNumber(controller().getMyEnergy()) >= controller().getEnergyForPublic()) {
+    if (quobi::readNumber(controller().wallet().getMyEnergy()) >= controller().config().getEnergyForPublic()) {
         animateEnergyForPlay();
     } else {
-        controller().setEnergyStoreSource("low energy popup");
-        controller().getIAPListForEnergy();
+        controller().store().setEnergyStoreSource("low energy popup");
+        controller().store().getIAPListForEnergy();
     }
-    GameController::logAnalyticsEvent("Playnow_Mode");
+    controller().analytics().logAnalyticsEvent("Playnow_Mode");
 }
 
 void SelectionPage::animateEnergyForPlay() {
-    controller().setGameType(game_type::kPublic);
+    controller().table().setGameType(game_type::kPublic);
     energyFlight_.animateEnergy(parts_->topBar->energyIconPos(), parts_->play->iconInWorld());
 }
 
 void SelectionPage::partyModeButtonSelector() {
-    if (!controller().requireOnline()) return;
+    if (!controller().navigation().requireOnline()) return;
     askNewGuestForName();
     playEffect("sounds/YQ_SD_Party_PlayButton_Tap_v4.mp3");
-    GameController::logAnalyticsEvent("Party_Mode");
-    controller().joinPartyDialog();
-    controller().removeAllLayerPtrs();
+    controller().analytics().logAnalyticsEvent("Party_Mode");
+    controller().party().joinPartyDialog();
+    controller().panels().removeAllLayerPtrs();
     stopHTHButtonsAvatars();
 }
 
 void SelectionPage::showFBButton(bool loggedIn) {
     if (!parts_) return;
     showLoginLook(loggedIn);
-    if (loggedIn && !GameController::isLoggedInViaFacebook()) return;
+    if (loggedIn && !controller().me().isLoggedInViaFacebook()) return;
     parts_->headToHead->setScale(0);
-    controller().animateHTHBUtton();
+    controller().friends().animateHTHBUtton();
     if (!loggedIn) parts_->headToHead->stopCycle();
 }
 

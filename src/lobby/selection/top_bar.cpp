@@ -1,5 +1,8 @@
 #include "lobby/selection/top_bar.h"
 
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
@@ -16,7 +19,7 @@ constexpr float kMargin = 10;
 // All that the bar sells needs the server.
 std::function<void()> shopButtonSelector(void (&open)()) {
     return [&open] {
-        if (!controller().requireOnline()) return;
+        if (!controller().navigation().requireOnline()) return;
         playTapSound();
         open();
     };
@@ -24,24 +27,24 @@ std::function<void()> shopButtonSelector(void (&open)()) {
 
 void openCoinStore() {
     settings().setBool(keys::kCoinStoreClicked, true);
-    controller().setCoinStoreSource(kHomeScreen);
-    controller().getIAPListForChips();
+    controller().store().setCoinStoreSource(kHomeScreen);
+    controller().store().getIAPListForChips();
 }
 
 void openEnergyStore() {
     settings().setBool(keys::kEnergyStoreClicked, true);
-    controller().setEnergyStoreSource(kHomeScreen);
-    controller().getIAPListForEnergy();
+    controller().store().setEnergyStoreSource(kHomeScreen);
+    controller().store().getIAPListForEnergy();
 }
 
 void offerLogin() {
-    controller().setLoginPopupSource(kHomeScreen);
-    controller().showloginDialog(false, "");
+    controller().store().setLoginPopupSource(kHomeScreen);
+    controller().dialogs().showloginDialog(false, "");
 }
 
 Ref<MenuItem> makePowerUpsButton(Size size) {
-    const auto button =
-        makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), [] { controller().getIAPListForPowerUps(); });
+    const auto button = makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size),
+                                   [] { controller().store().getIAPListForPowerUps(); });
     const Size inner{0.96f * size.width, 0.85f * size.height};
     const auto face = putInMiddle(*button, makeNineSliceOfFile("yarvel_power_greenbtn.png", inner));
     putFromLeft(*face, makeNineSliceOfFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);

@@ -1,5 +1,6 @@
 #include "lobby/spare/configurable_button.h"
 
+#include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
 #include "platform/web/web_address.h"
 #include "widgets/errands/action_words.h"
@@ -28,7 +29,7 @@ ConfigurableButton::ConfigurableButton(const ConfigurableButtons& record)
 
 void ConfigurableButton::onConfigureableButtonPressed() const {
     if (!helper().checkIfStringEmptyOrWithOnlyWhiteSpace(record_.promotion)) {
-        controller().showPromotionDialog(record_.promotion, record_.call_to);
+        controller().dialogs().showPromotionDialog(record_.promotion, record_.call_to);
     } else if (record_.type == "external" && !record_.call_to.empty()) {
         quobi::openOutside(record_.call_to);
     } else if (record_.type == "internal") {

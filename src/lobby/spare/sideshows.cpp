@@ -1,5 +1,6 @@
 #include "lobby/spare/sideshows.h"
 
+#include "controller/economy/wallet.h"
 #include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/spare/places.h"
@@ -59,7 +60,7 @@ void partyBootAnimation(Node& layer, PartyRoom& room, const YarvelPageView& play
     room.hide();
     const std::int64_t amount = entryAmountOf(*table());
     collectFrom(layer, amount, getHolderPosFor(0), pot);
-    controller().setMoney(std::to_string(controller().getMoneyInInt() - amount));
+    controller().wallet().setMoney(std::to_string(controller().wallet().getMoneyInInt() - amount));
     for (int slot = 0; slot < players.getplayerCountCurPage(); ++slot) {
         collectFrom(layer, amount, players.getHolderPosFor(slot), pot);
         layer.run(sequence(wait(2), call([] { playEffect("sounds/YQ_SD_UI_Collecting_Boot_v3.mp3"); })));

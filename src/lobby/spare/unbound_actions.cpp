@@ -1,5 +1,12 @@
 #include "lobby/spare/unbound_actions.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/economy/admin_messages.h"
+#include "controller/flow/sign_in.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/party.h"
+#include "controller/social/nearby.h"
 #include "engine/device/protected_store.h"
 #include "lobby/lobby_kit.h"
 #include "session/main_app.h"
@@ -19,24 +26,24 @@ std::string takeText(EditBox& field, const std::string& whenEmpty) {
 
 void rateUsButtonSelector() {
     playTapSound();
-    controller().showRateUsLayer("", "");
+    controller().adminMessages().showRateUsLayer("", "");
 }
 
 void guestLoginButtonSelector() {
     playTapSound();
-    controller().setGlobalState(YarvelGlobalState::GuestLogin);
-    controller().doGuestLogin();
+    controller().screen().setGlobalState(YarvelGlobalState::GuestLogin);
+    controller().signIn().doGuestLogin();
 }
 
 std::function<void(bool)> createPartyCallback() {
     return [](bool create) {
-        controller().removeInputDialog();
-        if (create) return controller().createAPartyTable();
-        controller().joinPartyDialog();
+        controller().dialogs().removeInputDialog();
+        if (create) return controller().party().createAPartyTable();
+        controller().party().joinPartyDialog();
     };
 }
 
-void publishForIosScheduler() { controller().nearbyActions(NEARBY_ACTIONS::Publish); }
+void publishForIosScheduler() { controller().nearby().nearbyActions(NEARBY_ACTIONS::Publish); }
 
 void ServerSwitch::switchServerSelector() const {
     playTapSound();
@@ -60,7 +67,7 @@ void ServerSwitch::serverChangePressed() const {
     login.password = {};
     protectedStore().set(keys::kUser, "");
     protectedStore().set(keys::kPassword, "");
-    if (GameController::isLoggedIn()) return g_mainApp->DoLogoutMainApp(true);
+    if (controller().me().isLoggedIn()) return g_mainApp->DoLogoutMainApp(true);
     g_mainApp->DoLoginMainApp();
 }
 

@@ -1,5 +1,8 @@
 #include "lobby/waiting/party_name_box.h"
 
+#include "controller/base/own_player.h"
+#include "controller/play/party.h"
+#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 
 using namespace engine;
@@ -39,9 +42,9 @@ void PartyNameBox::SetPartyNameLogic() {
     if (field_->isEdited()) return;
 
     const std::string name =
-        isNoName(given) ? helper().getTrimmedStringWithRange(controller().getMyName(), kLongestLentName) : given;
+        isNoName(given) ? helper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestLentName) : given;
     field_->setString(name);
-    if (name != given) controller().setPartyName(table()->getTableId(), name);
+    if (name != given) controller().party().setPartyName(table()->getTableId(), name);
 }
 
 void PartyNameBox::updatePartyName() {
@@ -68,13 +71,13 @@ void PartyNameBox::editBoxReturn() {
 void PartyNameBox::rename(const std::string& name) {
     if (!table()) return;
     if (name.empty()) return field_->setString(editBoxTextAtBegin_);
-    controller().setPartyName(table()->getTableId(), name);
+    controller().party().setPartyName(table()->getTableId(), name);
     if (name == editBoxTextAtBegin_ || !settings().getBool(keys::kNearbyCheckBox)) return;
 
     // Once it has stopped, the party is published again under its new name.
-    controller().PartyNameChanged(true);
-    controller().setPartyCheckBoxState(false);
-    controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    controller().nearby().PartyNameChanged(true);
+    controller().nearby().setPartyCheckBoxState(false);
+    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
 }
 
 }  // namespace lobby

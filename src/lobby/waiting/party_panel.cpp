@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+#include "controller/base/analytics.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/party.h"
+#include "controller/social/chat.h"
+#include "controller/social/nearby.h"
+#include "controller/social/sharing.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "widgets/panels/icon_button.h"
@@ -29,22 +36,22 @@ std::string beginSharing(MenuItem& button) {
 }
 
 void share(MenuItem& button) {
-    controller().callShareVia(kShareSource, beginSharing(button));
-    GameController::logAnalyticsEvent("Share_Click");
+    controller().sharing().callShareVia(kShareSource, beginSharing(button));
+    controller().analytics().logAnalyticsEvent("Share_Click");
 }
 
 void shareOnWhatsApp(MenuItem& button) {
-    controller().callShareViaWhatsApp(kShareSource, beginSharing(button), "");
-    GameController::logAnalyticsEvent("Whatsapp_Click");
+    controller().sharing().callShareViaWhatsApp(kShareSource, beginSharing(button), "");
+    controller().analytics().logAnalyticsEvent("Whatsapp_Click");
 }
 
 void addTimeForParty() {
     playTapSound();
-    if (table()) controller().extendStartPartyBy(table()->getTableId(), kExtensionSeconds);
+    if (table()) controller().party().extendStartPartyBy(table()->getTableId(), kExtensionSeconds);
 }
 
 void chatButtonCallback() {
-    controller().showChatLayer();
+    controller().chat().showChatLayer();
     playTapSound();
 }
 
@@ -58,8 +65,8 @@ Ref<IconButton> makeWideButton(IconButton::Look look, const char* caption, MenuI
 
 void PartyPanel::startPartySelector() {
     playTapSound();
-    if (table()) controller().startTheParty(table()->getTableId());
-    controller().hideAnyOpenLayers();
+    if (table()) controller().party().startTheParty(table()->getTableId());
+    controller().panels().hideAnyOpenLayers();
 }
 
 PartyPanel::PartyPanel() {
@@ -192,11 +199,11 @@ void PartyPanel::updateTimeLabelPos() {
 // The box loses its tick only when the service has confirmed the stop.
 void PartyPanel::nearByCheckbox(bool ticked) {
     if (ticked) {
-        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);
-        controller().nearbyActions(NEARBY_ACTIONS::Publish);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);
+        controller().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     } else {
         nearbyRow_->setChecked(true);
-        controller().nearbyActions(NEARBY_ACTIONS::StopPublish);
+        controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "lobby/waiting/search_seats.h"
 
+#include "controller/flow/navigation.h"
 #include "lobby/lobby_kit.h"
 #include "table/same_address.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 // Profiles of others open from the strip on the road, once the game has begun.
 void seatTapped() {
-    if (controller().requireOnline()) playTapSound();
+    if (controller().navigation().requireOnline()) playTapSound();
 }
 
 }  // namespace

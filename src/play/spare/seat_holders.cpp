@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/content/pictures.h"
 #include "controller/game_controller.h"
 #include "play/spare/seating.h"
 #include "widgets/kit.h"
@@ -106,7 +107,7 @@ void SeatHolders::updatePlayerPicture(Holder& holder) {
 
 void SeatHolders::updateWithDownloadedAvatar() {
     for (const auto& [playerId, holder] : holdersByPlayerId_) {
-        const Ref<Sprite> picture = controller().getSpriteForId(playerId);
+        const Ref<Sprite> picture = controller().pictures().getSpriteForId(playerId);
         if (!picture) continue;
         const MenuItem& item = *holder->menuItem;
         replacePicture(*holder, picture);

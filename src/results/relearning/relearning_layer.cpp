@@ -1,6 +1,10 @@
 #include "results/relearning/relearning_layer.h"
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/play/joining.h"
 #include "results/relearning/knowledge_bar.h"
 #include "widgets/kit.h"
 
@@ -136,11 +140,11 @@ void RelearningLayer::showChanges() {
 }
 
 void RelearningLayer::purchaseButton() {
-    controller().joinPublicTable(game_type::kRelearning, "");
+    controller().joining().joinPublicTable(game_type::kRelearning, "");
     animateToShow(false);
 }
 
 void RelearningLayer::hiding() {
-    if (GameController::getCurrentRunningScene() != RunningScene::Play) return;
-    controller().goBackToGameSelection(false);
+    if (controller().screen().getCurrentRunningScene() != RunningScene::Play) return;
+    controller().navigation().goBackToGameSelection(false);
 }

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "controller/base/current_table.h"
+#include "controller/economy/store.h"
 #include "controller/game_controller.h"
+#include "controller/play/joining.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -97,7 +100,7 @@ void RelearningPopupLayer::showing(bool again) {
 }
 
 void RelearningPopupLayer::hiding() {
-    if (controller().getGameType() != game_type::kRelearning || !controller().currentGame()) return;
-    controller().askForRelearningData(true, false);
-    controller().leaveGame(controller().currentTableId());
+    if (controller().table().getGameType() != game_type::kRelearning || !controller().table().currentGame()) return;
+    controller().store().askForRelearningData(true, false);
+    controller().joining().leaveGame(controller().table().currentTableId());
 }

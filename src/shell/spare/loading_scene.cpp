@@ -1,6 +1,8 @@
 #include "shell/spare/loading_scene.h"
 
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "shell/preloading.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/numbered_frames.h"
@@ -20,7 +22,7 @@ Action poses(int first, int last) { return playFrames("yarvel_loading", first, l
 
 Ref<Scene> LoadingScene::createScene() { return create<Scene>(create<LoadingScene>()); }
 
-void LoadingScene::switchScene() { controller().showGameSelection(); }
+void LoadingScene::switchScene() { controller().navigation().showGameSelection(); }
 
 void LoadingScene::animateInTransitionalClouds() {
     put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ)->close(1);
@@ -56,7 +58,7 @@ void LoadingScene::animateInReverse() {
 
 void LoadingScene::leave() {
     if (!isOnStage()) return;
-    controller().resetPopUpWhenSwitchingScenes();
+    controller().dialogs().resetPopUpWhenSwitchingScenes();
     removeSheet(kCharacterSheet);
     Layer::leave();
 }

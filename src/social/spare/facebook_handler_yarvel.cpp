@@ -1,6 +1,8 @@
 #include "social/spare/facebook_handler_yarvel.h"
 
+#include "controller/flow/sign_in.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "java/facebook_agent.h"
@@ -41,9 +43,9 @@ void finishLogin() {
     if (agent.isLoggedIn()) {
         storeAccount(agent.accessToken(), agent.userId());
     } else {
-        controller().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
     }
-    controller().socialLoginDone(agent.isLoggedIn());
+    controller().signIn().socialLoginDone(agent.isLoggedIn());
 }
 
 }  // namespace

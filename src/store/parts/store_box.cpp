@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/economy/store.h"
 #include "controller/game_controller.h"
 #include "store/parts/store_touches.h"
 #include "widgets/kit.h"
@@ -26,7 +27,7 @@ Ref<NineSlice> makeTinted(std::string_view frame, Color tint, float height) {
 // Of several for one product a banner shows the last, and a row the first.
 std::string bannerPictureAddress(const std::string& productId) {
     std::string address;
-    for (const ProductIdUrlStruct& picture : controller().getProductIdURlVector()) {
+    for (const ProductIdUrlStruct& picture : controller().store().getProductIdURlVector()) {
         if (picture.productid == productId) address = picture.url;
     }
     return address;
@@ -86,10 +87,10 @@ void StoreBox::letBannerGiveWay() { acceptTouchesOnStoreMenu(*offerMenu_); }
 
 void StoreBox::buttonPressed(Button sender) {
     if (sender == Button::Free) {
-        controller().getChipsForFreePressed(goods_ == Goods::Coins ? roles::Store::kFreeCoins
-                                                                   : roles::Store::kFreeEnergy);
+        controller().store().getChipsForFreePressed(goods_ == Goods::Coins ? roles::Store::kFreeCoins
+                                                                           : roles::Store::kFreeEnergy);
     } else if (featured()) {
-        controller().purchaseProductForSKU(featured()->productId);
+        controller().store().purchaseProductForSKU(featured()->productId);
     }
 }
 

@@ -1,5 +1,8 @@
 #include "widgets/errands/reports.h"
 
+#include "controller/base/analytics.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
@@ -15,9 +18,9 @@ std::string asQueryValue(std::string_view text) {
 }
 
 std::string impressionAddress(std::string_view pageTitle) {
-    const std::string& sponsor = controller().configValues().brandImpressionsUrl;
-    if (sponsor.empty() || !controller().getMineInfo()) return "";
-    return sponsor + "userid=" + asQueryValue(controller().myJid()) +
+    const std::string& sponsor = controller().config().configValues().brandImpressionsUrl;
+    if (sponsor.empty() || !controller().me().getMineInfo()) return "";
+    return sponsor + "userid=" + asQueryValue(controller().me().myJid()) +
            "&source_campaign=" + quobi::deployment().text("sponsor", "campaign") +
            "&page_title=" + std::string(pageTitle);
 }
@@ -32,7 +35,7 @@ std::string lobbyPageTitle() { return quobi::deployment().text("sponsor", "lobby
 void reportRoundComplete() {
     const int games = engine::settings().getInt(keys::kGamesPerSession);
     if (games <= 0) return;
-    GameController::logAnalyticsEvent("Round_Complete",
-                                      {{"Number of Games", GameController::getrRangeForGamesPerSession(games)}});
+    controller().analytics().logAnalyticsEvent(
+        "Round_Complete", {{"Number of Games", controller().analytics().getrRangeForGamesPerSession(games)}});
     engine::settings().setInt(keys::kGamesPerSession, 0);
 }

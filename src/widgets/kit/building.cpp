@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
 #include "controller/game_controller.h"
 #include "widgets/kit/asset_manager.h"
 
@@ -82,4 +83,4 @@ void fitInto(Node& node, Size box) {
 
 void shrinkToWidth(Node& node, float width) { node.setScale(node.width() > width ? width / node.width() : 1); }
 
-float safeAreaTop() { return controller().getSafeArea().top; }
+float safeAreaTop() { return controller().screen().getSafeArea().top; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/economy/store.h"
 #include "controller/game_controller.h"
 #include "widgets/kit.h"
 
@@ -10,7 +11,7 @@ using namespace engine;
 namespace {
 
 std::string pictureAddressOf(const std::string& productId) {
-    const auto& pictures = controller().getProductIdURlVector();
+    const auto& pictures = controller().store().getProductIdURlVector();
     const auto found = std::ranges::find(pictures, productId, &ProductIdUrlStruct::productid);
     return found == pictures.end() ? "" : found->url;
 }
@@ -65,5 +66,5 @@ Ref<ListRow> ProductList::makeRow(ListView& list, int index) {
 void ProductList::rowTouched(ListView&, ListRow& row) {
     row.run(pulse());
     playTapSound();
-    controller().purchaseProductForSKU(products_.at(row.index()).productId);
+    controller().store().purchaseProductForSKU(products_.at(row.index()).productId);
 }

@@ -1,5 +1,6 @@
 #include "widgets/pictures/round_picture.h"
 
+#include "controller/content/pictures.h"
 #include "controller/game_controller.h"
 #include "talk/jid.h"
 #include "widgets/kit/building.h"
@@ -26,7 +27,7 @@ void RoundPicture::show(Ref<Sprite> picture) {
     put(*this, picture_);
 }
 
-void RoundPicture::showPlayer(const std::string& playerId) { show(controller().getSpriteForId(playerId)); }
+void RoundPicture::showPlayer(const std::string& playerId) { show(controller().pictures().getSpriteForId(playerId)); }
 
 void RoundPicture::load(const std::string& address, int lifetime) {
     loads_.cancelAll();
@@ -41,5 +42,6 @@ void RoundPicture::fetch(const std::string& address, const char* breadcrumb) {
 
 void RoundPicture::renew(const std::string& playerId, const std::string& address, const char* breadcrumb) {
     if (!address.empty()) return fetch(address, breadcrumb);
-    if (const auto stored = controller().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node())) show(stored);
+    if (const auto stored = controller().pictures().getAvatarImageFromCacheWithName(buzz::Jid(playerId).node()))
+        show(stored);
 }

@@ -2,7 +2,13 @@
 
 #include <algorithm>
 
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/profiles.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
@@ -17,7 +23,7 @@ constexpr float kInviteHolderWidth = 54;
 constexpr float kScaleInGame = 0.9f;
 constexpr float kEntranceGap = 0.2f;
 
-bool inGame() { return controller().getCurrentRunningScene() == RunningScene::Play; }
+bool inGame() { return controller().screen().getCurrentRunningScene() == RunningScene::Play; }
 
 void setStatus(PlayerInfoHolderStruct& holder, PLAYER_STATUS status) {
     holder.status = status;
@@ -52,7 +58,8 @@ void YarvelPageView::CreatePageView() {
 }
 
 void YarvelPageView::CreateMockView() {
-    emptySeats_ = put(*pageView_, controller().getGameType() == game_type::kPublic ? makeEmptySeats() : create<Node>());
+    emptySeats_ =
+        put(*pageView_, controller().table().getGameType() == game_type::kPublic ? makeEmptySeats() : create<Node>());
 }
 
 void YarvelPageView::leave() {
@@ -125,7 +132,7 @@ void YarvelPageView::updateKnownPlayer(PlayerInfoHolderStruct& holder, const Yar
 }
 
 void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct holder) {
-    if (!pageView_ || controller().isMe(holder.playerId)) return;
+    if (!pageView_ || controller().me().isMe(holder.playerId)) return;
     if (Node* mock = mockView()) mock->setVisible(false);
     const Ref<HolderItem> item = makeHolderItem(holder);
     holder.menuItem = item.get();
@@ -349,7 +356,7 @@ void YarvelPageView::addPage() {
     const auto page = createPageLayout();
     if (isInviteView_) {
         page->addChild(makeInvitePlaces());
-    } else if (!controller().currentGame() || controller().getGameType() == game_type::kPublic) {
+    } else if (!controller().table().currentGame() || controller().table().getGameType() == game_type::kPublic) {
         page->addChild(makeEmptySeats());
     }
     holderMenus_.push_back(put(*page, create<Menu>()));
@@ -417,9 +424,9 @@ void YarvelPageView::pageViewEvent() {
 
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
-    const auto* game = controller().currentGame();
-    controller().showInfoDialog("home");
-    controller().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
+    const auto* game = controller().table().currentGame();
+    controller().profiles().showInfoDialog("home");
+    controller().profiles().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
     if (showProfileNotifier_) showProfileNotifier_(false);
 }
 
@@ -430,10 +437,10 @@ void YarvelPageView::invitedPlayerRemoveCallback(const std::string& playerId) {
 
 void YarvelPageView::showInviteLayerBtnSel() {
     playTapSound();
-    if (controller().isLoggedInViaFacebook()) {
-        controller().showInviteLayer(game_type::kPrivate);
+    if (controller().me().isLoggedInViaFacebook()) {
+        controller().panels().showInviteLayer(game_type::kPrivate);
     } else {
-        controller().showMessageDialogWithTimeout(POPUP_TYPE::Message, "You are not logged in to facebook. Login now.",
-                                                  3);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
+                                                            "You are not logged in to facebook. Login now.", 3);
     }
 }

@@ -1,5 +1,6 @@
 #include "widgets/readouts/coin_readout.h"
 
+#include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
 #include "widgets/kit.h"
 
@@ -51,7 +52,7 @@ CoinReadout::CoinReadout(Look look, Size size, Handler whenTapped)
     put(*this, label_, {(left + right) / 2, kFaceMiddle * height()});
 }
 
-void CoinReadout::refresh() { show(controller().getMoneyInFormat(), controller().getMoneyInInt()); }
+void CoinReadout::refresh() { show(controller().wallet().getMoneyInFormat(), controller().wallet().getMoneyInInt()); }
 
 void CoinReadout::show(const std::string& text, std::int64_t amount) {
     label_->setLocalFontSize(fontSizeOf(look_, amount));

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "controller/base/game_config.h"
+#include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
 #include "platform/text/read_number.h"
 #include "widgets/kit.h"
@@ -9,9 +11,9 @@
 using namespace engine;
 
 EnergyReading EnergyReading::ofPlayer() {
-    const GameController& controller = *GameController::getDelegate();
-    return {quobi::readNumber(controller.getMyEnergy()), controller.getEnergyCapacity(),
-            controller.hasUnlimitedEnergy()};
+    GameController& controller = *GameController::getDelegate();
+    return {quobi::readNumber(controller.wallet().getMyEnergy()), controller.config().getEnergyCapacity(),
+            controller.wallet().hasUnlimitedEnergy()};
 }
 
 float EnergyReading::percent() const {
@@ -71,7 +73,7 @@ void EnergyReadout::refresh(int extra) {
     EnergyReading reading = EnergyReading::ofPlayer();
     reading.energy += extra;
     // The server may have more to say than yes, such as for how long.
-    const std::string& said = controller().unlimitedEnergy();
+    const std::string& said = controller().wallet().unlimitedEnergy();
     if (look_ != Look::Profile && said != "true") reading.unlimitedText = said;
     show(reading);
 }

@@ -2,7 +2,16 @@
 
 #include <algorithm>
 
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
+#include "controller/content/pictures.h"
+#include "controller/content/tournament_content.h"
+#include "controller/economy/store.h"
+#include "controller/entry/connection.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/profiles.h"
+#include "controller/play/tournaments.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
@@ -23,7 +32,7 @@ std::string after(std::string_view text, std::string_view marker) {
 
 // Those of the installation and of the server's configuration; links and invitations can lead anywhere else.
 std::vector<std::string> ownPages() {
-    const ConfigValues& config = controller().configValues();
+    const ConfigValues& config = controller().config().configValues();
     std::vector<std::string> pages{config.tournamentUrl, config.tournamentPromoButtonGotoUrl, config.helpSupportUrl,
                                    quobi::deployment().text("pages", "home"),
                                    quobi::deployment().text("pages", "tournaments")};
@@ -34,20 +43,20 @@ std::vector<std::string> ownPages() {
 }
 
 void openStore(std::string_view command) {
-    if (has(command, "energy")) return controller().getIAPListForEnergy();
-    if (has(command, "coin")) return controller().getIAPListForChips();
-    if (has(command, "powerup")) return controller().getIAPListForPowerUps();
+    if (has(command, "energy")) return controller().store().getIAPListForEnergy();
+    if (has(command, "coin")) return controller().store().getIAPListForChips();
+    if (has(command, "powerup")) return controller().store().getIAPListForPowerUps();
 }
 
 void logIn(std::string_view command) {
-    if (!has(command, "google") || !has(command, "direct")) return controller().showloginDialog(false, "");
-    if (!controller().isLoggedInViaGoogle()) controller().doGoogleLogin();
+    if (!has(command, "google") || !has(command, "direct")) return controller().dialogs().showloginDialog(false, "");
+    if (!controller().me().isLoggedInViaGoogle()) controller().connection().doGoogleLogin();
 }
 
 void downloadMedia(const std::string& address) {
     constexpr char kNoTournament[] = "xyz";
     if (address.empty()) return;
-    controller().OnContentDownloadReceived(
+    controller().tournamentContent().OnContentDownloadReceived(
         ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
 }
 
@@ -62,18 +71,19 @@ void PageBridge::obey(const std::string& command) {
     const std::string tournament = after(command, "?tid=");
 
     if (says("?tid=", "contentstatus")) {
-        answer("notifyDownloadPercentage", controller().getpercentageContentDownloaded(tournament, true));
+        answer("notifyDownloadPercentage",
+               controller().tournamentContent().getpercentageContentDownloaded(tournament, true));
     } else if (says("?tid=", "join")) {
-        controller().notifyTournamentRegistration(tournament);
+        controller().tournaments().notifyTournamentRegistration(tournament);
     } else if (says("vcard_me", "uid")) {
         answer("getVcardForMe", ownPicture());
     } else if (says("vcard", "uid")) {
         askForCards(command);
     } else if (says("userstatus")) {
-        answer("getUserStatus", controller().getTournamentRegistrationInfoList());
+        answer("getUserStatus", controller().tournaments().getTournamentRegistrationInfoList());
     } else if (says("?tid=", "is_registered")) {
         answer("getUserRegistration",
-               controller().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
+               controller().tournaments().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
     } else if (says("user_id")) {
         answer("getUserId", ownId());
     } else if (says("app_version")) {
@@ -95,11 +105,11 @@ void PageBridge::answer(std::string_view function, std::string_view text) {
 std::string PageBridge::ownPicture() const {
     quobi::Log::getInstance()->writeLog(4, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (!isOwnPage()) return "";
-    if (controller().isLoggedInViaGoogle()) return controller().getGoogleInfoForMainPlayer();
-    return controller().isLoggedInViaFacebook() ? controller().getFbImageLinkForMainPlayer() : "";
+    if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
+    return controller().me().isLoggedInViaFacebook() ? controller().pictures().getFbImageLinkForMainPlayer() : "";
 }
 
-std::string PageBridge::ownId() const { return isOwnPage() ? controller().myJid() : ""; }
+std::string PageBridge::ownId() const { return isOwnPage() ? controller().me().myJid() : ""; }
 
 bool PageBridge::isOwnPage() const {
     const std::string host = secureHostOf(page_.address());
@@ -115,5 +125,5 @@ void PageBridge::askForCards(const std::string& command) {
         place = command.find(kMarker, start);
         requestedVcardIds_.push_back(command.substr(start, place - start));
     }
-    controller().getVcardInfoForWeb(requestedVcardIds_);
+    controller().profiles().getVcardInfoForWeb(requestedVcardIds_);
 }

@@ -1,6 +1,8 @@
 #include "widgets/web/web_view_layer.h"
 
+#include "controller/entry/deep_links.h"
 #include "controller/game_controller.h"
+#include "controller/play/tournaments.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
@@ -87,7 +89,7 @@ void WebViewLayer::enter() {
     Layer::enter();
     if (!leadsBackToGame(url_)) {
         webView_->load(url_);
-    } else if (controller().isDeepLinkOrFinishUrlString(url_)) {
+    } else if (controller().deepLinks().isDeepLinkOrFinishUrlString(url_)) {
         closeWebView();
     }
 }
@@ -96,7 +98,7 @@ void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setStri
 
 bool WebViewLayer::shouldStartLoading(const std::string& address) {
     if (leadsBackToGame(address)) {
-        closeAfter([address] { return controller().isDeepLinkOrFinishUrlString(address); });
+        closeAfter([address] { return controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
         return false;
     }
     if (quobi::isWebAddress(address)) return true;
@@ -131,7 +133,7 @@ void WebViewLayer::backButton() {
 void WebViewLayer::closeWebView() {
     if (std::exchange(closed_, true)) return;
     removeFromParent();
-    controller().webViewCloseButtonPressed();
+    controller().tournaments().webViewCloseButtonPressed();
 }
 
 void WebViewLayer::notifyTournamentRegistration(const std::string& text) {

@@ -4,6 +4,9 @@
 
 #include "app/trial.h"
 #include "app/visitor.h"
+#include "controller/base/current_screen.h"
+#include "controller/economy/store.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/screens/scenes.h"
 #include "device/java_device.h"
 #include "engine/core/random.h"
@@ -72,7 +75,7 @@ private:
         if (trouble == 2) {
             world_.house().overrule("payment", [](practice::Player&, const practice::Element&) {});
         }
-        world_.game().purchaseProductForSKU(kProduct);
+        world_.game().store().purchaseProductForSKU(kProduct);
         ++paid_;
         ++tally_.purchases;
         if (trouble == 3) cutAsTheReceiptIsAnswered();
@@ -122,7 +125,7 @@ private:
 
     void awaitTheReturn() {
         const auto isBack = [this] {
-            if (!visitor_.isOnline() || world_.game().findDialog(DialogSlot::Message)) return false;
+            if (!visitor_.isOnline() || world_.game().dialogs().findDialog(DialogSlot::Message)) return false;
             return visitor_.isAtTheServersTable() || isInTheLobby();
         };
         ASSERT_TRUE(visitor_.waitUntil(isBack, 240))
@@ -131,7 +134,7 @@ private:
     }
 
     bool isInTheLobby() {
-        const LobbyScreen* lobby = world_.game().runningLobby();
+        const LobbyScreen* lobby = world_.game().screen().runningLobby();
         return lobby && lobby->isGameSeletionMenu() && world_.house().person().table.empty();
     }
 

@@ -4,6 +4,8 @@
 
 #include "app/trial.h"
 #include "app/visitor.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
 #include "controller/screens/scenes.h"
 #include "engine/drawing/drawing.h"
 #include "practice/server.h"
@@ -179,7 +181,7 @@ void Monkey::turnWheel() {
 
 // Seldom at the game selection, where two back keys end the program.
 void Monkey::pressKey() {
-    const LobbyScreen* lobby = world_.game().runningLobby();
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
     if (isAway_ || (lobby && lobby->isGameSeletionMenu() && dice_.happens(0.7))) return;
     const int key = dice_.happens(0.8) ? engine::kBackKey : static_cast<int>(dice_.between(0, 200));
     trial::note("key " + std::to_string(key));
@@ -262,7 +264,8 @@ void Monkey::waitAFrame() {
 
 // Longer at a table, or it would never sit still until the first question.
 void Monkey::waitAWhile() {
-    const auto frames = dice_.between(1, world_.game().currentGame() && world_.game().runningLobby() ? 10 : 3);
+    const auto frames =
+        dice_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);
     trial::note("wait for " + std::to_string(frames) + " long frames");
     for (int frame = 0; frame < frames; ++frame) world_.step(0.6f);
     world_.settle();

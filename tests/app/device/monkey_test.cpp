@@ -2,6 +2,7 @@
 
 #include "app/trial.h"
 #include "app/visitor.h"
+#include "controller/base/current_screen.h"
 #include "engine/core/random.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
@@ -51,7 +52,8 @@ void letLoose(std::uint64_t seed, int steps) {
         world.house().setCoins(5000);
         ASSERT_TRUE(visitor.sitDown(Visitor::Mode::Public));
         // It seldom gets far into a game by itself.
-        if (dice.happens(0.6)) (void)visitor.waitUntil([&] { return world.game().runningPlay() != nullptr; }, 40);
+        if (dice.happens(0.6))
+            (void)visitor.waitUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 40);
         if (dice.happens(0.2)) (void)visitor.waitUntil([&] { return visitor.seesTheEnd(); }, 90);
     }
 }

@@ -1,6 +1,21 @@
 #include <future>
 
+#include "controller/base/current_table.h"
+#include "controller/base/downloads.h"
+#include "controller/base/game_config.h"
+#include "controller/base/own_player.h"
 #include "controller/controller_test.h"
+#include "controller/economy/achievements.h"
+#include "controller/economy/ads.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
+#include "controller/entry/connection.h"
+#include "controller/entry/deep_links.h"
+#include "controller/flow/sign_in.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/party.h"
+#include "controller/social/nearby.h"
+#include "controller/social/sharing.h"
 #include "device/java_device.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
@@ -43,12 +58,12 @@ protected:
         return calls;
     }
     void follow(const std::string& query) {
-        EXPECT_TRUE(game().isDeepLinkOrFinishUrlString("quobiyarvel://open?" + query));
+        EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString("quobiyarvel://open?" + query));
     }
     bool awaitLogin(bool (*ofThisKind)()) {
         return world.runUntil([&] {
             phone.waitUntilIdle();
-            return game().isLoggedIn() && ofThisKind();
+            return game().me().isLoggedIn() && ofThisKind();
         });
     }
 };
@@ -57,18 +72,18 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
     start();
     settings().setText(keys::kShareUrl, "");
     const std::string page = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?";
-    game().callShareVia("source_party", "message=1234");
-    game().callShareVia("anywhere else", "unused");
-    game().callShareViaWhatsApp("source_tournament", "https://cup.test/?tid=5&x=y z", "Join the cup");
+    game().sharing().callShareVia("source_party", "message=1234");
+    game().sharing().callShareVia("anywhere else", "unused");
+    game().sharing().callShareViaWhatsApp("source_tournament", "https://cup.test/?tid=5&x=y z", "Join the cup");
     EXPECT_THAT(callsOf("ShareVia.share"),
                 ElementsAre("ShareVia.share(Join my quiz party, Come to my quiz party!\n" + page + "message=1234, )",
                             "ShareVia.share(Yarvel Quiz, Yarvel Quiz\n" + page + ", )",
                             "ShareVia.shareViaWhatsApp(Join the cup\nhttps://cup.test/?tid%3D5%26x%3Dy+z)"));
 
-    game().takeValues({.sharevia = {"WhatsApp", "mail"}});
-    game().callShareVia("source_party", "");
-    game().callShareVia("source_lobby", "");
-    game().shareViaMail("");
+    game().config().takeValues({.sharevia = {"WhatsApp", "mail"}});
+    game().sharing().callShareVia("source_party", "");
+    game().sharing().callShareVia("source_lobby", "");
+    game().sharing().shareViaMail("");
     EXPECT_THAT(callsOf("ShareVia.share"),
                 ElementsAre(StartsWith("ShareVia.shareWithApplicationList(mail, "),
                             StartsWith("ShareVia.shareWithApplicationList(WhatsApp,mail, "),
@@ -78,8 +93,8 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
 
 TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
     start();
-    ASSERT_TRUE(game().saveFileToDisk("yq_sharecreative.png", "a picture"));
-    game().shareViaImage("source_lobby");
+    ASSERT_TRUE(game().downloads().saveFileToDisk("yq_sharecreative.png", "a picture"));
+    game().sharing().shareViaImage("source_lobby");
     EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(AllOf(HasSubstr(settings().getText(keys::kShareHomeText)),
                                                              testing::EndsWith("/yq_sharecreative.png)"))));
     EXPECT_TRUE(screens().heard("lobby.onShareClosed()"));
@@ -102,9 +117,9 @@ TEST_F(Services, LinksReachTheOtherApplications) {
 
 TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
     start();
-    const std::int64_t before = game().getMoneyInInt();
+    const std::int64_t before = game().wallet().getMoneyInInt();
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    game().purchaseProductForSKU("com.quobi.chips.500");
+    game().store().purchaseProductForSKU("com.quobi.chips.500");
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
     EXPECT_FALSE(settings().getBool(keys::kFirstPurchase));
@@ -115,73 +130,74 @@ TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
     follow("tournament_sku=com.quobi.chips.500:cup");
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), testing::SizeIs(1));
     EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
-    EXPECT_EQ(game().getMoneyInInt(), before + 500);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), before + 500);
 
     world.restart();
     start();
-    EXPECT_EQ(game().getMoneyInInt(), before + 500);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), before + 500);
 }
 
 TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
     start();
-    game().doGoogleLogin();
-    ASSERT_TRUE(awaitLogin(GameController::isLoggedInViaGoogle));
+    game().connection().doGoogleLogin();
+    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
     settle();
-    const std::string player = game().myBareJid();
-    EXPECT_THAT(game().getGoogleInfoForMainPlayer(),
+    const std::string player = game().me().myBareJid();
+    EXPECT_THAT(game().me().getGoogleInfoForMainPlayer(),
                 testing::EndsWith(engine::protectedStore().get(keys::kGoogleToken)));
     EXPECT_EQ(message(), "");
 
     world.restart();
     start();
-    EXPECT_EQ(game().myBareJid(), player);
-    game().logoutFromGoogle();
-    EXPECT_TRUE(awaitLogin(GameController::isLoggedInViaGuest));
+    EXPECT_EQ(game().me().myBareJid(), player);
+    game().signIn().logoutFromGoogle();
+    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
 }
 
 TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     start();
-    const std::string guest = game().myBareJid();
+    const std::string guest = game().me().myBareJid();
     phone.setAnswer("GooglePlayGameLoginManager.login", "1 refused");
-    game().doGoogleLogin();
+    game().connection().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([this] {
         phone.waitUntilIdle();
         return timedMessage() == "Error Logging into Google";
     }));
-    ASSERT_TRUE(awaitLogin(GameController::isLoggedInViaGuest));
+    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
     settle();
-    EXPECT_EQ(game().myBareJid(), guest);
+    EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
 TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     start();
-    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
-    game().createAPartyTable();
-    ASSERT_TRUE(world.until([this] { return game().currentGame() != nullptr; }));
-    YarvelGame& party = *game().currentGame();
+    game().party().createAPartyTable();
+    ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
+    YarvelGame& party = *game().table().currentGame();
     party.setPartyName("false");
-    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     EXPECT_EQ(timedMessage(), "Something Went Wrong,Try After Some Time");
 
     party.setPartyName("Us|Them");
-    game().nearbyActions(NEARBY_ACTIONS::Publish);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     const std::string now = std::to_string(static_cast<std::int64_t>(engine::currentTime()));
-    EXPECT_THAT(callsOf("NearbyManager.publish"),
-                ElementsAre(HasSubstr(party.getPartyAdmin() + "|Us Them|" + party.getPartyCode() + "|" +
-                                      party.getTableId() + "|" + now + "|yarvelquiz|" + game().myBareJid() + "|")));
+    EXPECT_THAT(
+        callsOf("NearbyManager.publish"),
+        ElementsAre(HasSubstr(party.getPartyAdmin() + "|Us Them|" + party.getPartyCode() + "|" + party.getTableId() +
+                              "|" + now + "|yarvelquiz|" + game().me().myBareJid() + "|")));
     EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(1)"));
 
     screens().forget();
     party.setPartyName("All of us");
-    game().setPartyCheckBoxState(false);
-    game().PartyNameChanged(true);
-    game().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    game().nearby().setPartyCheckBoxState(false);
+    game().nearby().PartyNameChanged(true);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|All of us|")));
     EXPECT_FALSE(screens().heard("lobby.setNearbyCheckBox(0)"));
     EXPECT_TRUE(settings().getBool(keys::kNearbyCheckBox));
 
-    game().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
     EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
     EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox));
@@ -189,9 +205,9 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
 
 TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
     start();
-    game().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
-    ASSERT_TRUE(game().isPanelOpen(PanelKind::Nearby));
+    ASSERT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
     const auto report = [this](const char* native, const std::string& text) {
         phone.fire(native, {"engine.plugin.NearbyManager", "", "", text});
         settle();
@@ -204,20 +220,20 @@ TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
     EXPECT_EQ(screens().count("Nearby.setList(1)"), 1);
     report("NearbyManager.nativeOnPublisherLost", party + "|");
     EXPECT_THAT(screens().nearbyParties, IsEmpty());
-    game().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    game().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
 TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
     start();
-    const std::int64_t before = game().getMoneyInInt();
-    ASSERT_TRUE(game().isRewardedVideoLoaded());
-    game().playLoadedRewardVideo();
+    const std::int64_t before = game().wallet().getMoneyInInt();
+    ASSERT_TRUE(game().ads().isRewardedVideoLoaded());
+    game().ads().playLoadedRewardVideo();
     EXPECT_THAT(callsOf("AdsAdmob."),
                 testing::IsSupersetOf({HasSubstr("showVideoAd(practice)"), HasSubstr("loadVideoAd(")}));
-    EXPECT_GT(game().getMoneyInInt(), before);
+    EXPECT_GT(game().wallet().getMoneyInInt(), before);
 
-    game().getChipsForFreePressed(1);
-    game().getChipsForFreePressed(2);
+    game().store().getChipsForFreePressed(1);
+    game().store().getChipsForFreePressed(2);
     EXPECT_THAT(callsOf("AddTapjoy.showOffer"),
                 ElementsAre(HasSubstr("(Test_Android_Placement)"), HasSubstr("(Energy_Android_Placement)")));
 }
@@ -231,14 +247,14 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
                                    {.lock = "unlocked", .gpgid = "unknown"},
                                    {.lock = "locked", .gpgid = "far away"},
                                    {.lock = "claimed"}}};
-    game().OnGetAchievementListSuccess(list, false);
-    game().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
+    game().achievements().OnGetAchievementListSuccess(list, false);
+    game().achievements().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
     constexpr char kUnlock[] = "GooglePlayGameLoginManager.unlock";
     EXPECT_THAT(callsOf(kUnlock), ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
     EXPECT_FALSE(screens().heard("lobby.showAchievementUnlocked(7)"));
 
-    game().OnGetAchievementListSuccess(list, false);
-    game().SignalLoggedOut();
+    game().achievements().OnGetAchievementListSuccess(list, false);
+    game().me().SignalLoggedOut();
     EXPECT_THAT(callsOf(kUnlock), IsEmpty()) << "the answer came after the logout";
 }
 
@@ -257,7 +273,7 @@ TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
         return text;
     });
     ASSERT_TRUE(world.until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
-    EXPECT_EQ(answer.get(), game().myJid() + ":cup:0");
+    EXPECT_EQ(answer.get(), game().me().myJid() + ":cup:0");
 }
 
 }  // namespace

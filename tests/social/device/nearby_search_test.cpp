@@ -4,6 +4,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "controller/base/own_player.h"
+#include "controller/overlays/panels.h"
+#include "controller/social/nearby.h"
 #include "controller/social/nearby_parties.h"
 #include "device/java_device.h"
 #include "screens/screen_world.h"
@@ -25,7 +28,7 @@ protected:
         std::ofstream(published) << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.text();
     }
     ~NearbySearch() override {
-        game().nearbyActions(NEARBY_ACTIONS::StopConnection);
+        game().nearby().nearbyActions(NEARBY_ACTIONS::StopConnection);
         settle();
         std::filesystem::remove(published);
     }
@@ -90,8 +93,8 @@ TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
         },
         [this] {
             world.house().cutLine();
-            ASSERT_TRUE(world.runUntil([this] { return !game().isPanelOpen(PanelKind::Nearby); }));
-            ASSERT_TRUE(world.runUntil([this] { return game().isLoggedIn(); }));
+            ASSERT_TRUE(world.runUntil([this] { return !game().panels().isPanelOpen(PanelKind::Nearby); }));
+            ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
         },
     };
     for (const auto& closePanel : ways) {

@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "controller/base/own_player.h"
+#include "controller/economy/inventory.h"
+#include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
 #include "device/java_device.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
@@ -19,7 +23,7 @@ protected:
     explicit Purchases(bool plainLobby = true) : world({.house = {.energy = 4}, .plainLobby = plainLobby}) {
         world.start();
         settle();
-        EXPECT_TRUE(game().hasProducts());
+        EXPECT_TRUE(game().store().hasProducts());
         phone.takeCalls();
     }
 
@@ -56,33 +60,33 @@ protected:
 };
 
 TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
-    game().getIAPListForChips();
+    game().store().getIAPListForChips();
     letItDrop();
     savePicture("coins");
 
     buy("2000");
-    EXPECT_EQ(game().getMoneyInInt(), 7000);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
     buy("25000 ");
-    EXPECT_EQ(game().getMoneyInInt(), 32000);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 32000);
     EXPECT_EQ(world.house().person().coins, 32000);
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(2));
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
 TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
-    game().getIAPListForEnergy();
+    game().store().getIAPListForEnergy();
     letItDrop();
     savePicture("energy", "yq_ui_shop_ui_carrot.png");
     buy("Full Tank");
-    EXPECT_EQ(game().getMyEnergy(), "14");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "14");
 
     buy("Broccoli");
     world.tap("Use");  // the front one, which is the last tile's
-    EXPECT_EQ(game().getMyEnergy(), "19");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "19");
 }
 
 TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
-    game().getIAPListForPowerUps();
+    game().store().getIAPListForPowerUps();
     letItDrop();
     savePicture("power-ups", "yq_power_offer.png");
 
@@ -95,7 +99,7 @@ TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
 }
 
 TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
-    game().getIAPListForPowerUps();
+    game().store().getIAPListForPowerUps();
     letItDrop();
     EXPECT_FALSE(sight::scrollTo("Giant Pack"));
 
@@ -103,11 +107,11 @@ TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
     letItDrop();
     savePicture("offer", "yq_rl_unlimited-icon.png");
     buy("Giant Pack");
-    EXPECT_EQ(game().getPowerUpInventory().at(0).amount, "23");
+    EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }
 
 TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
-    game().getIAPListForChips();
+    game().store().getIAPListForChips();
     letItDrop();
 
     world.house().overrule("payment", [](practice::Player& player, const practice::Element& receipt) {
@@ -121,30 +125,30 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     buy("2000", 0.5f);
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
-    EXPECT_EQ(game().getMoneyInInt(), 5000);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
-    game().getIAPListForChips();
+    game().store().getIAPListForChips();
     letItDrop();
 
     world.server().closeDoor();
     world.house().overrule("payment", [](practice::Player& player, const practice::Element&) { player.drop(); });
     buy("2000");
-    ASSERT_TRUE(world.runUntil([&] { return !game().isLoggedIn(); }));
+    ASSERT_TRUE(world.runUntil([&] { return !game().me().isLoggedIn(); }));
     EXPECT_FALSE(world.shows("GET SOME COINS"));
     EXPECT_EQ(world.house().person().coins, 5000);
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
 
     world.server().openDoor();
-    ASSERT_TRUE(world.runUntil([&] { return game().getMoneyInInt() == 7000; }));
+    ASSERT_TRUE(world.runUntil([&] { return game().wallet().getMoneyInInt() == 7000; }));
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(1));
 
     world.restart();
     world.start();
     settle();
-    EXPECT_EQ(game().getMoneyInInt(), 7000);
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
 
 class PurchasesInTheLobby : public Purchases {
@@ -167,12 +171,12 @@ TEST_F(PurchasesInTheLobby, ChangeTheBalanceAtItsTop) {
 }
 
 TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
-    game().getIAPListForChips();
+    game().store().getIAPListForChips();
     letItDrop();
     world.tap("FREE");
     EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
 
-    game().getIAPListForEnergy();
+    game().store().getIAPListForEnergy();
     letItDrop();
     world.tap("FREE");
     EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Energy_Android_Placement")));
