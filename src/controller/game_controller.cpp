@@ -109,7 +109,7 @@ bool GameController::launched() {
 
 // No login starts here: the splash reports the network's state, and that does it.
 void GameController::startSession() {
-    sessionRelay_ = std::make_unique<SessionRelay>(*this);
+    sessionRelay_ = std::make_unique<roles::SessionRelay>(*this);
     mainApp_ = std::make_unique<CMainApp>(*sessionRelay_);
     mainApp_->showSpinner = plan_->screen.factory().showSpinner;
     mainApp_->hideSpinner = plan_->screen.factory().hideSpinner;

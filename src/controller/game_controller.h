@@ -5,7 +5,6 @@
 #include "engine/scene/application.h"
 
 class CMainApp;
-class SessionRelay;
 struct ScreenFactory;
 
 namespace roles {
@@ -41,6 +40,7 @@ class Pictures;
 class Profiles;
 class QuestionMedia;
 class Questions;
+class SessionRelay;
 class Sharing;
 class SignIn;
 class Store;
@@ -122,7 +122,7 @@ public:
     void toForeground() override;
 
 private:
-    friend class SessionRelay;
+    friend class roles::SessionRelay;
 
     void startSession();
     void listenToDevice();
@@ -131,7 +131,7 @@ private:
 
     const std::unique_ptr<roles::Plan> plan_;
     // From the launch on.
-    std::unique_ptr<SessionRelay> sessionRelay_;
+    std::unique_ptr<roles::SessionRelay> sessionRelay_;
     std::unique_ptr<CMainApp> mainApp_;
 };
 

@@ -4,6 +4,8 @@
 #include "controller/plan.h"
 #include "session/game_handlers.h"
 
+namespace roles {
+
 // Hands what the session tells to the role that it concerns. The session groups its news otherwise than the roles
 // divide their work, so no role implements a group itself. Owned by the controller; main thread only.
 class SessionRelay final : public GameHandlers {
@@ -139,5 +141,7 @@ private:
         plan_.questionMedia.preDownloadTournamentQuestionImages(*links);
     }
 
-    roles::Plan& plan_;
+    Plan& plan_;
 };
+
+}  // namespace roles
