@@ -4,9 +4,6 @@
 
 // What the model tells the running scene, each with the record that it carries.
 enum class UiEvent {
-    AvatarDownloaded = 9002,
-    PlayerInfo = 9008,
-    PlayerInfoFailed = 9009,
     Question = 9031,               // YarvelQuestion
     Answer = 9032,                 // YarvelAnswer
     TableShown = 9043,             // none: the scene is to build itself from the model
@@ -19,6 +16,11 @@ enum class UiEvent {
     BidReceived = 9059,            // YarvelBidReceived
     FinalCategories = 9060,        // YarvelFinalCategories
     TournamentRoundResult = 9061,  // YarvelTournamentRoundResult
+
+    // Spare: nothing raises these.
+    AvatarDownloaded = 9002,
+    PlayerInfo = 9008,
+    PlayerInfoFailed = 9009,
 };
 
 // One such event. A scene that cannot show it yet keeps a copy.

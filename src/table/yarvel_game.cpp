@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "engine/device/device_clock.h"
 #include "platform/text/read_number.h"
@@ -15,23 +16,11 @@ namespace {
 using Incoming = IncomingNetworkEvent::Type;
 using Outgoing = OutgoingNetworkEvent::Type;
 
-CPPPlayerInfo asSeated(const YarvelPlayerStruct& player, std::size_t playersAtTable) {
-    CPPPlayerInfo seated = PlayerInfoOf(player);
-    seated.tablePlayerCount = std::to_string(playersAtTable);
-    return seated;
-}
-
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
 // What the scene hears of an event, with the same record. A newcomer is announced with a record of the model's.
 std::optional<UiEvent> uiEventFor(Incoming type) {
     switch (type) {
-        case Incoming::AvatarDownloaded:
-            return UiEvent::AvatarDownloaded;
-        case Incoming::PlayerInfo:
-            return UiEvent::PlayerInfo;
-        case Incoming::PlayerInfoFailed:
-            return UiEvent::PlayerInfoFailed;
         case Incoming::TableShown:
             return UiEvent::TableShown;
         case Incoming::PlayerLeft:
@@ -54,36 +43,23 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
             return UiEvent::FinalCategories;
         case Incoming::TournamentRoundResult:
             return UiEvent::TournamentRoundResult;
+
+        // Spare: nothing raises these.
+        case Incoming::AvatarDownloaded:
+            return UiEvent::AvatarDownloaded;
+        case Incoming::PlayerInfo:
+            return UiEvent::PlayerInfo;
+        case Incoming::PlayerInfoFailed:
+            return UiEvent::PlayerInfoFailed;
+
         default:
             return std::nullopt;
-    }
-}
-
-bool mayPass(Incoming event, Outgoing inFlight) {
-    if (event == Incoming::Urgent || event == Incoming::UrgentFailed) return true;
-    switch (inFlight) {
-        case Outgoing::None:
-        case Outgoing::Bid:
-            return true;
-        case Outgoing::PlayerInfo:
-            return event == Incoming::PlayerInfo || event == Incoming::PlayerInfoFailed;
-        case Outgoing::Gift:
-            return event == Incoming::GiftBought || event == Incoming::GiftFailed;
-        case Outgoing::Theme:
-            return event == Incoming::ThemeBought || event == Incoming::ThemeFailed;
-        case Outgoing::Answer:
-            return event == Incoming::AnswerTaken || event == Incoming::AnswerFailed;
-        case Outgoing::Leave:
-            return event == Incoming::LeaveConfirmed || event == Incoming::LeaveFailed;
-        default:
-            return false;
     }
 }
 
 }  // namespace
 
 void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
-    requestInFlight_ = Outgoing::None;
     takeTableFacts(info);
     gameState_ = getTableStateFromString(info.tableState);
     gameResult_ = nullptr;
@@ -93,7 +69,7 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
                                                                 .timeout = info.timeoutAt});
     players_ = {};
     for (const YarvelPlayerStruct& player : info.players) {
-        handlePlayerJoined(asSeated(player, info.players.size()), false);
+        handlePlayerJoined(PlayerInfoOf(player), false);
     }
 
     if (info.question && (gameState_ == TABLE_QUESTION || gameState_ == TABLE_QUESTION_FEEDBACK)) {
@@ -105,11 +81,8 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
 
 void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
     tableId_ = info.tableJid;
-    tableName_ = info.name;
     tableType_ = info.type;
     entryKey_ = info.entryKey;
-    tableLink_ = info.link;
-    adProvider_ = info.adProvider;
     ticketCost_ = quobi::readLongNumber(info.ticketCost);
     tournament_ = {info.tournamentId, info.tournamentName, info.playerRank, info.questionAsked, info.questionCorrect};
     theme_ = {info.themeUrl, info.themeCloudUrl, info.bgUrl, info.housing1Url, info.housing2Url};
@@ -122,14 +95,12 @@ void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
     beginGameWaitTime_ = static_cast<double>(info.timeoutAt);
 
     playersCount_ = quobi::readNumber(info.playerCount);
-    maxPlayers_ = quobi::readNumber(info.maxPlayers);
     myMoneyFromGame_ = quobi::readLongNumber(info.money);
 }
 
 void YarvelGame::close() {
     closed_ = true;
     incomingEvents_.clear();
-    outgoingEvents_.clear();
 }
 
 void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
@@ -173,7 +144,6 @@ void YarvelGame::takeFinalCategories(const YarvelFinalCategories& categories) {
 void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
     totalPot_ = quobi::readLongNumber(info->totalPot);
     playersCount_ = quobi::readNumber(info->dMaxPlayers);
-    maxPlayers_ = quobi::readNumber(info->maxPlayers);
     players_.startGame(info->players);
     myStatus_ = STATUS_PLAYING;
     beginGameWaitTime_ = static_cast<double>(info->timeout);
@@ -196,9 +166,8 @@ void YarvelGame::handlePlayerJoined(const CPPPlayerInfo& info, bool announce) {
     if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, player);
 }
 
-void YarvelGame::handleNewcomer(CPPPlayerInfo info) {
+void YarvelGame::handleNewcomer(const CPPPlayerInfo& info) {
     gameState_ = std::max(gameState_, TABLE_WAITING);
-    info.watching = "false";
     handlePlayerJoined(info, true);
 }
 
@@ -225,28 +194,18 @@ void YarvelGame::applyIncomingNetworkEvent() {
     if (applying_) return;
     const auto keep = shared_from_this();  // a scene may have the controller let go of the table
     applying_ = true;
-    while (responseReceived()) {
+    while (!incomingEvents_.empty()) {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);
         if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
     }
     applying_ = false;
-    applyOutgoingNetworkEvent();
-}
-
-bool YarvelGame::responseReceived() const {
-    return !incomingEvents_.empty() && mayPass(incomingEvents_.front().type, requestInFlight_);
 }
 
 void YarvelGame::take(const IncomingNetworkEvent& event) {
     const TablePayload& payload = event.payload;
     switch (event.type) {
-        case Incoming::PlayerInfo:
-        case Incoming::PlayerInfoFailed:
-        case Incoming::LeaveConfirmed:
-            requestInFlight_ = Outgoing::None;
-            break;
         case Incoming::PlayerJoined:
             if (const auto player = payload.as<CPPPlayerInfo>()) handleNewcomer(*player);
             break;
@@ -291,51 +250,30 @@ void YarvelGame::addYarvelAnimationEvent(UiEvent code, TablePayload payload) {
 }
 
 bool YarvelGame::selectAnswer(const std::string& answer, const std::string& questionId) {
-    return request({.type = Outgoing::Answer, .targetId = questionId, .answerText = answer});
+    return applyOutgoingNetworkEvent({.type = Outgoing::Answer, .targetId = questionId, .answerText = answer});
 }
 
 bool YarvelGame::sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid) {
-    return request({.type = Outgoing::Bid, .bids = std::move(bids), .finalBid = finalBid});
+    return applyOutgoingNetworkEvent({.type = Outgoing::Bid, .bids = std::move(bids), .finalBid = finalBid});
 }
 
 bool YarvelGame::getPlayerInfo(const std::string& playerId) {
-    return request({.type = Outgoing::PlayerInfo, .targetId = playerId});
-}
-
-bool YarvelGame::blockChatForPlayerId(const std::string& playerId) {
-    return request({.type = Outgoing::BlockChat, .targetId = playerId});
+    return applyOutgoingNetworkEvent({.type = Outgoing::PlayerInfo, .targetId = playerId});
 }
 
 bool YarvelGame::leaveTable() {
     gameState_ = TABLE_DESTROYED;
-    return request({.type = Outgoing::Leave});
+    return applyOutgoingNetworkEvent({.type = Outgoing::Leave});
 }
 
-bool YarvelGame::purchaseGiftAtIndex(const std::string& first, const std::string& second, const std::string& playerId,
-                                     bool flag) {
-    return request(
-        {.type = Outgoing::Gift, .targetId = playerId, .giftFirst = first, .giftSecond = second, .giftFlag = flag});
-}
-
-bool YarvelGame::purchaseThemeWithName(const std::string& name, const std::string& second, const std::string& third) {
-    return request({.type = Outgoing::Theme, .targetId = name, .answerText = second, .extraText = third});
-}
-
-bool YarvelGame::request(OutgoingNetworkEvent event) {
+bool YarvelGame::applyOutgoingNetworkEvent(const OutgoingNetworkEvent& event) {
     if (closed_) return false;
-    outgoingEvents_.push_back(std::move(event));
-    return applyOutgoingNetworkEvent();
-}
-
-bool YarvelGame::applyOutgoingNetworkEvent() {
-    if (outgoingEvents_.empty() || requestInFlight_ != Outgoing::None) return false;
     const auto keep = shared_from_this();
-    const OutgoingNetworkEvent event = std::move(outgoingEvents_.front());
-    outgoingEvents_.pop_front();
-    requestInFlight_ = event.type;
+    const bool holdsNews = event.type != Outgoing::Bid;
+    const bool wasApplying = std::exchange(applying_, applying_ || holdsNews);
     send(event);
-    requestInFlight_ = Outgoing::None;
-    if (!incomingEvents_.empty()) applyIncomingNetworkEvent();  // what was held back meanwhile
+    applying_ = wasApplying;
+    applyIncomingNetworkEvent();  // what was held back meanwhile
     return true;
 }
 
@@ -343,19 +281,34 @@ void YarvelGame::send(const OutgoingNetworkEvent& event) {
     switch (event.type) {
         case Outgoing::PlayerInfo:
             return host_.GetPlayerInfo(tableId_, event.targetId);
-        case Outgoing::BlockChat:
-            return host_.performChatActionFor(tableId_, event.targetId, "block");
-        case Outgoing::UnblockChat:
-            return host_.performChatActionFor(tableId_, event.targetId, "unblock");
         case Outgoing::Answer:
             return host_.SelectAnswer(tableId_, event.answerText, event.targetId);
         case Outgoing::Bid:
             return host_.SendBid(tableId_, event.bids, event.finalBid);
         case Outgoing::Leave:
             return host_.leaveGame(tableId_);
-        case Outgoing::None:
+
+        // Spare: nothing asks for these.
+        case Outgoing::BlockChat:
+            return host_.performChatActionFor(tableId_, event.targetId, "block");
+        case Outgoing::UnblockChat:
+            return host_.performChatActionFor(tableId_, event.targetId, "unblock");
         case Outgoing::Gift:
         case Outgoing::Theme:
             return;
     }
+}
+
+bool YarvelGame::blockChatForPlayerId(const std::string& playerId) {
+    return applyOutgoingNetworkEvent({.type = Outgoing::BlockChat, .targetId = playerId});
+}
+
+bool YarvelGame::purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
+                                     const std::string& playerId, bool /*flag*/) {
+    return applyOutgoingNetworkEvent({.type = Outgoing::Gift, .targetId = playerId});
+}
+
+bool YarvelGame::purchaseThemeWithName(const std::string& name, const std::string& /*second*/,
+                                       const std::string& /*third*/) {
+    return applyOutgoingNetworkEvent({.type = Outgoing::Theme, .targetId = name});
 }

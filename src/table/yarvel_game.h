@@ -28,12 +28,8 @@ public:
 
     // The table.
     const std::string& getTableId() const { return tableId_; }  // its bare JID
-    const std::string& getTableName() const { return tableName_; }
     const std::string& getTableType() const { return tableType_; }
     const std::string& getEntryKey() const { return entryKey_; }
-    const std::string& getTableLink() const { return tableLink_; }
-    const std::string& getAdProvider() const { return adProvider_; }
-    std::int64_t getTicketCost() const { return ticketCost_; }
     const TableTournament& tournament() const { return tournament_; }
     const TableTheme& theme() const { return theme_; }
     const TableRelearning& relearning() const { return relearning_; }
@@ -58,39 +54,27 @@ public:
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
-    const std::string& getOptionSelected() const { return optionSelected_; }
-    void setOptionSelected(const std::string& option) { optionSelected_ = option; }
-    std::int64_t getTotalPot() const { return totalPot_; }
-    std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
     std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }  // null until it comes
 
     // The players. A look-up that finds nobody gives null.
     std::vector<Player> getPlayers() const { return players_.all(); }  // the own player first
     int getPlayersCount() const { return playersCount_; }              // as the server has counted them
-    int getMaxPlayers() const { return maxPlayers_; }
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
-    Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     void validatePlayers() { players_.removeThoseWhoLeft(); }
     PLAYER_STATUS getMyStatus() const { return myStatus_; }
     void setMyStatus(PLAYER_STATUS status) { myStatus_ = status; }
-    std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
 
     // The table's news, to the back or the front of those that wait. Both apply what can be applied; what comes while
     // the scene is told of an event has its turn after that.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
 
-    // The player's requests. Each tells whether one was sent at once.
+    // The player's requests, handed to the host at once. False when the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
     bool sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
-    bool blockChatForPlayerId(const std::string& playerId);
     bool leaveTable();
-    // The server sells neither at the table: these take their turn and send nothing.
-    bool purchaseGiftAtIndex(const std::string& first, const std::string& second, const std::string& playerId,
-                             bool flag);
-    bool purchaseThemeWithName(const std::string& name, const std::string& second, const std::string& third);
 
 private:
     std::string ownId() const;
@@ -101,31 +85,25 @@ private:
     void takeGameInfo(std::shared_ptr<const YarvelGameInfo> info);
     void takeGameResult(std::shared_ptr<const YarvelGameResult> result);
     void handlePlayerJoined(const CPPPlayerInfo& info, bool announce);
-    void handleNewcomer(CPPPlayerInfo info);
+    void handleNewcomer(const CPPPlayerInfo& info);
     void handlePlayerLeaved(const CPPLeaveTableReceived& leave);
 
     void applyIncomingNetworkEvent();
-    bool responseReceived() const;
     void take(const IncomingNetworkEvent& event);
     void addYarvelAnimationEvent(UiEvent code, TablePayload payload);
 
-    bool request(OutgoingNetworkEvent event);
-    bool applyOutgoingNetworkEvent();
+    // News that comes while the host is handed a request waits, but for a bid it need not.
+    bool applyOutgoingNetworkEvent(const OutgoingNetworkEvent& event);
     void send(const OutgoingNetworkEvent& event);
 
     TableHost& host_;
     bool closed_ = false;
-    bool applying_ = false;
+    bool applying_ = false;  // the host is being told or asked something: news waits
     std::deque<IncomingNetworkEvent> incomingEvents_;
-    std::deque<OutgoingNetworkEvent> outgoingEvents_;
-    OutgoingNetworkEvent::Type requestInFlight_ = OutgoingNetworkEvent::Type::None;  // while the host is handed it
 
     std::string tableId_;
-    std::string tableName_;
     std::string tableType_;
     std::string entryKey_;
-    std::string tableLink_;
-    std::string adProvider_;
     std::int64_t ticketCost_ = 0;
     TableTournament tournament_;
     TableTheme theme_;
@@ -148,7 +126,20 @@ private:
 
     TablePlayers players_;
     int playersCount_ = 0;
-    int maxPlayers_ = 0;
     PLAYER_STATUS myStatus_ = STATUS_NONE;
     std::int64_t myMoneyFromGame_ = 0;
+
+public:  // Spare: nothing calls these.
+    std::int64_t getTicketCost() const { return ticketCost_; }
+    std::int64_t getTotalPot() const { return totalPot_; }
+    std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
+    std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
+    const std::string& getOptionSelected() const { return optionSelected_; }
+    void setOptionSelected(const std::string& option) { optionSelected_ = option; }
+    Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
+    bool blockChatForPlayerId(const std::string& playerId);
+    // The server sells neither at the table: these send nothing.
+    bool purchaseGiftAtIndex(const std::string& first, const std::string& second, const std::string& playerId,
+                             bool flag);
+    bool purchaseThemeWithName(const std::string& name, const std::string& second, const std::string& third);
 };

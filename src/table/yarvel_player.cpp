@@ -7,13 +7,9 @@ YarvelPlayer::YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tabl
       playerName(info.playerName),
       friendRecord(std::move(friendRecord)),
       playerLevel(info.level),
-      playerXp(info.xp),
       status(info.status),
       yarvelLetters(info.yarvelLetters),
-      playerCountText(info.tablePlayerCount),
-      watching(info.watching),
-      tableTypeCode(tableType),
-      statistics(info.statistics) {
+      tableTypeCode(tableType) {
     setChipsForPurchases(quobi::readLongNumber(info.money));
 }
 

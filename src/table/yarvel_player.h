@@ -15,35 +15,34 @@ struct YarvelPlayer {
     YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info);
 
     std::int64_t getChipsForGamePlay() const { return chipsForGamePlay; }
-    std::int64_t getChipsForPurchases() const { return chipsForPurchases; }
     void setChipsForPurchases(std::int64_t chips);
-    const std::string& getPlayerRank() const { return playerRank; }
-    const std::string& getPlayerLevel() const { return playerLevel; }
     const std::string& getImageURL() const { return imageUrl; }
     void setImageURL(const std::string& url) { imageUrl = url; }
-    std::int64_t getLastBet() const { return lastBet; }
-    bool isPlaying() const { return isPlayingFlag; }
-    void incrementRoundsPlayed() { ++roundsPlayed; }
-    void incrementRoundsWon() { ++roundsWon; }
 
     std::string playerId;  // a JID
     std::string playerName;
     std::shared_ptr<CFriend> friendRecord;  // the friends store's, or one made for a stranger
     std::string imageUrl;
     std::string playerLevel;
-    std::string playerXp;
-    std::string playerRank;
     std::int64_t chipsForPurchases = 0;
     std::int64_t chipsForGamePlay = 0;
 
     PLAYER_STATUS status = STATUS_NONE;
-    std::string yarvelLetters;    // of the penalty word, so far
-    bool isPlayingFlag = false;   // was seated when a game began
-    std::string playerCountText;  // how many sat at the table once this player had
-    std::string watching;         // "false" for somebody who was seen sitting down
+    std::string yarvelLetters;   // of the penalty word, so far
+    bool isPlayingFlag = false;  // was seated when a game began
     TableType tableTypeCode = TableType::Ordinary;
+
+public:  // Spare: nothing calls these.
+    std::int64_t getChipsForPurchases() const { return chipsForPurchases; }
+    const std::string& getPlayerRank() const { return playerRank; }
+    const std::string& getPlayerLevel() const { return playerLevel; }
+    std::int64_t getLastBet() const { return lastBet; }
+    bool isPlaying() const { return isPlayingFlag; }
+    void incrementRoundsPlayed() { ++roundsPlayed; }
+    void incrementRoundsWon() { ++roundsWon; }
+
+    std::string playerRank;
     std::int64_t lastBet = 0;
     int roundsPlayed = 0;
     int roundsWon = 0;
-    PlayerStatistics statistics;
 };
