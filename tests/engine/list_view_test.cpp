@@ -47,15 +47,7 @@ struct Lists : testing::Test {
     std::vector<int> take() { return std::exchange(friends->asked, {}); }
     // In the view, so many points below its top.
     static Vec2 below(float distance) { return {150, 220 - distance}; }
-
-    Stage stage;
-    Ref<Friends> friends = create<Friends>();
-    Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
-};
-
-TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
-    const auto swipe = [this](float secondsHeld) {
-        list->setOffset(list->minOffset());
+    void swipe(float secondsHeld = 0) {
         stage.touch(below(110));
         for (const float distance : {90.0f, 70.0f, 50.0f}) {
             stage.move(below(distance));
@@ -63,14 +55,46 @@ TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
         }
         stage.run(secondsHeld);
         stage.lift(below(50));
+    }
+
+    Stage stage;
+    Ref<Friends> friends = create<Friends>();
+    Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
+};
+
+TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
+    const auto wayAfterSwipe = [this](float secondsHeld) {
+        list->setOffset(list->minOffset());
+        swipe(secondsHeld);
         stage.run(1);
         return list->offset().y - list->minOffset().y;
     };
-    EXPECT_EQ(swipe(0.3f), 60);
-    EXPECT_NEAR(swipe(0), 300, 20);
+    EXPECT_EQ(wayAfterSwipe(0.3f), 60);
+    EXPECT_NEAR(wayAfterSwipe(0), 300, 20);
     friends->heights.resize(5);
     list->reload();
-    EXPECT_EQ(swipe(0), 130);
+    EXPECT_EQ(wayAfterSwipe(0), 130);
+}
+
+TEST_F(Lists, AreOnlyStoppedByATouchWhileTheyRoll) {
+    friends->heights = {2000};
+    list->reload();
+    int presses = 0;
+    auto button = create<MenuItem>(nullptr, [&] { ++presses; });
+    button->setContentSize({100, 2000});
+    button->setPosition({150, 1000});
+    list->row(0)->addChild(create<Menu>(button));
+    for (const Vec2 place : {below(60), below(60) + Vec2{100, 0}}) {
+        swipe();
+        stage.run(0.2f);
+        const Vec2 caught = list->offset();
+        stage.tap(place);
+        stage.run(1);
+        EXPECT_EQ(list->offset(), caught);
+        stage.tap(place);
+    }
+    EXPECT_THAT(friends->touched, ElementsAre(0)) << "by the second tap";
+    EXPECT_EQ(presses, 1);
 }
 
 TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {

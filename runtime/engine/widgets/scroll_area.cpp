@@ -35,23 +35,31 @@ void ScrollArea::hearWheel() {
 }
 
 void ScrollArea::hearTouches() {
-    auto touches = create<TouchListener>();
-    touches->swallows = true;
-    touches->began = [this](Touch& touch) {
-        if (!touchable_ || !covers(touch.location())) return false;
-        glide_.stop();
-        dragged_ = false;
-        draggedBy_ = pace_ = {};
-        schedule(&ScrollArea::measurePace, 0);
-        return true;
+    const auto hear = [this](Node& node, auto takes) {
+        auto touches = create<TouchListener>();
+        touches->swallows = true;
+        touches->began = [this, takes](Touch& touch) {
+            if (!touchable_ || !covers(touch.location()) || !takes()) return false;
+            // A finger that stops it holds it at once, and taps nothing.
+            dragged_ = glide_.isRunning();
+            glide_.stop();
+            draggedBy_ = pace_ = {};
+            schedule(&ScrollArea::measurePace, 0);
+            return true;
+        };
+        touches->moved = [this](Touch& touch) { drag(touch); };
+        touches->ended = [this](Touch& touch) {
+            letGo();
+            if (!dragged_) tapped(touch);
+        };
+        touches->cancelled = [this](Touch&) { letGo(); };
+        node.addListener(touches);
     };
-    touches->moved = [this](Touch& touch) { drag(touch); };
-    touches->ended = [this](Touch& touch) {
-        letGo();
-        if (!dragged_) tapped(touch);
-    };
-    touches->cancelled = [this](Touch&) { letGo(); };
-    addListener(touches);
+    hear(*this, [] { return true; });
+    // Lies over the rows, whose buttons would hear it first.
+    const auto lid = create<Node>();
+    addOwnChild(lid, 1);
+    hear(*lid, [this] { return glide_.isRunning(); });
 }
 
 void ScrollArea::setContentSize(Size size) {
