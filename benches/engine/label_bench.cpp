@@ -1,7 +1,11 @@
+#include <glib.h>
+
 #include <ctime>
 
 #include "engine/device/files.h"
+#include "engine/drawing/canvas.h"
 #include "engine/scene/stage.h"
+#include "engine/text/glyph_atlas.h"
 #include "engine/text/label.h"
 #include "goals.h"
 
@@ -57,5 +61,85 @@ void measuredQuestion(benchmark::State& state) {
     }
 }
 BENCHMARK(measuredQuestion)->Unit(benchmark::kMicrosecond);
+
+// What nobody writes but anybody can send.
+struct Excess {
+    const char* name;
+    std::string text;
+};
+std::vector<Excess> excesses(int label) {
+    constexpr int count = 30'000;
+    const auto repeated = [&](std::string_view part) {
+        std::string text;
+        for (int i = 0; i < count; ++i) text += part;
+        return text;
+    };
+    // Other ones in each label.
+    const auto row = [&](gunichar first, int letters) {
+        std::string text;
+        char letter[6];
+        for (int i = 0; i < count; ++i) {
+            text.append(letter, g_unichar_to_utf8(first + (i + label * letters / 5) % letters, letter));
+        }
+        return text;
+    };
+    return {{"lines", repeated("a\n")},
+            {"one endless word", repeated("x")},
+            {"blanks", repeated(" ")},
+            {"lines from right to left", repeated("שלום\n")},
+            {"changes of direction", repeated("aש")},
+            {"combining marks", repeated("\u0301")},
+            {"lines of combining marks", repeated("a\u0301\u0302\n")},
+            {"joined emoji", repeated("👩\u200D")},
+            {"emoji", row(0x1F300, 0x300)},
+            {"Chinese letters", row(0x4E00, 20'000)},
+            {"changes of script", repeated("aक文אі")},
+            {"letters that no font has", row(0x50000, 60'000)}};
+}
+
+struct Sheet : Canvas {
+    Sheet() { begin({.node = nullptr, .toWorld = {}, .tint = colors::white, .clip = nullptr}); }
+    void triangles(const Texture*, std::span<const Vertex>) override {}
+};
+
+// A question and its four options arrive, are fitted into their places, and stay for some frames.
+double longestFrameWith(Stage& stage, std::size_t excess) {
+    std::vector<Ref<Label>> labels;
+    for (int i = 0; i < 5; ++i) {
+        labels.push_back(create<Label>(excesses(i)[excess].text, kFont, 38));
+        labels.back()->setMaxLineWidth(500);
+    }
+    double longest = 0;
+    for (int frame = 0; frame < 5; ++frame) {
+        stage.step();
+        Sheet sheet;
+        glyphAtlas().beginFrame();
+        const std::clock_t start = std::clock();
+        for (const auto& label : labels) {
+            const int sizes = frame > 0 ? 0 : label == labels.front() ? 7 : 2;
+            for (int size = 0; size < sizes; ++size) {
+                label->setFont(kFont, static_cast<float>(20 - size));
+                benchmark::DoNotOptimize(label->height());
+            }
+            label->draw(sheet);
+        }
+        longest = std::max(longest, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    }
+    return longest;
+}
+
+void excessiveTexts(benchmark::State& state) {
+    setShippedFolder(ASSETS);
+    Stage stage;
+    create<Label>("a", kFont, 20)->height();
+    const auto texts = excesses(0);
+    for (auto _ : state) {
+        for (std::size_t i = 0; i < texts.size(); ++i) {
+            bench::report(std::string("the longest frame with excessive texts: ") + texts[i].name,
+                          longestFrameWith(stage, i), bench::Goal::AtMost, 100, "ms");
+        }
+    }
+}
+BENCHMARK(excessiveTexts)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

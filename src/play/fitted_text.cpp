@@ -12,7 +12,19 @@ void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, eng
     label.setMaxLineWidth(box.width);
     label.setLocalFontSize(fontSize);
     label.setString(text);
-    while (label.height() > box.height && fontSize > kSmallestFont) label.setLocalFontSize(--fontSize);
+    const auto fitsIn = [&](int size) {
+        label.setLocalFontSize(size);
+        return label.height() <= box.height;
+    };
+    // By halves, since each size lays the text out anew.
+    if (!fitsIn(fontSize) && fitsIn(kSmallestFont)) {
+        int fitting = kSmallestFont;
+        for (int tooLarge = fontSize; tooLarge - fitting > 1;) {
+            const int middle = (fitting + tooLarge) / 2;
+            (fitsIn(middle) ? fitting : tooLarge) = middle;
+        }
+        label.setLocalFontSize(fitting);
+    }
     // What is left: a word that is longer than a line, or a text without end.
     label.setScale(1);
     if (label.width() > box.width || label.height() > box.height) fitInto(label, box);

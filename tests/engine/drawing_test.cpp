@@ -85,6 +85,7 @@ TEST_F(Drawing, MeasuresDensePicturesInPointsWhenTheyAreShipped) {
 
 TEST_F(Drawing, ShowsEveryChangeOfWhatItHasKept) {
     const auto label = create<Label>("HH\nH", "", 30);
+    label->setMaxLineWidth(200);
     const auto stencil = circle(40);
     const auto window = put(*root, create<ClippingNode>(stencil), {50, 50});
     window->addChild(label);

@@ -11,6 +11,7 @@
 #include "engine/drawing/canvas.h"
 #include "engine/pictures/texture.h"
 #include "engine/scene/stage.h"
+#include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"
 
 // Without a stage or a window, as panels measure before they are shown.
@@ -42,10 +43,6 @@ TEST_F(Labels, TakeTheSizeOfTheirText) {
     EXPECT_NEAR(label->height(), small.height * 2.05f, kExact);
 
     label->setFont(kBold, 20);
-    label->setString("Hamburg\nBonn");
-    EXPECT_FLOAT_EQ(label->width(), small.width);
-    EXPECT_FLOAT_EQ(label->height(), 2 * small.height);
-
     label->setString("");
     EXPECT_EQ(label->contentSize(), Size(0, small.height));
     EXPECT_GT(widthOf(" Bonn"), widthOf("Bonn"));
@@ -63,7 +60,9 @@ TEST_F(Labels, BreakTheirLines) {
     } cases[] = {
         {"one two three", widthOf("one two three"), false, 1, widthOf("one two three")},
         {"one two three", widthOf("one two"), false, 2, widthOf("one two")},
-        {"one\r\n\rtwo\r", 0, false, 2, widthOf("two")},
+        {"one\r\n\rtwo\r", 500, false, 2, widthOf("two")},
+        // Names and the like have no room for a second line.
+        {"one\r\ntwo\xE2\x80\xA8three\xE2\x80\xA9", 0, false, 1, widthOf("one two three ")},
         {"an incomprehensibilities", longWord * 0.9f, false, 2, longWord},
         // A word is broken only when it alone is too long.
         {"an incomprehensibilities", longWord, true, 2, longWord},
@@ -131,6 +130,16 @@ TEST_F(Labels, TakeAnyText) {
     EXPECT_GT(widthOf("a\xC3"), widthOf("a"));
 }
 
+TEST_F(Labels, LayOutNoMoreThanAScreenCouldShow) {
+    std::string text;
+    for (int line = 0; line < 20'000; ++line) text += "a\n";
+    auto label = create<Label>(text, kBold, 20);
+    EXPECT_LT(label->width(), 50'000);
+    label->setMaxLineWidth(500);
+    EXPECT_LT(label->lineCount(), 200);
+    EXPECT_EQ(label->string(), text);
+}
+
 TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
     const TextStyle style{typefaceOfFile(kBold), 20};
     for (const char* text : {"नमस्ते", "வணக்கம்", "নমস্কার", "నమస్కారం", "ನಮಸ್ಕಾರ", "നമസ്കാരം", "નમસ્તે", "ਸਤਿ", "ନମସ୍କାର", "₹"}) {
@@ -144,6 +153,7 @@ TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
 struct Sheet : Canvas {
     Sheet(float pixels, Transform place, Color tint) : pixels(pixels) {
         begin({.node = nullptr, .toWorld = place, .tint = tint, .clip = nullptr});
+        glyphAtlas().beginFrame();
     }
     void triangles(const Texture* shown, std::span<const Vertex> added) override {
         texture = shown;
@@ -211,6 +221,21 @@ TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
         textures.insert(stays.texture);
     }
     EXPECT_GT(textures.size(), 1u);
+}
+
+TEST_F(Labels, SpreadVeryManyNewLettersOverFrames) {
+    std::string text;
+    for (int i = 0; i < 512; ++i) text += {'\xE4', static_cast<char>(0xB8 + i / 64), static_cast<char>(0x80 + i % 64)};
+    auto label = create<Label>(text, kBold, 20);
+    const auto lettersDrawn = [&] {
+        Sheet sheet(1, {}, colors::white);
+        label->draw(sheet);
+        return sheet.vertices.size() / 6;
+    };
+    const auto look = label->look();
+    EXPECT_LT(lettersDrawn(), 512);
+    EXPECT_GT(label->look(), look) << "or it would not be drawn again";
+    EXPECT_EQ(lettersDrawn(), 512);
 }
 
 TEST_F(Labels, ColorTheirLettersButNoEmoji) {

@@ -104,6 +104,7 @@ private:
         broken->setMaxLineWidth(150);
         broken->setBreaksInsideWords(true);
         auto right = put("right\naligned\nlines", kMedium, 20, {540, top - 20});
+        right->setMaxLineWidth(100);
         right->setAlignment(Align::Right);
         put("Small print of 14 points, and the system's own font:", kMedium, 14, {24, top - 205});
         put("Zażółć gęślą jaźń", kMedium, 20, {24, top - 228})->setSystemFont("DejaVu Sans");

@@ -5,6 +5,7 @@
 
 #include "engine/drawing/texture_sizes.h"
 #include "engine/scene/node.h"
+#include "engine/text/glyph_atlas.h"
 
 namespace engine {
 namespace {
@@ -34,6 +35,7 @@ void fitTexture(Batch& piece, const Texture& texture, float pixelsPerPoint) {
 void Batcher::gather(const Node& root, Size frame, float pixelsPerPoint) {
     frame_ = Rect({}, frame);
     pixelsPerPoint_ = pixelsPerPoint;
+    glyphAtlas().beginFrame();
     batches_.clear();
     masks_.clear();
     windows_.clear();

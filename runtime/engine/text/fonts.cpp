@@ -43,7 +43,7 @@ struct Library {
                         PangoFontDescription* description, const std::string& family) {
         const std::string families = family.empty() ? kFallbacks : family + "," + kFallbacks;
         pango_font_description_set_family(description, families.c_str());
-        pango_font_description_set_absolute_size(description, 1000 * PANGO_SCALE);
+        pango_font_description_set_absolute_size(description, kLayoutSize * PANGO_SCALE);
         return faces.emplace(key, withMetrics(description)).first->second;
     }
 
@@ -56,7 +56,7 @@ struct Library {
         hb_position_t capitals = 0;
         hb_ot_metrics_get_position_with_fallback(pango_font_get_hb_font(font), HB_OT_METRICS_TAG_CAP_HEIGHT, &capitals);
         g_object_unref(font);
-        const auto ems = [](int units) { return static_cast<float>(units) / (1000 * PANGO_SCALE); };
+        const auto ems = [](int units) { return static_cast<float>(units) / (kLayoutSize * PANGO_SCALE); };
         return {description, ems(height), ems(height + capitals) / 2};
     }
 

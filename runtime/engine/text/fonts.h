@@ -9,8 +9,12 @@
 // kept for the whole run. Main thread only.
 namespace engine {
 
+// In points. All texts are laid out in this size, and then scaled: each size of a font costs the libraries
+// milliseconds, and half a megabyte for the whole run.
+inline constexpr float kLayoutSize = 32;
+
 struct Typeface {
-    const PangoFontDescription* description;  // without a size
+    const PangoFontDescription* description;  // in that size
     // In ems: of a line, and from its top down to where the letters stand.
     float lineHeight;
     float baseline;

@@ -16,6 +16,10 @@ namespace {
 constexpr int kPageSide = 512;
 constexpr std::size_t kMostPages = 32;
 
+// In a frame. The slowest take a tenth of a millisecond; an emoji takes half a one.
+constexpr int kMostNewLetters = 500;
+constexpr int kLettersPerEmoji = 10;
+
 // Pixels around a glyph's place, y down.
 struct Box {
     int left, top, right, bottom;
@@ -78,6 +82,12 @@ std::size_t GlyphAtlas::Hash::operator()(const Key& key) const {
 const GlyphPicture& GlyphAtlas::picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter) {
     const Key key{font, glyph, scale, quarter};
     if (const auto known = pictures_.find(key); known != pictures_.end()) return known->second;
+    if (newLetters_ >= kMostNewLetters) {
+        look_ = newLook();
+        static const GlyphPicture blank;
+        return blank;
+    }
+    newLetters_ += hasOwnColors(font) ? kLettersPerEmoji : 1;
     const GlyphPicture made = make(key);
     return pictures_.insert_or_assign(key, made).first->second;
 }

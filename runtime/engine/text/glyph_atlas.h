@@ -20,9 +20,11 @@ struct GlyphPicture {
 
 class GlyphAtlas {
 public:
-    // `scale` is in window pixels per unit of the font. A picture lives as long as the frame being drawn.
+    void beginFrame() { newLetters_ = 0; }
+    // `scale` is in window pixels per unit of the font. A picture lives as long as the frame being drawn. When a frame
+    // shows very many new letters, some of them are blank until the next.
     const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter);
-    // A new one (Node::look) whenever the pictures given so far are dropped.
+    // A new one (Node::look) whenever the pictures given so far are dropped, or letters were left blank.
     std::uint64_t look() const { return look_; }
 
 private:
@@ -55,6 +57,7 @@ private:
     // What a frame in progress may still show.
     std::vector<Ref<Texture>> formerPages_;
     unsigned begunInStep_ = 0;
+    int newLetters_ = 0;  // in this frame
     std::uint64_t look_ = 0;
 };
 

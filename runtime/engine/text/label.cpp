@@ -116,12 +116,17 @@ private:
 class Letters {
 public:
     Letters(Canvas& canvas, Color color, float fontSize)
-        : canvas_(canvas), vertices_(canvas.freshVertices()), color_(color), pen_(canvas, fontSize) {}
+        : canvas_(canvas),
+          vertices_(canvas.freshVertices()),
+          color_(color),
+          fontScale_(fontSize / kLayoutSize),
+          pen_(canvas, fontSize) {}
     ~Letters() { flush(); }
 
     void add(const PlacedGlyph& glyph, Vec2 place) {
         const Pen::Start start = pen_.startNear(place);
-        const GlyphPicture& picture = glyphAtlas().picture(glyph.font, glyph.glyph, pen_.scale(), start.quarter);
+        const GlyphPicture& picture =
+            glyphAtlas().picture(glyph.font, glyph.glyph, pen_.scale() * fontScale_, start.quarter);
         if (!picture.texture) return;
         if (picture.texture != texture_) flush();
         texture_ = picture.texture;
@@ -141,6 +146,7 @@ private:
     Canvas& canvas_;
     std::vector<Vertex>& vertices_;
     Color color_;
+    float fontScale_;
     Pen pen_;
     const Texture* texture_ = nullptr;
 };

@@ -1,12 +1,19 @@
 #include "engine/text/text_layout.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_set>
 
 namespace engine {
 namespace {
 
-constexpr float kUnits = PANGO_SCALE;
+// More than any place on a screen has room for. The time for a layout grows with the square of both.
+constexpr int kMostCharacters = 1000;
+// Beyond the first 65,536 characters lie the emoji. Each is a picture, which the library unpacks to measure it.
+constexpr int kCharactersPerEmoji = 8;
+constexpr int kMostLines = 100;
+
+float pointsPerUnit(const TextStyle& style) { return style.size / kLayoutSize / PANGO_SCALE; }
 
 PangoLayout* newLayout() {
     PangoLayout* layout = pango_layout_new(&textContext());
@@ -21,21 +28,39 @@ PangoLayout* newLayout() {
 
 PangoLayout& layoutOf(const std::string& text, const TextStyle& style) {
     static PangoLayout& layout = *newLayout();
-    PangoFontDescription* font = pango_font_description_copy_static(style.typeface->description);
-    pango_font_description_set_absolute_size(font, style.size * kUnits);
-    pango_layout_set_font_description(&layout, font);
-    pango_font_description_free(font);
-    const bool wraps = style.lineWidth > 0 && style.lineWidth < 100000;
-    pango_layout_set_width(&layout, wraps ? static_cast<int>(std::ceil(style.lineWidth * kUnits)) : -1);
+    pango_layout_set_font_description(&layout, style.typeface->description);
+    const float width = std::ceil(style.lineWidth / pointsPerUnit(style));
+    pango_layout_set_width(&layout, width > 0 && width < PANGO_SCALE * 1e6f ? static_cast<int>(width) : -1);
     pango_layout_set_wrap(&layout, style.breaksInsideWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
     pango_layout_set_text(&layout, text.c_str(), static_cast<int>(text.size()));
     return layout;
 }
 
+std::string beginningOf(const std::string& text) {
+    int characters = 0;
+    const auto end = std::ranges::find_if(text, [&](unsigned char byte) {
+        const bool beginsCharacter = (byte & 0xC0) != 0x80;
+        if (beginsCharacter) characters += byte < 0xF0 ? 1 : kCharactersPerEmoji;
+        return characters > kMostCharacters;
+    });
+    return {text.begin(), end};
+}
+
+void replaceAll(std::string& text, std::string_view what, std::string_view by) {
+    for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) {
+        text.replace(at, what.size(), by);
+    }
+}
+
 // Without carriage returns and other marks that are no letters: they are neither drawn nor a break.
-std::string shownText(const std::string& text) {
-    std::string shown = validText(text);
+std::string shownText(const std::string& text, const TextStyle& style) {
+    std::string shown = validText(beginningOf(text));
     std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });
+    for (const char* lineBreak : {"\u2028", "\u2029"}) replaceAll(shown, lineBreak, "\n");
+    if (style.lineWidth <= 0) std::ranges::replace(shown, '\n', ' ');
+    int lines = 0;
+    const auto end = std::ranges::find_if(shown, [&](char byte) { return byte == '\n' && ++lines == kMostLines; });
+    shown.erase(end, shown.end());
     return shown;
 }
 
@@ -44,7 +69,7 @@ void keepForTheWholeRun(PangoFont* font) {
     if (kept.insert(font).second) g_object_ref(font);
 }
 
-TextLine placeGlyphs(const PangoLayoutLine& line) {
+TextLine placeGlyphs(const PangoLayoutLine& line, float unit) {
     TextLine placed;
     int x = 0;
     for (const GSList* item = line.runs; item; item = item->next) {
@@ -55,13 +80,12 @@ TextLine placeGlyphs(const PangoLayoutLine& line) {
             const PangoGlyphInfo& glyph = run.glyphs->glyphs[i];
             const PangoGlyphGeometry& where = glyph.geometry;
             if (glyph.glyph != PANGO_GLYPH_EMPTY) {
-                placed.glyphs.push_back(
-                    {font, glyph.glyph, Vec2{(x + where.x_offset) / kUnits, -where.y_offset / kUnits}});
+                placed.glyphs.push_back({font, glyph.glyph, Vec2{(x + where.x_offset) * unit, -where.y_offset * unit}});
             }
             x += where.width;
         }
     }
-    placed.width = x / kUnits;
+    placed.width = x * unit;
     return placed;
 }
 
@@ -76,18 +100,20 @@ std::string validText(const std::string& text) {
 }
 
 std::vector<TextLine> layOut(const std::string& text, const TextStyle& style) {
-    PangoLayout& layout = layoutOf(shownText(text), style);
+    PangoLayout& layout = layoutOf(shownText(text, style), style);
     std::vector<TextLine> lines;
     for (const GSList* line = pango_layout_get_lines_readonly(&layout); line; line = line->next) {
-        lines.push_back(placeGlyphs(*static_cast<const PangoLayoutLine*>(line->data)));
+        lines.push_back(placeGlyphs(*static_cast<const PangoLayoutLine*>(line->data), pointsPerUnit(style)));
     }
     return lines;
 }
 
 float caretPosition(const std::string& text, const TextStyle& style, std::size_t byte) {
+    const std::string shown = beginningOf(text);
+    const int index = static_cast<int>(std::min(byte, shown.size()));
     PangoRectangle caret;
-    pango_layout_get_cursor_pos(&layoutOf(text, style), static_cast<int>(byte), &caret, nullptr);
-    return caret.x / kUnits;
+    pango_layout_get_cursor_pos(&layoutOf(shown, style), index, &caret, nullptr);
+    return caret.x * pointsPerUnit(style);
 }
 
 std::vector<std::size_t> caretStops(const std::string& text) {

@@ -14,7 +14,7 @@ namespace engine {
 struct TextStyle {
     const Typeface* typeface = nullptr;
     float size = 0;       // of the em
-    float lineWidth = 0;  // 0 = lines end at line breaks only
+    float lineWidth = 0;  // 0 = a single line, in which line breaks are blanks
     bool breaksInsideWords = false;
 
     float lineHeight() const { return size * typeface->lineHeight; }
@@ -22,7 +22,7 @@ struct TextStyle {
 };
 
 struct PlacedGlyph {
-    PangoFont* font;  // kept for the whole run
+    PangoFont* font;  // in kLayoutSize; kept for the whole run
     PangoGlyph glyph;
     Vec2 place;  // from the start of the line on its baseline, y up
 };
@@ -32,7 +32,7 @@ struct TextLine {
     std::vector<PlacedGlyph> glyphs;
 };
 
-// At least one line, also of an empty text.
+// At least one line, also of an empty text. What no screen has room for is left out.
 std::vector<TextLine> layOut(const std::string& text, const TextStyle& style);
 
 // What is no UTF-8 in it becomes U+FFFD.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 
 #include "engine/text/text_layout.h"
@@ -170,14 +171,23 @@ void PagePainter::draw_text(Handle context, const char* text, Handle handle, lit
     const Font& font = fontOf(handle);
     const double baseline = box.y + font.ascent;
     setColor(cairo, color);
+    const double em = font.style.size;
+    const double scale = em / kLayoutSize;
     const auto lines = layOut(text, font.style);
+    // All of one font at once, since each call looks for the letters in this size anew.
+    std::map<PangoFont*, std::vector<cairo_glyph_t>> glyphs;
     for (const PlacedGlyph& placed : lines.front().glyphs) {
         if (placed.glyph & PANGO_GLYPH_UNKNOWN_FLAG) continue;
-        cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(placed.font)));
-        const cairo_glyph_t glyph{placed.glyph, box.x + placed.place.x, baseline - placed.place.y};
-        cairo_show_glyphs(cairo, &glyph, 1);
+        glyphs[placed.font].push_back({placed.glyph, placed.place.x / scale, -placed.place.y / scale});
     }
-    const double em = font.style.size;
+    cairo_save(cairo);
+    cairo_translate(cairo, box.x, baseline);
+    cairo_scale(cairo, scale, scale);
+    for (const auto& [face, letters] : glyphs) {
+        cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(face)));
+        cairo_show_glyphs(cairo, letters.data(), static_cast<int>(letters.size()));
+    }
+    cairo_restore(cairo);
     const auto line = [&](double emsDown) {
         cairo_rectangle(cairo, box.x, baseline + emsDown * em, box.width, em / 16);
     };
@@ -255,6 +265,7 @@ void PagePainter::del_clip() {
 
 BlindPainter::Handle BlindPainter::create_font(const char*, int size, int, litehtml::font_style, unsigned,
                                                litehtml::font_metrics* metrics) {
+    ++fonts_;
     metrics->height = metrics->ascent = std::clamp(size, 1, kLargestFont);
     return static_cast<Handle>(metrics->height);
 }

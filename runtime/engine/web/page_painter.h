@@ -79,6 +79,7 @@ public:
 
     // What the font library would have had to set.
     std::size_t bytesOfText() const { return bytesOfText_; }
+    int fonts() const { return fonts_; }
 
 private:
     using Handle = litehtml::uint_ptr;  // of a font: its size
@@ -93,6 +94,7 @@ private:
     void draw_borders(Handle, const litehtml::borders&, const litehtml::position&, bool) override {}
 
     std::size_t bytesOfText_ = 0;
+    int fonts_ = 0;
 };
 
 }  // namespace engine
