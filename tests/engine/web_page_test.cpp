@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <csignal>
+
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
 #include "engine/web/web_view.h"
@@ -25,6 +27,9 @@ td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
 a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
   font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
 
+// Its number is made of two million letters.
+constexpr char kSlow[] = "<ol style='list-style-type: upper-roman' start=2000000000><li>a";
+
 std::string repeated(const std::string& text, int times) {
     std::string all;
     while (times-- > 0) all += text;
@@ -49,6 +54,7 @@ struct WebPages : testing::Test {
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target == "/rules?of=cup") return client.answer("Be quick.");
+        if (target == "/slow") return client.answer(kSlow);
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
@@ -56,7 +62,7 @@ struct WebPages : testing::Test {
     }
 
     std::vector<std::string> nextNews() {
-        for (int i = 0; i < 20'000 && story.empty(); ++i) {
+        for (steps = 0; steps < 20'000 && story.empty(); ++steps) {
             stage.step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
@@ -79,10 +85,12 @@ struct WebPages : testing::Test {
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
     std::vector<std::string> story;
+    int steps = 0;  // until the last news
 };
 
 TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
+    stage.run(0.2f);
     expectPicture(stage.picture(), "web_page");
     EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
     EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
@@ -99,6 +107,18 @@ TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     }
     load(server.url("/cup/"));
     EXPECT_THAT(message(), IsEmpty());
+}
+
+TEST_F(WebPages, AreExaminedWhileTheGameGoesOn) {
+    EXPECT_THAT(load(server.url("/slow")), ElementsAre("failed " + server.url("/slow")));
+    EXPECT_GT(steps, 20);
+}
+
+TEST_F(WebPages, ThatCannotBeExaminedAreNotCalledTooLarge) {
+    const auto before = std::signal(SIGCHLD, SIG_IGN);
+    load(server.url("/cup/"));
+    std::signal(SIGCHLD, before);
+    EXPECT_EQ(message(), "This page could not be loaded.");
 }
 
 TEST_F(WebPages, ThatAreHugeOrMeanHarmNothing) {
@@ -123,11 +143,16 @@ TEST_F(WebPages, ThatAreHugeOrMeanHarmNothing) {
 
 TEST_F(WebPages, ThatWouldStopOrStallTheLibrariesAreRefused) {
     OfflinePages pages;
+    std::string manyFonts;
+    for (int size = 1; size <= 200; ++size) {
+        manyFonts += "<span style='font-size: " + std::to_string(size) + "px'>a</span>";
+    }
     const std::pair<const char*, std::string> cases[] = {
         {"an assertion of the parser", "<table><math><td><mi><select></table>"},
         {"a crash of the layout", "<style>html { display: table-cell }</style>a"},
         {"a variable that names itself", "<style>p { --a: var(--a); color: var(--a) }</style><p>a"},
-        {"millions of letters in one number", "<ol style='list-style-type: upper-roman' start=2000000000><li>a"},
+        {"millions of letters in one number", kSlow},
+        {"hundreds of fonts", manyFonts},
         {"a gigabyte of copied attributes", "<p><b title=" + repeated("x", 200'000) + ">" + repeated("<p>a", 5000)},
     };
     for (const auto& [what, page] : cases) {

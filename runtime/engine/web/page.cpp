@@ -5,7 +5,6 @@
 #include "engine/text/text_layout.h"
 #include "engine/web/page_limits.h"
 #include "engine/web/page_painter.h"
-#include "engine/web/rehearsal.h"
 
 namespace engine {
 namespace {
@@ -81,9 +80,12 @@ Page::Page(std::string address, const std::string& html) : address_(std::move(ad
 
 Page::~Page() = default;
 
+std::unique_ptr<Rehearsal> Page::rehearse(Size view) {
+    return std::make_unique<Rehearsal>([&] { return canBeShown(view); });
+}
+
 bool Page::layOut(Size view) {
     document_ = nullptr;
-    if (!succeedsInRehearsal([&] { return canBeShown(view); })) return false;
     painter_ = std::make_unique<PagePainter>(address_, view, files_);
     document_ = documentOf(html_, *painter_, view);
     return document_ && document_->height() <= kTallestPage;
@@ -97,7 +99,7 @@ bool Page::canBeShown(Size view) {
     if (!document) return false;
     document->draw(0, 0, 0, nullptr);
     document->root()->get_element_by_point(-1, -1, -1, -1);
-    return painter.bytesOfText() <= kMostTextBytes;
+    return painter.bytesOfText() <= kMostTextBytes && painter.fonts() <= kMostFonts;
 }
 
 float Page::height() const { return static_cast<float>(document_->height()); }

@@ -6,6 +6,7 @@
 
 #include "engine/core/geometry.h"
 #include "engine/web/page_files.h"
+#include "engine/web/rehearsal.h"
 
 namespace litehtml {
 class document;
@@ -23,8 +24,9 @@ public:
 
     PageFiles& files() { return files_; }
 
-    // With the files that are there by now. False when it is too large or too intricate for that; nothing below may be
-    // asked then.
+    // Whether it can be laid out with the files that are there by now, or is too large or too intricate for that.
+    std::unique_ptr<Rehearsal> rehearse(Size view);
+    // Only after that has passed. When it is false, nothing below may be asked.
     [[nodiscard]] bool layOut(Size view);
     float height() const;
 

@@ -35,7 +35,8 @@ void PageArea::setContentSize(Size size) {
     if (size == contentSize()) return;
     auto page = std::move(page_);
     ScrollArea::setContentSize(size);
-    show(page && page->layOut(pageSize()) ? std::move(page) : nullptr);
+    const bool fits = page && page->rehearse(pageSize())->wait() == Rehearsal::Outcome::Passed;
+    show(fits && page->layOut(pageSize()) ? std::move(page) : nullptr);
 }
 
 void PageArea::scrolled() {
@@ -48,9 +49,12 @@ void PageArea::scrolled() {
         if (isFar) strip.second->removeFromParent();
         return isFar;
     });
-    for (int index = first; index <= last; ++index) {
-        if (!strips_.contains(index)) inner().addChild(strips_[index] = makeStrip(index));
-    }
+    int missing = first;
+    while (strips_.contains(missing)) ++missing;
+    if (missing > last) return;
+    inner().addChild(strips_[missing] = makeStrip(missing));
+    // One in a frame: each takes a third of it.
+    scheduleOnce("strips", 0, [this] { scrolled(); });
 }
 
 Ref<Sprite> PageArea::makeStrip(int index) const {

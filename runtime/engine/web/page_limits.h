@@ -12,6 +12,8 @@ namespace engine {
 inline constexpr int kTallestPage = 100'000;
 // Style sheets and the numbers of lists make text that is not written in the page.
 inline constexpr std::size_t kMostTextBytes = 512 << 10;
+// Each draws its letters anew.
+inline constexpr int kMostFonts = 64;
 
 // Of bytes, elements and nesting.
 bool isWithinPageLimits(const std::string& html);

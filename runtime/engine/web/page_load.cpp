@@ -1,6 +1,7 @@
 #include "engine/web/page_load.h"
 
 #include "engine/core/main_thread.h"
+#include "engine/scene/scheduler.h"
 #include "engine/web/web_view.h"
 
 namespace engine {
@@ -34,7 +35,23 @@ void PageLoad::takePage(const std::string& address, const HttpResponse& response
     if (!response.movedTo.empty()) return handlers_.moved(response.movedTo);
     if (!response.success) return handlers_.failed(Failure::NoPage);
     page_ = std::make_unique<Page>(address, response.body);
-    layOut();
+    rehearse();
+}
+
+// The game goes on meanwhile.
+void PageLoad::rehearse() {
+    rehearsal_ = page_->rehearse(view_);
+    if (offline) rehearsal_->wait();
+    if (rehearsal_->outcome() != Rehearsal::Outcome::Pending) return endRehearsal();
+    scheduler().schedule(*this, "rehearsal", 0, [this] { endRehearsal(); });
+}
+
+void PageLoad::endRehearsal() {
+    const auto outcome = rehearsal_->outcome();
+    if (outcome == Rehearsal::Outcome::Pending) return;
+    scheduler().unschedule(*this, "rehearsal");
+    if (outcome == Rehearsal::Outcome::Passed) return layOut();
+    handlers_.failed(outcome == Rehearsal::Outcome::Failed ? Failure::TooLarge : Failure::NoPage);
 }
 
 void PageLoad::layOut() {
@@ -45,7 +62,7 @@ void PageLoad::layOut() {
     for (const std::string& address : wanted) {
         fetch(address, [this, address](const HttpResponse& response) {
             if (response.success) page_->files().add(address, response.body);
-            if (--awaitedFiles_ == 0) layOut();
+            if (--awaitedFiles_ == 0) rehearse();
         });
     }
 }

@@ -29,11 +29,14 @@ public:
 private:
     void fetch(const std::string& address, std::function<void(const HttpResponse&)> then);
     void takePage(const std::string& address, const HttpResponse& response);
+    void rehearse();
+    void endRehearsal();
     void layOut();
 
     Size view_;
     Handlers handlers_;
     std::unique_ptr<Page> page_;
+    std::unique_ptr<Rehearsal> rehearsal_;
     std::vector<HttpRequestId> requests_;
     std::size_t awaitedFiles_ = 0;
 };

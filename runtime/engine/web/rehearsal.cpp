@@ -44,16 +44,31 @@ void dieQuietlyOfSignals() {
 
 }  // namespace
 
-bool succeedsInRehearsal(const std::function<bool()>& work) {
+Rehearsal::Rehearsal(const std::function<bool()>& work) {
     const rlim_t mapped = mappedBytes();
-    const pid_t copy = fork();
-    if (copy < 0) return false;
-    if (copy == 0) rehearse(work, mapped);
-    int status = 0;
-    while (waitpid(copy, &status, 0) < 0) {
-        if (errno != EINTR) return false;
+    copy_ = fork();
+    if (copy_ == 0) rehearse(work, mapped);
+    if (copy_ < 0) outcome_ = Outcome::NotHeld;
+}
+
+Rehearsal::~Rehearsal() {
+    if (outcome() != Outcome::Pending) return;
+    kill(copy_, SIGKILL);
+    wait();
+}
+
+Rehearsal::Outcome Rehearsal::ask(bool waits) {
+    while (outcome_ == Outcome::Pending) {
+        int status = 0;
+        const pid_t ended = waitpid(copy_, &status, waits ? 0 : WNOHANG);
+        if (ended == 0) break;
+        if (ended == copy_) {
+            outcome_ = WIFEXITED(status) && WEXITSTATUS(status) == 0 ? Outcome::Passed : Outcome::Failed;
+        } else if (errno != EINTR) {
+            outcome_ = Outcome::NotHeld;
+        }
     }
-    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    return outcome_;
 }
 
 }  // namespace engine
