@@ -5,6 +5,7 @@
 #include "engine/device/links.h"
 #include "engine/scene/application.h"
 #include "engine/scene/director.h"
+#include "java/entry_point.h"
 #include "java/java_values.h"
 
 // What the Java program and its stand-ins reach the engine by.
@@ -13,11 +14,7 @@ using namespace engine;
 
 extern "C" {
 
-JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) {
-    Application* game = Application::instance();
-    if (!game) writeDeviceLog(LogPriority::Error, "Java", "The library holds no game to run");
-    return game && game->run();
-}
+JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) { return runGame(); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) { Application::close(); }
 

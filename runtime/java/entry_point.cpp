@@ -1,9 +1,28 @@
 #include "java/entry_point.h"
 
+#include <utility>
+
+#include "engine/device/device_log.h"
 #include "java/java_vm.h"
 
+namespace {
+
+// Never destroyed: a game that did not run has no threads, and Java may be gone by then.
+std::unique_ptr<engine::Application>& loadedGame() {
+    static auto* game = new std::unique_ptr<engine::Application>;
+    return *game;
+}
+
+}  // namespace
+
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
-    if (startGame) startGame();
+    if (startGame) loadedGame() = startGame();
     engine::setJavaVm(vm);
     return JNI_VERSION_1_6;
+}
+
+bool engine::runGame() {
+    const auto game = std::exchange(loadedGame(), nullptr);
+    if (!game) writeDeviceLog(LogPriority::Error, "Java", "The library holds no game to run");
+    return game && game->run();
 }

@@ -5,10 +5,16 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstdio>
 #include <cstring>
+#include <future>
 #include <mutex>
 #include <random>
+#include <thread>
+#include <utility>
+
+#include "talk/thread.h"
 
 namespace talk_base {
 
@@ -46,6 +52,21 @@ std::vector<IPAddress> AskSystem(const std::string& host) {
 
 std::atomic<SocketAddress::Resolver> resolver = AskSystem;
 
+// The system may take half a minute and cannot be interrupted. So a thread of its own asks it, and is left to itself
+// when somebody waits for the caller, as at quitting.
+std::vector<IPAddress> Resolve(const std::string& host) {
+    std::promise<std::vector<IPAddress>> promise;
+    std::future<std::vector<IPAddress>> answer = promise.get_future();
+    std::thread([promise = std::move(promise), ask = resolver.load(), host]() mutable {
+        promise.set_value(ask(host));
+    }).detach();
+    Thread* const caller = Thread::Current();
+    while (answer.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) {
+        if (caller && caller->IsAwaited()) return {};
+    }
+    return answer.get();
+}
+
 }  // namespace
 
 SocketAddress::SocketAddress(const std::string& host, std::uint16_t port, bool use_cache) : port_(port) {
@@ -73,7 +94,7 @@ bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use
     *out = FindCachedHost(host);
     if (!out->empty()) return true;
 
-    const std::vector<IPAddress> addresses = resolver.load()(host);
+    const std::vector<IPAddress> addresses = Resolve(host);
     if (!addresses.empty()) std::fprintf(stderr, "String To IP resolve %s \n", host.c_str());
     for (const IPAddress& address : addresses) {
         *out = address;

@@ -219,6 +219,11 @@ std::optional<Thread::Waiting> Thread::Next(std::uint64_t wait) {
     }
 }
 
+bool Thread::IsAwaited() {
+    const std::lock_guard lock(mutex_);
+    return !sent_.empty() || state_ >= State::Stopping;
+}
+
 bool Thread::IsStopping() {
     const std::lock_guard lock(mutex_);
     return state_ >= State::Stopping;

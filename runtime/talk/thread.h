@@ -48,6 +48,9 @@ public:
     // itself, and when the thread does not run, the handler runs in place. What a handler throws never gets here.
     void Send(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
 
+    // Whether somebody waits in Send or Stop. For work that cannot be interrupted otherwise.
+    bool IsAwaited();
+
     // Takes away the handler's waiting messages, delayed ones too: those with the id, or all.
     void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
 

@@ -22,7 +22,7 @@ extern "C" const char* __lsan_default_suppressions() {
 }
 
 // Takes the place of the library's own, so that loading it starts no game: a test makes what it needs.
-void startGame() {}
+std::unique_ptr<engine::Application> startGame() { return nullptr; }
 
 namespace {
 

@@ -11,9 +11,13 @@ using engine::JavaClass;
 
 namespace {
 
+bool is_game_loaded = false;
+
 // Shares a text in its first frame and closes itself in the next.
 class Game : public engine::Application {
 public:
+    Game() { is_game_loaded = true; }
+    ~Game() override { is_game_loaded = false; }
     bool launched() override {
         engine::performOnMainThread([] {
             engine::loadPlugin("ShareVia")->call("shareViaWhatsApp", "Zoë 🎉");
@@ -32,15 +36,19 @@ private:
     std::string& text_;
 };
 
-TEST(Program, RunsTheGameUntilItCloses) {
+TEST(Program, RunsTheGameUntilItClosesAndThenEndsIt) {
     JavaDevice device;
-    Game game;
+    EXPECT_TRUE(is_game_loaded);
     std::string copied;
     const engine::Stage stage(std::make_unique<Clipboard>(copied));
     EXPECT_EQ(JavaClass::ofEngine("desktop/Engine").call<bool>("run"), true);
     EXPECT_TRUE(engine::director().hasEnded());
     EXPECT_EQ(copied, "Zoë 🎉");
+    EXPECT_FALSE(is_game_loaded) << "its threads would go on while the process ends";
     engine::unloadPlugin("ShareVia");
 }
 
 }  // namespace
+
+// Called as the device's first test loads the library.
+std::unique_ptr<engine::Application> startGame() { return std::make_unique<Game>(); }

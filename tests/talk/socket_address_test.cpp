@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <future>
 #include <set>
 #include <string>
 #include <vector>
+
+#include "talk/thread.h"
 
 using talk_base::DNSCache;
 using talk_base::IPAddress;
@@ -124,4 +127,25 @@ TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
         return all;
     };
     EXPECT_NE(order(), order());
+}
+
+TEST_F(SocketAddressTest, ALookupThatHangsDoesNotHoldUpWhoEndsTheThread) {
+    static auto& asked_system = *new std::promise<void>;
+    static auto& answer = *new std::promise<void>;
+    SocketAddress::SetResolver([](const std::string&) {
+        asked_system.set_value();
+        answer.get_future().wait();
+        return std::vector<IPAddress>{IPAddress::FromString("10.0.0.1")};
+    });
+    struct Login : talk_base::MessageHandler {
+        void OnMessage(talk_base::Message*) override { found = SocketAddress("game.example", 5223, true).ipaddr(); }
+        IPAddress found = IPAddress::FromString("10.0.0.9");
+    } login;
+    talk_base::Thread thread;
+    thread.Start();
+    thread.Post(&login);
+    asked_system.get_future().wait();
+    thread.Stop();
+    EXPECT_TRUE(login.found.empty());
+    answer.set_value();
 }
