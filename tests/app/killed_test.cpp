@@ -40,9 +40,8 @@ public:
             dup2(log, STDOUT_FILENO);
             dup2(log, STDERR_FILENO);
             execlp("env", "env", variables[0].c_str(), variables[1].c_str(), variables[2].c_str(),
-                   "SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=null", "java", "-XX:TieredStopAtLevel=1",
-                   "-XX:+UseSerialGC", "-XX:-UsePerfData", "-jar", GAME_JAR, "quobiyarvel://play?join_table=1",
-                   nullptr);
+                   "SDL_VIDEODRIVER=offscreen", "java", "-XX:TieredStopAtLevel=1", "-XX:+UseSerialGC",
+                   "-XX:-UsePerfData", "-jar", GAME_JAR, "quobiyarvel://play?join_table=1", nullptr);
             _exit(127);
         }
         close(log);

@@ -2,12 +2,6 @@
 
 #include <cstdlib>
 
-// The threads of the software renderer, of the search for fonts and of the sound server's library have their own ways
-// of waiting for each other.
-extern "C" const char* __tsan_default_suppressions() {
-    return "race:swrast_dri.so\nrace:libfontconfig.so\nrace:libpulse\n";
-}
-
 namespace engine {
 
 namespace {
