@@ -100,6 +100,18 @@ void Game::refuseOnce(std::string_view topic, std::string error) {
     });
 }
 
+void Game::setMood(const Mood& mood) {
+    works_->server.perform([&] { works_->moods.set(mood); });
+}
+
+std::vector<RudeDeed> Game::rudeDeeds() const {
+    return works_->look([&] { return works_->moods.deeds(); });
+}
+
+int Game::postponed() const {
+    return works_->look([&] { return works_->moods.postponed(); });
+}
+
 int Game::online() const {
     return works_->look([&] { return static_cast<int>(works_->house.post.lines().size()); });
 }
@@ -158,18 +170,29 @@ std::vector<LedgerEntry> Game::ledger() const {
     return works_->look([&] { return works_->house.ledger.entries(); });
 }
 
+std::vector<SeatEntry> Game::seatings() const {
+    return works_->look([&] { return works_->house.seatings; });
+}
+
 void Game::shape(const Shape& shape) {
     works_->server.perform([&] { works_->house.options.shape = shape; });
 }
 
 std::optional<OpenQuestion> Game::question(std::string_view who) const {
     return works_->look([&]() -> std::optional<OpenQuestion> {
-        const auto table = works_->hall.tableOf(works_->person(who));
+        const auto& person = works_->person(who);
+        const auto table = works_->hall.tableOf(person);
         const auto round = table ? table->openRound() : nullptr;
         if (!round) return {};
         const auto& question = *round->question;
-        return OpenQuestion{round->id,      round->number,  round->kind(),         question.text,
-                            round->options, question.right, question.wrong.front()};
+        return OpenQuestion{.id = round->id,
+                            .number = round->number,
+                            .kind = round->kind(),
+                            .text = question.text,
+                            .options = round->options,
+                            .right = question.right,
+                            .wrong = question.wrong.front(),
+                            .awaits_answer = table->seatOf(person)->awaits(*round)};
     });
 }
 

@@ -53,7 +53,7 @@ public:
 
     std::vector<Element> heard(std::string_view topic) const;      // whole stanzas: heard("bid").back()["query"]["bid"]
     std::vector<Element> told(std::string_view topic = {}) const;  // the `query` of each push; of all, without a topic
-    // Drops these records and the ledger's, which would fill the memory in a long run.
+    // Drops all records, the ledger's and the seats' too, which would fill the memory in a long run.
     void forget();
 
     // --- The next request about the topic, and only that one, does not reach the game
@@ -61,6 +61,12 @@ public:
     void overrule(std::string_view topic, std::function<void(Player&, const Element& request)> rule);
     void answerOnce(std::string_view topic, std::string fields);  // the content of the reply's `query`
     void refuseOnce(std::string_view topic, std::string error);
+
+    // --- Rudeness at random. What is overruled is spared.
+
+    void setMood(const Mood& mood);
+    std::vector<RudeDeed> rudeDeeds() const;
+    int postponed() const;  // requests that are still to be answered
 
     // --- People. A change is pushed to the client at once.
 
@@ -71,6 +77,7 @@ public:
     void setPowerUps(std::string_view kind, int count, std::string_view who = {});
     void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600
     std::vector<LedgerEntry> ledger() const;
+    std::vector<SeatEntry> seatings() const;
 
     // --- Tables
 

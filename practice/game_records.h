@@ -32,7 +32,8 @@ struct GameOptions {
     int energy = 10;
     int power_ups = 3;  // of each kind
 
-    bool notices = false;  // the daily bonus, the alerts, the offer and the question of migration come by themselves
+    bool considerate = true;  // goes round what the game is known to get wrong
+    bool notices = false;     // the daily bonus, the alerts, the offer and the question of migration come by themselves
     // Fields of the game's configuration that replace ours or are added; an empty one is left out.
     std::map<std::string, std::string> config;
     std::function<void(std::string_view problem)> complain;  // of bad lines and files; the error stream if empty
@@ -66,7 +67,8 @@ struct OpenQuestion {
     std::string text;
     std::vector<std::string> options;
     std::string right;
-    std::string wrong;  // one of the others
+    std::string wrong;           // one of the others
+    bool awaits_answer = false;  // from this person, who plays and has given none
 };
 
 // Coins have moved. They lie with a player (the bare JID), in the pot of a table (its JID), or with the "house".
@@ -75,6 +77,42 @@ struct LedgerEntry {
     std::string from, to;
     std::int64_t coins = 0;
     std::string reason;  // "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase", "bonus" and the like
+};
+
+// A person has taken or given up a seat. Whom the server sends away gives nothing up.
+struct SeatEntry {
+    enum class Event { SatDown, PlaysAgain, GaveUp };
+
+    double time = 0;
+    std::string person, table;
+    Event event = Event::SatDown;
+    int energy = 0;  // that it took
+};
+
+// What may happen to a request on a bad day.
+enum class Rudeness {
+    Refuse,        // if it was about a seat, that has gone
+    AnswerLate,    // by 1 to 10 s, and what is asked next waits as well
+    SendNoTable,   // the seat is granted, but the table closes before it can describe itself
+    EndStream,     // and in half of the cases do what was asked
+    EndWithError,  // the same
+    CloseTable,    // the person's
+    PushMoney,
+};
+inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::PushMoney) + 1;
+
+// How the server treats the requests from now on.
+struct Mood {
+    double rudeness = 0;          // the share of requests that meet with it
+    int most = 1;                 // so often; then the server is kind again
+    std::vector<Rudeness> kinds;  // empty for all
+    std::uint64_t seed = 1;
+};
+
+struct RudeDeed {
+    double time = 0;
+    Rudeness kind = Rudeness::Refuse;
+    std::string topic;  // of the request
 };
 
 enum class Surprise {

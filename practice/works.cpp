@@ -36,7 +36,8 @@ Works::Works(Server* lent, GameOptions options)
     : own_server(lent ? nullptr : std::make_unique<Server>()),
       server(lent ? *lent : *own_server),
       house(std::move(options)),
-      hall(house) {
+      hall(house),
+      moods(house, hall, std::bind_front(&Works::answer, this)) {
     server.perform([this] { open(); });
 }
 
@@ -81,6 +82,8 @@ void Works::forget() {
     heard_.clear();
     house.post.forget();
     house.ledger.forget();
+    house.seatings.clear();
+    moods.forget();
 }
 
 Account& Works::person(std::string_view who) {
@@ -105,7 +108,7 @@ void Works::hearRequest(Player& line, const Element& stanza) {
     heard_.push_back(stanza);
     const auto person = personAt(line);
     if (!person) return line.refuse(stanza, refusal(stanza["query"].space, "Please log in first."));
-    if (!isOverruled(line, stanza)) answer(Request(line, stanza, *person));
+    if (!isOverruled(line, stanza)) moods.hear(line, Request(line, stanza, *person));
     tidyUp();
 }
 

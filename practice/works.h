@@ -10,6 +10,7 @@
 
 #include "practice/house/house.h"
 #include "practice/house/request.h"
+#include "practice/moods.h"
 #include "practice/server.h"
 #include "practice/tables/hall.h"
 #include "practice/web/web_server.h"
@@ -44,6 +45,7 @@ public:
     Server& server;
     House house;
     Hall hall;
+    Moods moods;
 
 private:
     void open();

@@ -77,4 +77,8 @@ void House::tellPowerUps(Account& person) {
     post.push(person, list);
 }
 
+void House::noteSeat(const Account& person, const std::string& table, SeatEntry::Event event, int energy) {
+    seatings.push_back({agenda.now() / 1000.0, person.id, table, event, energy});
+}
+
 }  // namespace practice

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "practice/game_records.h"
 #include "practice/house/accounts.h"
@@ -36,12 +37,14 @@ public:
     // The client takes a missing field for an empty one, so this is always all that a person has.
     void tellMoney(Account& person, std::optional<int> shown_level = {});
     void tellPowerUps(Account& person);
+    void noteSeat(const Account& person, const std::string& table, SeatEntry::Event event, int energy = 0);
 
     GameOptions options;
     std::string site;  // "http://127.0.0.1:port"
     Agenda agenda;
     Chance chance;
     Ledger ledger;
+    std::vector<SeatEntry> seatings;
     Accounts accounts;
     Robots robots;
     const Questions questions;

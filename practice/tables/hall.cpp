@@ -144,7 +144,10 @@ void Hall::seat(const Request& request, Table& table) {
 }
 
 void Hall::freeSeatOf(const Account& person) {
-    if (const auto table = tableOf(person)) table->leave(*table->seatOf(person), Table::Leaving::Quietly);
+    const auto table = tableOf(person);
+    if (!table) return;
+    house_.noteSeat(person, table->id(), SeatEntry::Event::GaveUp);
+    table->leave(*table->seatOf(person), Table::Leaving::Quietly);
 }
 
 // Clients also leave tables that have closed.
@@ -152,6 +155,7 @@ void Hall::leave(const Request& request) {
     request.grant();
     const auto table = tableOf(request.person());
     if (table && table->id() == request.addressee()) {
+        house_.noteSeat(request.person(), table->id(), SeatEntry::Event::GaveUp);
         table->leave(*table->seatOf(request.person()), Table::Leaving::Asked);
     }
 }

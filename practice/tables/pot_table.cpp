@@ -81,7 +81,10 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     bidding_.withdraw(seat.id());
     if (phase() == Phase::Gathering) return gather();
     if (phase() == Phase::Results) return;
-    if (!isInPlay()) return house_.tellMoney(*seat.account);  // the client has taken off what was never collected
+    if (!isInPlay()) {  // the client has taken off what was never collected
+        if (house_.options.considerate) house_.tellMoney(*seat.account);
+        return;
+    }
 
     if (people().empty()) {
         payWinners();
@@ -107,7 +110,8 @@ void PotTable::describeMode(Xml& info, const Seat& viewer) {
               {"maxplayers", mostPlayers()},
               {"ticketcost", ticket_price},
               {"maxnumofquestions", questions},
-              {"timeout", std::max(timeToNext(), seconds(1))}});  // a party's room does not open with less
+              // A party's room does not open with less than a second.
+              {"timeout", std::max(timeToNext(), seconds(house_.options.considerate ? 1 : 0))}});
     for (const auto seat : seats(&Seat::isHere)) info.add({describePlayer(group("player"), *seat)});
     if (phase() == Phase::Bidding) info.add({describeBidding(group("categorys"), viewer)});
 }
@@ -409,6 +413,7 @@ void PotTable::playAgain() {
     reopen();
     for (const auto seat : people()) {
         seat->account->energy -= energyCost();
+        house_.noteSeat(*seat->account, id(), SeatEntry::Event::PlaysAgain, energyCost());
         house_.tellMoney(*seat->account);
         tellTable(*seat);
     }

@@ -70,6 +70,7 @@ struct Seat {
     std::string stateName() const;
 
     const Answer* answerTo(const Round& round) const;
+    bool awaits(const Round& round) const { return plays() && !round.isExtra() && !answerTo(round); }
     std::string verdictOn(const Round& round) const;  // "true", "false" or "notanswered"
     int rightAnswers() const;                         // up to the last judged round, like the next
     Millis thinkingTime() const;

@@ -56,6 +56,7 @@ void Table::admit(Account& account) {
     if (seat->isPerson()) {
         account.growEnergy(now());
         account.energy -= energyCost();
+        house_.noteSeat(account, id_, SeatEntry::Event::SatDown, energyCost());
         house_.tellMoney(account);
         tellTable(*seat);
     }

@@ -73,11 +73,12 @@ void Visitor::tap(const std::string& what) {
     world_.stage().tap(engine::Stage::middleOf(*node));
 }
 
-bool Visitor::isHome() const {
-    GameController& game = world_.game();
-    const LobbyScreen* lobby = game.screen().runningLobby();
-    return lobby && lobby->isGameSeletionMenu() && !isCovered(game) && world_.shows(kPlayButton) && isOnline();
+bool Visitor::isAtGameSelection() const {
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
+    return lobby && lobby->isGameSeletionMenu() && world_.shows(kPlayButton);
 }
+
+bool Visitor::isHome() const { return isAtGameSelection() && !isCovered(world_.game()) && isOnline(); }
 
 // The game learns of a line that was cut without a word only when a ping or a request times out.
 bool Visitor::isOnline() const { return world_.game().me().isLoggedIn() && world_.house().person().online; }
@@ -149,10 +150,7 @@ void Visitor::askForSeat(Mode mode) {
 
 bool Visitor::isAtTheServersTable() const {
     const YarvelGame* table = world_.game().table().currentGame();
-    const LobbyScreen* lobby = world_.game().screen().runningLobby();
-    const std::string seat = world_.house().person().table;
-    const bool isShown = !lobby || !lobby->isGameSeletionMenu() || !world_.shows(kPlayButton);
-    return table && table->getTableId() == seat && isShown;
+    return table && table->getTableId() == world_.house().person().table && !isAtGameSelection();
 }
 
 void Visitor::play() {

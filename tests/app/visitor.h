@@ -22,7 +22,11 @@ public:
     void wait(float seconds);
     [[nodiscard]] bool waitUntil(const GameWorld::Condition& condition, float atMostSeconds);
 
+    // If it is there.
+    void tap(const std::string& what);
+
     bool isOnline() const;
+    bool isAtGameSelection() const;
     // Online, at the game selection, with nothing over it.
     bool isHome() const;
     // With nothing but the back key, the buttons of dialogs and a touch that closes the emoticons.
@@ -42,7 +46,6 @@ private:
     void backOut();
     void closeEmoticons();
     void answerAboutQuitting();
-    void tap(const std::string& what);
 
     ScreenWorld& world_;
     practice::Chance& dice_;

@@ -1,0 +1,242 @@
+#include "app/device/story.h"
+
+#include "app/trial.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/connection.h"
+#include "controller/play/joining.h"
+#include "controller/play/party.h"
+#include "controller/screens/dialog.h"
+#include "controller/screens/scenes.h"
+#include "engine/core/random.h"
+#include "practice/server.h"
+#include "results/auto_replay_panel.h"
+
+using practice::Rudeness;
+using testing::AssertionFailure;
+using testing::AssertionResult;
+
+namespace {
+
+constexpr float kLongestGame = 90;
+
+// Two of three have coins enough for whatever they like.
+practice::GameOptions houseFor(std::uint64_t seed) {
+    return {.seed = seed,
+            .shape = {.fastest_answer = 2, .slowest_answer = 5, .questions = 3},
+            .coins = seed % 3 == 0 ? 300 : 5000,
+            .considerate = false};
+}
+
+}  // namespace
+
+const std::vector<Story::Deed> Story::kWaysToATable = {
+    {"tap Play", 4, &Story::tapPlay},
+    {"follow a party's link", 4, &Story::followPartyLink},
+    {"follow a link to any table", 2, &Story::followPublicLink},
+    {"follow a tournament's link", 2, &Story::followTournamentLink},
+    {"create a party", 2, &Story::createParty},
+    {"relearn", 1, &Story::relearn},
+    {"be invited", 2, &Story::beInvited},
+};
+
+const std::vector<Story::Deed> Story::kIncidents = {
+    {"the server turns rude", 8, &Story::turnRude},
+    {"the stream ends", 3, &Story::endStream},
+    {"the line is cut", 2, &Story::cutLine},
+    {"the table closes", 2, &Story::closeTable},
+    {"money comes", 3, &Story::giveMoney},
+    {"follow a party's link", 3, &Story::followPartyLink},
+    {"follow a link to any table", 2, &Story::followPublicLink},
+    {"follow a tournament's link", 1, &Story::followTournamentLink},
+    {"be invited", 2, &Story::beInvited},
+    {"be invited too late", 2, &Story::beInvitedTooLate},
+    {"the phone sleeps", 3, &Story::sleep},
+    {"the phone restarts", 3, &Story::restart},
+    {"bid all there is", 2, &Story::bidAll},
+    {"switch the auto replay", 1, &Story::switchAutoReplay},
+};
+
+Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
+    engine::seedRandom(seed);
+}
+
+AssertionResult Story::play() {
+    world_.start();
+    if (!visitor_.goHome()) return AssertionFailure() << "the first lobby is not reached" << visitor_.whereabouts();
+    if (dice_.happens(0.3)) signInAtGoogle();
+
+    perform(kWaysToATable);
+    for (auto incidents = dice_.between(1, 2); incidents > 0; --incidents) {
+        live(static_cast<float>(dice_.between(0, dice_.happens(0.4) ? 8 : 60)));
+        perform(kIncidents);
+    }
+    live(kLongestGame / 2);
+    world_.house().setMood({});
+    live(kLongestGame / 3);
+    if (!referee_.isContent()) return referee_.verdict();
+
+    // At home the coins are shown again, and the next game must be possible.
+    referee_.playerLeaves();
+    if (const auto home = visitor_.goHome(); !home) return home;
+    live(8);
+    if (!referee_.isContent()) return referee_.verdict();
+    tapPlay();
+    if (!visitor_.waitUntil([this] { return visitor_.isAtTheServersTable(); }, 10))
+        return AssertionFailure() << "rule 3: Play leads to no table" << visitor_.whereabouts();
+    live(3);
+    return referee_.verdict();
+}
+
+void Story::perform(const std::vector<Deed>& deeds) {
+    if (!referee_.isContent()) return;
+    int weights = 0;
+    for (const Deed& deed : deeds) weights += deed.weight;
+    auto lot = dice_.between(0, weights - 1);
+    auto deed = deeds.begin();
+    for (; lot >= deed->weight; ++deed) lot -= deed->weight;
+    trial::note("-- " + std::string(deed->name));
+    (this->*deed->perform)();
+}
+
+void Story::live(float seconds) {
+    for (float lived = 0; lived < seconds && referee_.isContent(); lived += Visitor::kGlance) {
+        if (dice_.happens(0.3)) answerDialog();
+        visitor_.play();
+        referee_.watch();
+    }
+}
+
+// Not the back key's question, which nobody has asked here.
+void Story::answerDialog() {
+    Dialog* dialog = sight::findNode<Dialog>();
+    if (!dialog) return;
+    const auto buttons = buttonsOf(*engine::as<engine::Node>(dialog));
+    if (buttons.empty()) return;
+    trial::note("tap a button of the dialog");
+    world_.tapAt(dice_.oneOf(buttons));
+}
+
+void Story::signInAtGoogle() {
+    trial::note("sign in at Google");
+    referee_.playerChoosesAccount();
+    world_.game().connection().doGoogleLogin();
+    const auto isIn = [this] {
+        phone_.waitUntilIdle();
+        return visitor_.isOnline() && world_.game().me().isLoggedInViaGoogle();
+    };
+    EXPECT_TRUE(visitor_.waitUntil(isIn, 20)) << visitor_.whereabouts();
+    EXPECT_TRUE(visitor_.goHome());
+}
+
+// --- Ways to a table
+
+void Story::tapPlay() {
+    referee_.playerAsksForSeat();
+    visitor_.tap("yq_ui_main_playnow_text.png");
+}
+
+void Story::follow(const std::string& link) {
+    trial::note("link " + link);
+    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?" + link});
+}
+
+void Story::followPartyLink() {
+    referee_.playerAsksForSeat();
+    follow("message=" + dice_.oneOf<std::string>({"1111", "1111", "2222", "2222", "1234"}));
+}
+
+void Story::followPublicLink() {
+    referee_.playerAsksForSeat();
+    follow("join_table=1");
+}
+
+void Story::followTournamentLink() {
+    referee_.playerAsksForSeat();
+    follow("tournament=start:open");
+}
+
+void Story::createParty() {
+    referee_.playerAsksForSeat();
+    world_.game().party().createAPartyTable();
+}
+
+void Story::relearn() {
+    referee_.playerAsksForSeat();
+    world_.game().joining().joinPublicTable("relearning", "");
+}
+
+// --- Incidents
+
+void Story::turnRude() {
+    world_.house().setMood({.rudeness = dice_.happens(0.5) ? 1 : 0.2,
+                            .most = static_cast<int>(dice_.between(1, 2)),
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+}
+
+void Story::endStream() {
+    world_.house().setMood({.rudeness = 1,
+                            .kinds = {Rudeness::EndStream, Rudeness::EndWithError},
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+}
+
+void Story::cutLine() { world_.house().cutLine(); }
+
+void Story::closeTable() { world_.house().send(practice::Surprise::TableClosed); }
+
+void Story::giveMoney() { world_.house().setCoins(world_.house().person().coins + 100 * dice_.between(1, 9)); }
+
+void Story::beInvited() {
+    world_.house().send(practice::Surprise::Invitation);
+    acceptInvitation();
+}
+
+void Story::beInvitedTooLate() {
+    world_.house().push("yarvel:iq:invitation",
+                        "<table_id>party-0@game.quiz.example</table_id><tableid>party-0@game.quiz.example</tableid>"
+                        "<tabletype>party</tabletype><table_invite_password>1234</table_invite_password>"
+                        "<sender>pixel@bot.quiz.example</sender><sendername>Pixel</sendername><msg>Too late</msg>");
+    acceptInvitation();
+}
+
+void Story::acceptInvitation() {
+    live(2);
+    if (!referee_.isContent() || !world_.shows("acceptbtn.png")) return;
+    referee_.playerAsksForSeat();
+    visitor_.tap("acceptbtn.png");
+}
+
+// A link may wake it.
+void Story::sleep() {
+    const auto seconds = static_cast<float>(dice_.oneOf<int>({1, 5, 20, 70}));
+    trial::note("for " + std::to_string(seconds) + " s");
+    engine::director().toBackground();
+    for (float slept = 0; slept < seconds; slept += Visitor::kGlance) visitor_.wait(Visitor::kGlance);
+    if (dice_.happens(0.4)) followPartyLink();
+    engine::director().toForeground();
+    referee_.phoneIsAway();
+}
+
+void Story::restart() {
+    world_.restart();
+    referee_.phoneIsAway();
+    if (dice_.happens(0.3)) followPartyLink();
+}
+
+void Story::bidAll() {
+    const auto isBidding = [this] { return world_.house().person().table_state == "broadcast_bid"; };
+    if (!visitor_.waitUntil(isBidding, 15)) return;
+    live(2);
+    for (int tap = 0; tap < 8; ++tap) {
+        visitor_.tap("categories.png");
+        visitor_.wait(Visitor::kGlance);
+    }
+}
+
+void Story::switchAutoReplay() {
+    if (!visitor_.waitUntil([this] { return visitor_.seesTheEnd(); }, 90)) return;
+    live(2);
+    const auto* panel = sight::findNode<AutoReplayPanel>();
+    if (!panel) return;
+    const auto boxes = buttonsOf(*panel);
+    if (!boxes.empty()) world_.tapAt(boxes.front());
+}

@@ -1,0 +1,227 @@
+#include "app/referee.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "app/trial.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/screens/dialog.h"
+#include "controller/screens/scenes.h"
+#include "engine/drawing/drawing.h"
+#include "engine/text/label.h"
+#include "lobby/bidding/category_row.h"
+#include "results/auto_replay_panel.h"
+#include "table/yarvel_game.h"
+#include "widgets/readouts/coin_readout.h"
+#include "widgets/readouts/energy_readout.h"
+
+using testing::AssertionFailure;
+using testing::AssertionResult;
+using testing::AssertionSuccess;
+
+namespace {
+
+constexpr double kSecondsForAnEffect = 30;
+constexpr double kSecondsOfANotice = 15;
+constexpr double kSecondsForTheBackKey = 5;
+constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
+
+std::string textIn(const engine::Node& root) {
+    std::string text;
+    const engine::DrawingOrder order(root);
+    for (const engine::Drawn& drawn : order.nodes()) {
+        if (const auto* label = engine::as<const engine::Label>(drawn.node)) text += label->string() + " ";
+    }
+    return text;
+}
+
+// "5,000" is 5000; there is none in "1.5 Lakh".
+std::optional<std::int64_t> numberIn(std::string text) {
+    std::erase_if(text, [](char letter) { return letter == ',' || letter == ' '; });
+    if (text.empty() || text.size() > 15 ||
+        !std::ranges::all_of(text, [](char letter) { return std::isdigit(letter); }))
+        return {};
+    return std::stoll(text);
+}
+
+std::int64_t bidsShown() {
+    std::int64_t sum = 0;
+    const engine::DrawingOrder order(*engine::director().runningScene());
+    for (const engine::Drawn& drawn : order.nodes()) {
+        if (!engine::as<const lobby::CategoryRow>(drawn.node)) continue;
+        const std::string text = textIn(*drawn.node);
+        const std::size_t digits = text.find_first_of("0123456789");
+        if (digits != text.npos) sum += numberIn(text.substr(digits)).value_or(0);
+    }
+    return sum;
+}
+
+std::string inQuotes(const std::string& text) { return "\"" + text + "\""; }
+
+}  // namespace
+
+const Referee::Matter Referee::kMatters[] = {
+    {"rule 1, login", 12, &Referee::lookAtLogin},      {"rule 1, account", 4, &Referee::lookAtAccount},
+    {"rule 2, coins", 4, &Referee::lookAtCoins},       {"rule 2, energy", 6, &Referee::lookAtEnergy},
+    {"rule 3, table", 10, &Referee::lookAtTable},      {"rule 3, kind", 3, &Referee::lookAtKind},
+    {"rule 3, question", 9, &Referee::lookAtQuestion},
+};
+
+Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {}
+
+void Referee::playerAsksForSeat() {
+    asked_.push_back(world_.house().now());
+    playerLeaves();  // the old seat, if there is one
+}
+
+void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
+
+void Referee::playerChoosesAccount() { account_.clear(); }
+
+void Referee::watch() {
+    if (!isContent() || engine::director().hasEnded()) return;
+    person_ = world_.house().person();
+    readSeatings();
+    readTickets();
+    const double now = world_.house().now();
+    const bool isWaiting = world_.house().postponed() > 0;
+    for (const Matter& matter : kMatters) {
+        const std::string fault = isWaiting ? "" : (this->*matter.look)();
+        double& since = since_.try_emplace(matter.name, now).first->second;
+        if (fault.empty()) {
+            since = now;
+        } else if (now - since > matter.patience) {
+            return complain(std::string(matter.name) + ": " + fault);
+        }
+    }
+    fightObstacle(isWaiting ? "" : findObstacle());
+}
+
+AssertionResult Referee::verdict() const { return isContent() ? AssertionSuccess() : AssertionFailure() << complaint_; }
+
+void Referee::complain(const std::string& what) {
+    if (isContent()) complaint_ = what + visitor_.whereabouts();
+}
+
+// --- Rules 1 and 2
+
+std::string Referee::lookAtLogin() { return visitor_.isOnline() ? "" : "the player is not logged in"; }
+
+std::string Referee::lookAtAccount() {
+    if (!visitor_.isOnline()) return "";
+    if (account_.empty()) account_ = person_.id;
+    return person_.id == account_ ? "" : "the player is " + person_.id + " instead of " + account_;
+}
+
+std::string Referee::lookAtCoins() {
+    const auto boards = sight::findPictures(kCoinsWhileBidding);
+    const engine::Node* board = boards.empty() ? sight::findNode<CoinReadout>() : boards.front();
+    const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
+    if (!shown || !visitor_.isOnline()) return "";
+    const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
+    if (*shown == person_.coins - bids) return "";
+    return "the screen shows " + std::to_string(*shown) + " coins; the server has " + std::to_string(person_.coins) +
+           ", and the bids are " + std::to_string(bids);
+}
+
+std::string Referee::lookAtEnergy() {
+    const engine::Node* board = sight::findNode<EnergyReadout>();
+    const std::string text = board ? textIn(*board) : "";
+    const auto shown = numberIn(text.substr(0, text.find('/')));
+    if (!shown || !visitor_.isOnline() || *shown == person_.energy) return "";
+    return "the screen shows the energy " + text + "; the server has " + std::to_string(person_.energy);
+}
+
+// --- Rule 3
+
+std::string Referee::lookAtTable() {
+    if (!visitor_.isOnline() || visitor_.seesTheEnd() || person_.table_state == "results") return "";
+    const YarvelGame* table = world_.game().table().currentGame();
+    const std::string shown = visitor_.isAtGameSelection() || !table ? "" : table->getTableId();
+    if (shown == person_.table) return "";
+    const bool showsDeadGame = shown.empty() && world_.game().screen().runningPlay();
+    return "the server seats the player at " + inQuotes(person_.table) + " in state " + person_.table_state +
+           "; the game shows " + (showsDeadGame ? "the end of another" : inQuotes(shown));
+}
+
+std::string Referee::lookAtKind() {
+    const bool asTournament = world_.shows("TOURNAMENT!!!!!") || world_.shows("YOUR RANK");
+    const bool asRelearning = world_.shows("RELEARNING!!!!!");
+    if (!asTournament && !asRelearning) return "";
+    if (person_.table.empty() || person_.table.starts_with(asTournament ? "tournament" : "relearning")) return "";
+    return "the game at " + inQuotes(person_.table) + " looks like " + (asTournament ? "a tournament" : "relearning");
+}
+
+std::string Referee::lookAtQuestion() {
+    const auto question = world_.house().question();
+    if (!question || !question->awaits_answer || !visitor_.isOnline() || !world_.game().screen().runningPlay())
+        return "";
+    if (std::exchange(question_, question->id) != question->id) return "";
+    const auto deeds = world_.house().rudeDeeds();
+    if (!deeds.empty() && deeds.back().topic == "yarvel:iq:answer") return "";
+    return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
+}
+
+// --- Rule 4
+
+bool Referee::isAllowed(std::deque<double>& permissions) {
+    while (!permissions.empty() && permissions.front() < world_.house().now() - kSecondsForAnEffect) {
+        permissions.pop_front();
+    }
+    if (permissions.empty()) return false;
+    permissions.pop_front();
+    return true;
+}
+
+void Referee::readSeatings() {
+    using enum practice::SeatEntry::Event;
+    if (const auto* replay = sight::findNode<AutoReplayPanel>()) staysForNextGame_ = replay->isOn();
+    const auto seatings = world_.house().seatings();
+    if (seatings.size() < seatingsRead_) seatingsRead_ = 0;  // the house has forgotten them
+    for (; seatingsRead_ < seatings.size(); ++seatingsRead_) {
+        const practice::SeatEntry& entry = seatings[seatingsRead_];
+        trial::note("(seat " + std::to_string(static_cast<int>(entry.event)) + " at " + entry.table + ")");
+        if (entry.event != GaveUp) ++ticketsDue_[entry.table];
+        if (entry.event == SatDown && !isAllowed(asked_)) complain("rule 4: nobody asked for a seat at " + entry.table);
+        if (entry.event == GaveUp && !isAllowed(left_)) complain("rule 4: nobody gave up the seat at " + entry.table);
+        if (entry.event == PlaysAgain && !staysForNextGame_)
+            complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
+    }
+}
+
+void Referee::readTickets() {
+    const auto ledger = world_.house().ledger();
+    if (ledger.size() < ledgerRead_) ledgerRead_ = 0;
+    for (; ledgerRead_ < ledger.size(); ++ledgerRead_) {
+        const practice::LedgerEntry& entry = ledger[ledgerRead_];
+        if (entry.reason != "ticket" || entry.from != person_.id) continue;
+        if (--ticketsDue_[entry.to] < 0) complain("rule 4: the ticket was taken twice at " + entry.to);
+    }
+}
+
+// --- Rule 5
+
+// A dialog without buttons, or the lobby's page on the way to a table that never comes.
+std::string Referee::findObstacle() const {
+    const auto* dialog = engine::as<const engine::Node>(sight::findNode<Dialog>());
+    if (dialog) return buttonsOf(*dialog).empty() ? "the notice " + inQuotes(textIn(*dialog)) : "";
+    const bool isOnTheWay = world_.game().screen().runningLobby() && !visitor_.isAtGameSelection();
+    return isOnTheWay && person_.table.empty() && !visitor_.seesTheEnd() ? "the way to a table" : "";
+}
+
+void Referee::fightObstacle(const std::string& obstacle) {
+    const double now = world_.house().now();
+    if (std::exchange(obstacle_, obstacle) != obstacle) {
+        obstacleSince_ = now;
+        backKeyPressed_ = false;
+    }
+    if (obstacle.empty() || now - obstacleSince_ < kSecondsOfANotice) return;
+    if (!std::exchange(backKeyPressed_, true)) {
+        trial::note("back key against " + obstacle);
+        playerLeaves();
+        world_.pressBack();
+    } else if (now - obstacleSince_ > kSecondsOfANotice + kSecondsForTheBackKey) {
+        complain("rule 5: the back key does not end " + obstacle);
+    }
+}

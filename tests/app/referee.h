@@ -1,0 +1,81 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstddef>
+#include <deque>
+#include <map>
+#include <string>
+
+#include "app/visitor.h"
+
+// Compares what the screen shows with the server's books, at every glance, by five rules:
+//
+//     1. The account is the one that the player last chose.
+//     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
+//     3. The game shows a table exactly when the server seats the player there, and as its kind; and a player whom the
+//        server has playing can answer.
+//     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
+//     taken
+//        once. None was given up unasked.
+//     5. No notice blocks the screen for long, unless the back key ends it.
+//
+// What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer,
+// and the phone is awake and has a network. Rule 4 is strict, so whoever acts for the player says so beforehand.
+class Referee {
+public:
+    Referee(ScreenWorld& world, Visitor& visitor);
+
+    // --- Said before the player does it
+
+    void playerAsksForSeat();
+    void playerLeaves();
+    void playerChoosesAccount();
+    // The phone sleeps or has no network. All patience begins anew.
+    void phoneIsAway() { since_.clear(); }
+
+    void watch();
+    bool isContent() const { return complaint_.empty(); }
+    testing::AssertionResult verdict() const;
+
+private:
+    struct Matter {
+        const char* name;
+        float patience;  // in seconds
+        std::string (Referee::*look)();
+    };
+    static const Matter kMatters[];
+
+    // Each says what is wrong, or nothing.
+    std::string lookAtLogin();
+    std::string lookAtAccount();
+    std::string lookAtCoins();
+    std::string lookAtEnergy();
+    std::string lookAtTable();
+    std::string lookAtKind();
+    std::string lookAtQuestion();
+
+    void readSeatings();
+    void readTickets();
+    std::string findObstacle() const;
+    void fightObstacle(const std::string& obstacle);
+    void complain(const std::string& what);
+    bool isAllowed(std::deque<double>& permissions);
+
+    ScreenWorld& world_;
+    Visitor& visitor_;
+    practice::Person person_;              // as of this glance
+    std::map<std::string, double> since_;  // when a matter was last in order
+    std::string account_;
+    std::string question_;
+    std::string obstacle_;
+    double obstacleSince_ = 0;
+    bool backKeyPressed_ = false;
+    std::deque<double> asked_;  // the moments of deeds that may still have their effect
+    std::deque<double> left_;
+    bool staysForNextGame_ = true;
+    std::size_t seatingsRead_ = 0;
+    std::size_t ledgerRead_ = 0;
+    std::map<std::string, int> ticketsDue_;  // by table
+    std::string complaint_;
+};
