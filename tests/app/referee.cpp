@@ -23,6 +23,7 @@ using testing::AssertionSuccess;
 namespace {
 
 constexpr double kSecondsForAnEffect = 30;
+constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
@@ -75,13 +76,25 @@ void Referee::playerAsksForSeat() {
     playerLeaves();  // the old seat, if there is one
 }
 
+// What was asked for before still has its effect.
+void Referee::phoneIsAway() {
+    since_.clear();
+    std::ranges::fill(asked_, world_.house().now());
+    std::ranges::fill(left_, world_.house().now());
+}
+
 void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
 
 void Referee::playerChoosesAccount() { account_.clear(); }
 
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
-    person_ = world_.house().person();
+    const int energyBefore = std::exchange(person_, world_.house().person()).energy;
+    if (person_.energy > energyBefore) {
+        energyBefore_ = energyBefore;
+        energyGrew_ = world_.house().now();
+    }
+    noteRudeDeeds();
     readSeatings();
     readTickets();
     const double now = world_.house().now();
@@ -102,6 +115,22 @@ AssertionResult Referee::verdict() const { return isContent() ? AssertionSuccess
 
 void Referee::complain(const std::string& what) {
     if (isContent()) complaint_ = what + visitor_.whereabouts();
+}
+
+void Referee::noteRudeDeeds() {
+    static constexpr const char* kNames[practice::kinds_of_rudeness] = {"refuses",
+                                                                        "answers late",
+                                                                        "sends no table after",
+                                                                        "ends the stream at",
+                                                                        "ends the stream with an error at",
+                                                                        "closes the table at",
+                                                                        "pushes money at"};
+    const auto deeds = world_.house().rudeDeeds();
+    if (deeds.size() < rudeDeedsRead_) rudeDeedsRead_ = 0;
+    for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
+        const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
+        trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
+    }
 }
 
 // --- Rules 1 and 2
@@ -130,6 +159,7 @@ std::string Referee::lookAtEnergy() {
     const std::string text = board ? textIn(*board) : "";
     const auto shown = numberIn(text.substr(0, text.find('/')));
     if (!shown || !visitor_.isOnline() || *shown == person_.energy) return "";
+    if (*shown == energyBefore_ && world_.house().now() < energyGrew_ + kSecondsUntilGrownEnergyIsShown) return "";
     return "the screen shows the energy " + text + "; the server has " + std::to_string(person_.energy);
 }
 

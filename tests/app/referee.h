@@ -32,7 +32,7 @@ public:
     void playerLeaves();
     void playerChoosesAccount();
     // The phone sleeps or has no network. All patience begins anew.
-    void phoneIsAway() { since_.clear(); }
+    void phoneIsAway();
 
     void watch();
     bool isContent() const { return complaint_.empty(); }
@@ -55,6 +55,7 @@ private:
     std::string lookAtKind();
     std::string lookAtQuestion();
 
+    void noteRudeDeeds();
     void readSeatings();
     void readTickets();
     std::string findObstacle() const;
@@ -67,6 +68,8 @@ private:
     practice::Person person_;              // as of this glance
     std::map<std::string, double> since_;  // when a matter was last in order
     std::string account_;
+    int energyBefore_ = 0;  // it last grew
+    double energyGrew_ = 0;
     std::string question_;
     std::string obstacle_;
     double obstacleSince_ = 0;
@@ -74,6 +77,7 @@ private:
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
     std::deque<double> left_;
     bool staysForNextGame_ = true;
+    std::size_t rudeDeedsRead_ = 0;
     std::size_t seatingsRead_ = 0;
     std::size_t ledgerRead_ = 0;
     std::map<std::string, int> ticketsDue_;  // by table

@@ -15,6 +15,7 @@ namespace trial {
 
 std::uint64_t seed();
 int length(int usual);
+bool isShort();  // the environment has said nothing
 
 void note(std::string deed);
 // The last deeds, for the message of a failure.

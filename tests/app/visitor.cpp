@@ -13,6 +13,7 @@
 #include "controller/screens/scenes.h"
 #include "engine/core/main_thread.h"
 #include "engine/drawing/drawing.h"
+#include "engine/text/label.h"
 #include "engine/widgets/menu_item.h"
 #include "play/chat_emotions_layer.h"
 #include "results/result_layer.h"
@@ -71,6 +72,18 @@ void Visitor::tap(const std::string& what) {
     if (!node) return;
     trial::note("tap " + what);
     world_.stage().tap(engine::Stage::middleOf(*node));
+}
+
+// The same word may stand elsewhere too: an option "A", or the letters that a player has earned.
+void Visitor::answer(const std::string& option) {
+    if (!engine::director().runningScene()) return;
+    const engine::DrawingOrder order(*engine::director().runningScene());
+    for (const engine::Drawn& drawn : order.nodes()) {
+        const auto* label = engine::as<const engine::Label>(drawn.node);
+        if (!label || label->string() != option || !engine::as<const engine::MenuItem>(label->parent())) continue;
+        trial::note("answer " + option);
+        return world_.stage().tap(engine::Stage::middleOf(*label));
+    }
 }
 
 bool Visitor::isAtGameSelection() const {
@@ -158,7 +171,7 @@ void Visitor::play() {
         if (world_.game().screen().getGlobalState() == YarvelGlobalState::Bidding && dice_.happens(0.1))
             tap("categories.png");
     } else if (const auto question = world_.house().question(); question && dice_.happens(0.5)) {
-        tap(dice_.happens(0.7) ? question->right : question->wrong);
+        answer(dice_.happens(0.7) ? question->right : question->wrong);
     }
     wait(kGlance);
 }

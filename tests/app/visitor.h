@@ -43,6 +43,7 @@ public:
 
 private:
     void askForSeat(Mode mode);
+    void answer(const std::string& option);
     void backOut();
     void closeEmoticons();
     void answerAboutQuitting();

@@ -20,11 +20,11 @@ namespace {
 constexpr float kLongestGame = 90;
 
 // Two of three have coins enough for whatever they like.
-practice::GameOptions houseFor(std::uint64_t seed) {
+practice::GameOptions houseFor(std::uint64_t seed, bool isConsiderate) {
     return {.seed = seed,
             .shape = {.fastest_answer = 2, .slowest_answer = 5, .questions = 3},
             .coins = seed % 3 == 0 ? 300 : 5000,
-            .considerate = false};
+            .considerate = isConsiderate};
 }
 
 }  // namespace
@@ -56,7 +56,8 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"switch the auto replay", 1, &Story::switchAutoReplay},
 };
 
-Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
+Story::Story(std::uint64_t seed, bool withIncidents)
+    : withIncidents_(withIncidents), dice_(seed), world_({.house = houseFor(seed, !withIncidents), .lockstep = true}) {
     engine::seedRandom(seed);
 }
 
@@ -66,7 +67,7 @@ AssertionResult Story::play() {
     if (dice_.happens(0.3)) signInAtGoogle();
 
     perform(kWaysToATable);
-    for (auto incidents = dice_.between(1, 2); incidents > 0; --incidents) {
+    for (auto incidents = withIncidents_ ? dice_.between(1, 2) : 0; incidents > 0; --incidents) {
         live(static_cast<float>(dice_.between(0, dice_.happens(0.4) ? 8 : 60)));
         perform(kIncidents);
     }
@@ -76,8 +77,8 @@ AssertionResult Story::play() {
     if (!referee_.isContent()) return referee_.verdict();
 
     // At home the coins are shown again, and the next game must be possible.
-    referee_.playerLeaves();
     if (const auto home = visitor_.goHome(); !home) return home;
+    referee_.playerLeaves();
     live(8);
     if (!referee_.isContent()) return referee_.verdict();
     tapPlay();

@@ -15,7 +15,7 @@
 // the phone or a friend interferes. The referee watches all of it.
 class Story {
 public:
-    explicit Story(std::uint64_t seed);
+    Story(std::uint64_t seed, bool withIncidents);
 
     testing::AssertionResult play();
 
@@ -57,6 +57,7 @@ private:
     void acceptInvitation();
     void answerDialog();
 
+    const bool withIncidents_;
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
