@@ -35,7 +35,9 @@ void PartyTable::reopen() {
 }
 
 void PartyTable::openRoom() {
-    countDown(waiting_time);
+    // A host may let the countdown run out and take a little longer.
+    const bool is_overdue = !house_.options.considerate && owner_->isRobot() && house_.chance.happens(0.3);
+    if (!is_overdue) countDown(waiting_time);
     if (owner_->isRobot()) duringPhase(patience_of_robot_hosts, [this] { begin(); });
 
     const int robots = playerCount() - static_cast<int>(people().size());

@@ -177,6 +177,10 @@ void PotTable::beginInTheMiddle() {
         collectStakes(seat);
         seat.letters = letters++ % played;
     }
+    if (!house_.options.considerate && house_.chance.happens(0.5)) {  // somebody is out already
+        seats_.back().letters = std::ssize(penalty_word);
+        seats_.back().state = Seat::State::Out;
+    }
     enter(Phase::Revealing);
     waits_for_person_ = true;
 }

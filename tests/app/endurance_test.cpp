@@ -4,6 +4,7 @@
 #include <map>
 #include <sstream>
 
+#include "app/referee.h"
 #include "app/trial.h"
 #include "app/visitor.h"
 #include "engine/core/random.h"
@@ -66,15 +67,20 @@ protected:
     }
 
     void playOneGame(Visitor::Mode mode) {
+        referee.playerAsksForSeat();
         ASSERT_TRUE(visitor.sitDown(mode));
         for (int glance = 0; !visitor.seesTheEnd(); ++glance) {
             ASSERT_LT(glance * Visitor::kGlance, 300) << "the game does not end" << visitor.whereabouts();
             visitor.play();
+            referee.watch();
             if (glance % 8 == 0) takeCensus(*engine::director().runningScene());
         }
         visitor.wait(4);
         takeCensus(*engine::director().runningScene());
         ASSERT_TRUE(visitor.goHome());
+        referee.playerLeaves();
+        referee.watch();
+        ASSERT_TRUE(referee.verdict());
         forgetWhatTheTestKeeps();
     }
 
@@ -111,6 +117,7 @@ protected:
                                  .coins = 1'000'000},
                        .lockstep = true}};
     Visitor visitor{world, dice};
+    Referee referee{world, visitor};
     Census nodes;
     Census textures;
 };

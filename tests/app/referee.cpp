@@ -22,6 +22,7 @@ using testing::AssertionSuccess;
 
 namespace {
 
+constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsOfANotice = 15;
@@ -69,7 +70,12 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, question", 9, &Referee::lookAtQuestion},
 };
 
-Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {}
+Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
+    if (world_.house().online() == 0) return;
+    rudeDeedsRead_ = world_.house().rudeDeeds().size();
+    seatingsRead_ = world_.house().seatings().size();
+    ledgerRead_ = world_.house().ledger().size();
+}
 
 void Referee::playerAsksForSeat() {
     asked_.push_back(world_.house().now());
@@ -149,7 +155,10 @@ std::string Referee::lookAtCoins() {
     const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
     if (!shown || !visitor_.isOnline()) return "";
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
-    if (*shown == person_.coins - bids) return "";
+    if (*shown == person_.coins - bids) {
+        const bool isTicketBid = bids > 0 && *shown < std::min(kTicket, person_.coins);
+        return isTicketBid ? "the bids leave " + std::to_string(*shown) + " coins for the ticket" : "";
+    }
     return "the screen shows " + std::to_string(*shown) + " coins; the server has " + std::to_string(person_.coins) +
            ", and the bids are " + std::to_string(bids);
 }

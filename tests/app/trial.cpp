@@ -22,7 +22,7 @@ std::uint64_t seed() { return numberFrom("QUIZ_SEED", 1); }
 
 int length(int usual) { return static_cast<int>(numberFrom("QUIZ_LENGTH", usual)); }
 
-bool isShort() { return !std::getenv("QUIZ_SEED") && !std::getenv("QUIZ_LENGTH"); }
+bool hasBadDays() { return !kFaultsAreOpen || std::getenv("QUIZ_SEED") || std::getenv("QUIZ_LENGTH"); }
 
 void note(std::string deed) {
     if (numberFrom("QUIZ_DIARY", 0)) std::cerr << "* " + deed + "\n";

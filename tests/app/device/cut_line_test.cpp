@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/referee.h"
 #include "app/trial.h"
 #include "app/visitor.h"
 #include "controller/base/current_screen.h"
@@ -42,9 +43,11 @@ public:
             ASSERT_NO_FATAL_FAILURE(buy());
         }
         ASSERT_TRUE(visitor_.goHome());
+        referee_.playerAsksForSeat();
         ASSERT_TRUE(visitor_.sitDown(mode));
         ASSERT_NO_FATAL_FAILURE(playToTheEnd());
         ASSERT_TRUE(visitor_.goHome());
+        referee_.playerLeaves();
         checkTheBooks();
     }
 
@@ -55,6 +58,8 @@ private:
         for (int glance = 0; glancesAtTheEnd < 8 && !isInTheLobby(); ++glance) {
             ASSERT_LT(glance * Visitor::kGlance, 300) << "the game does not end" << visitor_.whereabouts();
             visitor_.play();
+            if (trial::hasBadDays()) referee_.watch();
+            ASSERT_TRUE(referee_.verdict());
             if (visitor_.seesTheEnd()) ++glancesAtTheEnd;
             if (glance == firstCut || glancesAtTheEnd == 2 + firstCut % 16 || dice_.happens(0.01)) {
                 ASSERT_NO_FATAL_FAILURE(loseTheLine());
@@ -130,6 +135,7 @@ private:
         };
         ASSERT_TRUE(visitor_.waitUntil(isBack, 240))
             << "neither at the table nor in the lobby" << visitor_.whereabouts();
+        referee_.phoneIsAway();
         if (!isInTheLobby()) ++tally_.backAtTheTable;
     }
 
@@ -159,6 +165,7 @@ private:
     JavaDevice phone_;
     ScreenWorld world_;
     Visitor visitor_{world_, dice_};
+    Referee referee_{world_, visitor_};
 };
 
 void travel(std::uint64_t seed, int games, Tally& tally) {

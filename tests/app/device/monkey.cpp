@@ -75,7 +75,7 @@ const std::vector<Monkey::Deed>& Monkey::deeds() {
         {30, &Monkey::pressKey},      {50, &Monkey::type},          {6, &Monkey::goAwayOrComeBack},
         {10, &Monkey::openLink},      {3, &Monkey::loseOrFindLine}, {10, &Monkey::springSurprise},
         {15, &Monkey::pushOutOfTurn}, {4, &Monkey::changeFortune},  {240, &Monkey::waitAFrame},
-        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},
+        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},  {trial::hasBadDays() ? 4 : 0, &Monkey::turnRude},
     };
     return all;
 }
@@ -102,6 +102,7 @@ void Monkey::letGo() {
     if (isAway_) goAwayOrComeBack();
     if (!hasNetwork_) loseOrFindLine();
     if (isLagging_) lagOrCatchUp();
+    world_.house().setMood({});
     world_.settle();
     restartIfEnded();
 }
@@ -227,6 +228,13 @@ void Monkey::lagOrCatchUp() {
     isLagging_ = !isLagging_;
     trial::note(isLagging_ ? "the server lags" : "the server catches up");
     world_.server().setListening(!isLagging_);
+}
+
+void Monkey::turnRude() {
+    trial::note("the server turns rude");
+    world_.house().setMood({.rudeness = 0.3,
+                            .most = static_cast<int>(dice_.between(1, 4)),
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
 }
 
 void Monkey::springSurprise() {

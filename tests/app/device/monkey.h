@@ -38,6 +38,7 @@ private:
     void openLink();
     void loseOrFindLine();
     void lagOrCatchUp();
+    void turnRude();
     void springSurprise();
     void pushOutOfTurn();
     void changeFortune();

@@ -1,5 +1,6 @@
 #include "app/device/monkey.h"
 
+#include "app/referee.h"
 #include "app/trial.h"
 #include "app/visitor.h"
 #include "controller/base/current_screen.h"
@@ -32,6 +33,14 @@ ScreenWorld::Options circumstances(std::uint64_t seed) {
     return options;
 }
 
+void watch(Visitor& visitor, Referee& referee, float seconds) {
+    for (float watched = 0; watched < seconds; watched += Visitor::kGlance) {
+        visitor.play();
+        referee.watch();
+        ASSERT_TRUE(referee.verdict());
+    }
+}
+
 // It is stopped now and then, and the game must be whole.
 void letLoose(std::uint64_t seed, int steps) {
     practice::Chance dice(~seed);
@@ -49,12 +58,15 @@ void letLoose(std::uint64_t seed, int steps) {
         visitor.wait(5);  // its last back key is forgotten
         monkey.letGo();
         ASSERT_TRUE(visitor.goHome());
+
+        // What the monkey has asked for is anybody's guess, so the referee begins anew.
+        Referee referee(world, visitor);
         world.house().setCoins(5000);
+        ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, 10));
+        referee.playerAsksForSeat();
         ASSERT_TRUE(visitor.sitDown(Visitor::Mode::Public));
         // It seldom gets far into a game by itself.
-        if (dice.happens(0.6))
-            (void)visitor.waitUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 40);
-        if (dice.happens(0.2)) (void)visitor.waitUntil([&] { return visitor.seesTheEnd(); }, 90);
+        ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, dice.oneOf<float>({1, 30, 40, 90})));
     }
 }
 

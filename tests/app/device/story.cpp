@@ -50,10 +50,11 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"follow a tournament's link", 1, &Story::followTournamentLink},
     {"be invited", 2, &Story::beInvited},
     {"be invited too late", 2, &Story::beInvitedTooLate},
+    {"be invited to a tournament", 1, &Story::beInvitedToTournament},
     {"the phone sleeps", 3, &Story::sleep},
     {"the phone restarts", 3, &Story::restart},
     {"bid all there is", 2, &Story::bidAll},
-    {"switch the auto replay", 1, &Story::switchAutoReplay},
+    {"switch the auto replay", 2, &Story::switchAutoReplay},
 };
 
 Story::Story(std::uint64_t seed, bool withIncidents)
@@ -100,11 +101,17 @@ void Story::perform(const std::vector<Deed>& deeds) {
 }
 
 void Story::live(float seconds) {
-    for (float lived = 0; lived < seconds && referee_.isContent(); lived += Visitor::kGlance) {
+    (void)liveUntil([] { return false; }, seconds);
+}
+
+bool Story::liveUntil(const GameWorld::Condition& condition, float atMostSeconds) {
+    for (float lived = 0; lived < atMostSeconds && referee_.isContent(); lived += Visitor::kGlance) {
+        if (condition()) return true;
         if (dice_.happens(0.3)) answerDialog();
         visitor_.play();
         referee_.watch();
     }
+    return false;
 }
 
 // Not the back key's question, which nobody has asked here.
@@ -199,6 +206,11 @@ void Story::beInvitedTooLate() {
     acceptInvitation();
 }
 
+void Story::beInvitedToTournament() {
+    world_.house().send(practice::Surprise::TournamentInvitation);
+    acceptInvitation();
+}
+
 void Story::acceptInvitation() {
     live(2);
     if (!referee_.isContent() || !world_.shows("acceptbtn.png")) return;
@@ -225,7 +237,7 @@ void Story::restart() {
 
 void Story::bidAll() {
     const auto isBidding = [this] { return world_.house().person().table_state == "broadcast_bid"; };
-    if (!visitor_.waitUntil(isBidding, 15)) return;
+    if (!liveUntil(isBidding, 15)) return;
     live(2);
     for (int tap = 0; tap < 8; ++tap) {
         visitor_.tap("categories.png");
@@ -234,10 +246,12 @@ void Story::bidAll() {
 }
 
 void Story::switchAutoReplay() {
-    if (!visitor_.waitUntil([this] { return visitor_.seesTheEnd(); }, 90)) return;
+    if (!liveUntil([this] { return visitor_.seesTheEnd(); }, 90)) return;
     live(2);
     const auto* panel = sight::findNode<AutoReplayPanel>();
     if (!panel) return;
     const auto boxes = buttonsOf(*panel);
     if (!boxes.empty()) world_.tapAt(boxes.front());
+    live(1);
+    dice_.happens(0.5) ? cutLine() : restart();
 }

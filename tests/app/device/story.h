@@ -30,6 +30,7 @@ private:
 
     void perform(const std::vector<Deed>& deeds);
     void live(float seconds);  // bids, answers, deals with dialogs
+    bool liveUntil(const GameWorld::Condition& condition, float atMostSeconds);
     void signInAtGoogle();
 
     // Ways to a table
@@ -48,6 +49,7 @@ private:
     void giveMoney();
     void beInvited();
     void beInvitedTooLate();
+    void beInvitedToTournament();
     void sleep();
     void restart();
     void bidAll();

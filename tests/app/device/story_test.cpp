@@ -3,15 +3,11 @@
 
 namespace {
 
-// The game still has faults that incidents bring to light, so the short run goes without. Once they are mended, this is
-// to go.
-constexpr bool kFaultsAreOpen = true;
-
 TEST(Stories, GameAndServerAgreeOnAccountCoinsAndSeatWhateverHappens) {
     const int stories = trial::length(4);
     for (std::uint64_t seed = trial::seed(); seed < trial::seed() + stories; ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
-        Story story(seed, !kFaultsAreOpen || !trial::isShort());
+        Story story(seed, trial::hasBadDays());
         EXPECT_TRUE(story.play());
     }
     trial::report(std::to_string(stories) + " stories");
