@@ -85,7 +85,7 @@ protected:
     }
 
     void forgetWhatTheTestKeeps() {
-        world.house().forget();
+        referee.forget();
         std::destroy_at(&world.sounds);
         std::construct_at(&world.sounds);
     }

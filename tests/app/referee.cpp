@@ -117,6 +117,12 @@ void Referee::watch() {
     fightObstacle(isWaiting ? "" : findObstacle());
 }
 
+void Referee::forget() {
+    world_.house().forget();
+    rudeDeedsRead_ = seatingsRead_ = ledgerRead_ = 0;
+    ticketsDue_.clear();
+}
+
 AssertionResult Referee::verdict() const { return isContent() ? AssertionSuccess() : AssertionFailure() << complaint_; }
 
 void Referee::complain(const std::string& what) {
@@ -132,7 +138,6 @@ void Referee::noteRudeDeeds() {
                                                                         "closes the table at",
                                                                         "pushes money at"};
     const auto deeds = world_.house().rudeDeeds();
-    if (deeds.size() < rudeDeedsRead_) rudeDeedsRead_ = 0;
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
@@ -217,7 +222,6 @@ void Referee::readSeatings() {
     using enum practice::SeatEntry::Event;
     if (const auto* replay = sight::findNode<AutoReplayPanel>()) staysForNextGame_ = replay->isOn();
     const auto seatings = world_.house().seatings();
-    if (seatings.size() < seatingsRead_) seatingsRead_ = 0;  // the house has forgotten them
     for (; seatingsRead_ < seatings.size(); ++seatingsRead_) {
         const practice::SeatEntry& entry = seatings[seatingsRead_];
         trial::note("(seat " + std::to_string(static_cast<int>(entry.event)) + " at " + entry.table + ")");
@@ -231,7 +235,6 @@ void Referee::readSeatings() {
 
 void Referee::readTickets() {
     const auto ledger = world_.house().ledger();
-    if (ledger.size() < ledgerRead_) ledgerRead_ = 0;
     for (; ledgerRead_ < ledger.size(); ++ledgerRead_) {
         const practice::LedgerEntry& entry = ledger[ledgerRead_];
         if (entry.reason != "ticket" || entry.from != person_.id) continue;

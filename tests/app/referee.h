@@ -37,6 +37,8 @@ public:
     void watch();
     bool isContent() const { return complaint_.empty(); }
     testing::AssertionResult verdict() const;
+    // Has the house drop its records, away from a table. Nobody else may do so.
+    void forget();
 
 private:
     struct Matter {
