@@ -89,10 +89,6 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
     if (wasMissing) reloadKeepingOffset(*tableView_);
 }
 
-void AlertLayer::setContentOffset(Vec2 offset) {
-    if (tableView_->innerSize().height > tableView_->height()) tableView_->setOffset(offset);
-}
-
 void AlertLayer::hiding() {
     pendingDownloads_.cancelAll();
     ListPanel::hiding();
@@ -154,4 +150,8 @@ void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
     alerts_.erase(alerts_.begin() + index);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);
+}
+
+void AlertLayer::setContentOffset(Vec2 offset) {
+    if (tableView_->innerSize().height > tableView_->height()) tableView_->setOffset(offset);
 }

@@ -19,9 +19,6 @@ public:
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 
-    // Only of a list that is longer than its view. Nothing asks for it at present.
-    void setContentOffset(engine::Vec2 offset);
-
 private:
     void addEmptyState();
     void hiding() override;
@@ -39,4 +36,8 @@ private:
 
     std::vector<AlertStruct> alerts_;
     engine::Ref<engine::Node> emptyState_;
+
+public:  // Spare: nothing calls these.
+    // Only of a list that is longer than its view.
+    void setContentOffset(engine::Vec2 offset);
 };

@@ -26,7 +26,6 @@ public:
     void resetBackToGameSelection() override { pages_.resetBackToGameSelection(); }
     void removeResult() override { pages_.removeResult(); }
     void animateOutTransitionalClouds() override { parts_.world.animateOutTransitionalClouds(); }
-    void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
 
     // The table.
     void startGame(bool showNow) override { table_.startGame(showNow); }
@@ -82,4 +81,7 @@ private:
     lobby::LobbyPages pages_{parts_, travel_};
     lobby::LobbyTable table_{parts_, travel_, pages_};
     lobby::LobbyExit exit_{parts_, travel_, pages_};
+
+public:  // Spare: nothing calls these.
+    void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
 };

@@ -37,10 +37,6 @@ std::vector<std::string> PlayersAtTable::getVectorOfPageViewPlayerIDs() const {
     return gamePlayPageView_ ? gamePlayPageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
 }
 
-Vec2 PlayersAtTable::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
-    return gamePlayPageView_ ? gamePlayPageView_->getCoordinatesOfPlayerInPageView(playerId) : Vec2{};
-}
-
 void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
     if (gamePlayPageView_) gamePlayPageView_->addNewPlayer(player);
     if (isOwnPlayer(player.playerId)) showOwnPlayer(player);
@@ -125,4 +121,8 @@ void PlayersAtTable::returnFromResult() {
 
 void PlayersAtTable::showMainPlayerHolder() {
     if (!resultShown_) own_.setPlayersVisible(true);
+}
+
+Vec2 PlayersAtTable::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
+    return gamePlayPageView_ ? gamePlayPageView_->getCoordinatesOfPlayerInPageView(playerId) : Vec2{};
 }

@@ -36,8 +36,6 @@ public:
     OwnPanel& own() { return own_; }
     bool isOwnPlayerOut() const { return completesPenaltyWord(own_.penaltyLetters()); }
     YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
-    // (0, 0) for somebody who is not in the strip.
-    engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 
 private:
     void showTotalPlayerCount(engine::Node& road);
@@ -56,4 +54,8 @@ private:
     engine::Ref<YarvelPageView> gamePlayPageView_;
     engine::Ref<PlayerCountBadge> countBadge_;
     bool resultShown_ = false;
+
+public:  // Spare: nothing calls these.
+    // (0, 0) for somebody who is not in the strip.
+    engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 };

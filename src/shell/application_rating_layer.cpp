@@ -30,8 +30,8 @@ ApplicationRatingLayer::ApplicationRatingLayer() {
     addListener(keys);
 }
 
-void ApplicationRatingLayer::setRateAndReviewInformation(std::string title, std::string message, std::string storeUrl) {
-    appTitle_ = std::move(title);
+void ApplicationRatingLayer::setRateAndReviewInformation(const std::string& /*title*/, std::string message,
+                                                         std::string storeUrl) {
     ratingMessage_ = std::move(message);
     storeUrl_ = std::move(storeUrl);
 }

@@ -16,16 +16,17 @@ public:
     ApplicationRatingLayer();
 
     // Before it enters the stage. The title is not shown.
-    void setRateAndReviewInformation(std::string title, std::string message, std::string storeUrl);
-    void animateToShow(bool show) { setVisible(show); }
+    void setRateAndReviewInformation(const std::string& title, std::string message, std::string storeUrl);
 
     void enter() override;
 
 private:
     void constructDialog();
 
-    std::string appTitle_;
     std::string ratingMessage_;
     std::string storeUrl_;
     engine::Weak<Dialog> dialog_;
+
+public:  // Spare: nothing calls these.
+    void animateToShow(bool show) { setVisible(show); }
 };

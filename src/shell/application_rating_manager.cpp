@@ -32,8 +32,7 @@ ApplicationRatingManager* ApplicationRatingManager::getInstance() {
     return &instance;
 }
 
-void ApplicationRatingManager::userTapOnRateButton(const std::string& message, const std::string& detail) {
-    ratingDetail_ = detail;
+void ApplicationRatingManager::userTapOnRateButton(const std::string& message, const std::string& /*detail*/) {
     ratingMessage_ = message;
     openRatingDialog();
 }

@@ -7,23 +7,23 @@ class ApplicationRatingManager {
 public:
     static ApplicationRatingManager* getInstance();
 
-    // Asks at once, whatever has been.
+    // Asks at once, whatever has been. The detail is not shown.
     void userTapOnRateButton(const std::string& message, const std::string& detail);
     void userAgreeToRate();
 
-    // The game asks only on request. These would let it ask by itself, every tenth launch.
+private:
+    void openRatingDialog();
+    void incrementAndUpdateValues();
+
+    std::string ratingMessage_;
+
+public:  // Spare: nothing calls these.
+    // They would let the game ask by itself, every tenth launch.
     void applicationLaunched();
+    void performCalculations();
     void openRatingDialogForSpecialEvent() { openRatingDialog(); }
     bool canRate() const;
     bool userAlreadyRatedCurrentVersion() const;
     bool canRateOnTheBasisOfTime() const;
     bool canRateOnTheBasisOfNumberOfLaunches() const;
-
-private:
-    void openRatingDialog();
-    void incrementAndUpdateValues();
-    void performCalculations();
-
-    std::string ratingMessage_;
-    std::string ratingDetail_;  // not shown
 };

@@ -24,16 +24,6 @@ void IncomingNotificationView::showIncomingNotification(const std::string& messa
     createAndShowPopUp(message, {0.5f, 0.95f}, ttl, place);
 }
 
-void IncomingNotificationView::showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
-                                                                    const std::string& imageUrl, Answer callback) {
-    answer_ = std::move(callback);
-    const float left = imageUrl.empty() ? 0.03f : 0.32f;
-    const float right = answer_ ? 0.66f : 0.97f;
-    createAndShowPopUp(message, {(left + right) / 2, right - left}, ttl, place);
-    addPicture(imageUrl);
-    if (answer_) addInviteButton(0.83f);
-}
-
 void IncomingNotificationView::showChallengeNotification(const std::string& playerId, const std::string& message,
                                                          const std::string& challengeId, Place place, Answer callback) {
     playerId_ = playerId;
@@ -85,20 +75,6 @@ void IncomingNotificationView::fitBannerToText() {
     label_->setY(banner_->height() / 2 + 3);  // the lower edge is thicker
 }
 
-void IncomingNotificationView::addPicture(const std::string& imageUrl) {
-    loads_.load(imageUrl, [this](Ref<Texture> texture) {
-        const auto picture = put(*banner_, Sprite::fromTexture(std::move(texture)), banner_->at(0.17f, 0.5f));
-        fitInto(*picture, {0.3f * banner_->width(), banner_->height() - 2 * kGap});
-    });
-}
-
-void IncomingNotificationView::addInviteButton(float across) {
-    const auto invite =
-        makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * banner_->width(), 0}), [this] { buttonPressed(); });
-    putInMiddle(*invite, makeLabel("INVITE", fonts::kBold, 25));
-    putButton(*banner_, invite, banner_->at(across, 0.5f));
-}
-
 void IncomingNotificationView::showPositiveNegativeButtons() {
     const auto accept = makeButton(makeNineSlice("acceptbtn.png"), [this] { positiveNegativePressed(true); });
     const auto decline = makeButton(makeNineSlice("declinebtn.png"), [this] { positiveNegativePressed(false); });
@@ -124,32 +100,12 @@ void IncomingNotificationView::adjustPosition(float yOffset) {
 
 void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
-void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*banner_); }
-
-std::int64_t IncomingNotificationView::getRemainingTime() const { return deadline_ - now(); }
-
-int IncomingNotificationView::getPriority() const {
-    return type_ + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));
-}
-
 // It goes first, so that it cannot be answered twice, and is not kept when the answer changes the scene.
 void IncomingNotificationView::positiveNegativePressed(bool accepted) {
     if (going_) return;
     const Ref<IncomingNotificationView> kept = this;
     removeDialog();
     if (answer_) answer_(accepted);
-}
-
-void IncomingNotificationView::buttonPressed() {
-    const auto onAnswer = [answer = answer_, banner = Weak(this)](bool yes) {
-        if (!yes) return;
-        if (banner) banner->removeDialog();
-        answer(true);
-    };
-    controller().dialogs().confirm(
-        POPUP_TYPE::Message,
-        "Are you sure you want to create a new  private game with your friend and leave the current game ??", "Yes",
-        "No", onAnswer);
 }
 
 void IncomingNotificationView::removeDialog() {
@@ -169,4 +125,48 @@ void IncomingNotificationView::leave() {
 
 void IncomingNotificationView::tellManager() {
     if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr)) callback(*this, persistance_);
+}
+
+void IncomingNotificationView::showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
+                                                                    const std::string& imageUrl, Answer callback) {
+    answer_ = std::move(callback);
+    const float left = imageUrl.empty() ? 0.03f : 0.32f;
+    const float right = answer_ ? 0.66f : 0.97f;
+    createAndShowPopUp(message, {(left + right) / 2, right - left}, ttl, place);
+    addPicture(imageUrl);
+    if (answer_) addInviteButton(0.83f);
+}
+
+void IncomingNotificationView::addPicture(const std::string& imageUrl) {
+    loads_.load(imageUrl, [this](Ref<Texture> texture) {
+        const auto picture = put(*banner_, Sprite::fromTexture(std::move(texture)), banner_->at(0.17f, 0.5f));
+        fitInto(*picture, {0.3f * banner_->width(), banner_->height() - 2 * kGap});
+    });
+}
+
+void IncomingNotificationView::addInviteButton(float across) {
+    const auto invite =
+        makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * banner_->width(), 0}), [this] { buttonPressed(); });
+    putInMiddle(*invite, makeLabel("INVITE", fonts::kBold, 25));
+    putButton(*banner_, invite, banner_->at(across, 0.5f));
+}
+
+void IncomingNotificationView::buttonPressed() {
+    const auto onAnswer = [answer = answer_, banner = Weak(this)](bool yes) {
+        if (!yes) return;
+        if (banner) banner->removeDialog();
+        answer(true);
+    };
+    controller().dialogs().confirm(
+        POPUP_TYPE::Message,
+        "Are you sure you want to create a new  private game with your friend and leave the current game ??", "Yes",
+        "No", onAnswer);
+}
+
+void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*banner_); }
+
+std::int64_t IncomingNotificationView::getRemainingTime() const { return deadline_ - now(); }
+
+int IncomingNotificationView::getPriority() const {
+    return type_ + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));
 }

@@ -14,7 +14,7 @@
 enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = 1008, NOTIFICATION_TYPE_TOURNAMENT = 1009 };
 
 // One banner that slides down from the top edge of the running scene's main layer, which owns it. The
-// NotificationManager makes it, shows it in one of the four ways, and hears when it goes.
+// NotificationManager makes it, shows it in one of its ways, and hears when it goes.
 class IncomingNotificationView : public engine::Layer {
 public:
     using Answer = std::function<void(bool accepted)>;
@@ -30,9 +30,6 @@ public:
 
     // With a `ttl` above 0 it goes after so many seconds.
     void showIncomingNotification(const std::string& message, int ttl, Place place);
-    // With a picture if there is an address, and an "INVITE" button if there is a callback.
-    void showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
-                                              const std::string& imageUrl, Answer callback);
     void showChallengeNotification(const std::string& playerId, const std::string& message,
                                    const std::string& challengeId, Place place, Answer callback);
     void showTournamentNotification(const std::string& message, const std::string& entryKey, Place place,
@@ -43,7 +40,6 @@ public:
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
-    void acceptTouchesOnIncomingMessage();
 
     // Then it is shown again in the next scene, however it goes.
     void setPersistance(bool persists) { persistance_ = persists; }
@@ -54,12 +50,8 @@ public:
     // What tells it from the others of its kind: the challenge's table, the tournament's entry key, or else its text.
     const std::string& key() const { return subject_ ? *subject_ : message_; }
     const std::string& getMessage() const { return message_; }
-    std::string getChallengeID() const { return type_ == NOTIFICATION_TYPE_STANDARD ? subject_.value_or("") : ""; }
-    std::string getEntryKey() const { return type_ == NOTIFICATION_TYPE_TOURNAMENT ? subject_.value_or("") : ""; }
     const std::string& getPlayerID() const { return playerId_; }
     float getNotificationHeight() const { return banner_->height(); }
-    std::int64_t getRemainingTime() const;
-    int getPriority() const;
 
     void leave() override;
 
@@ -73,11 +65,8 @@ private:
     void respondToTournamentNotification(const std::string& message, Place place);
     void createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place);
     void fitBannerToText();
-    void addPicture(const std::string& imageUrl);
-    void addInviteButton(float across);
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
-    void buttonPressed();
     void tellManager();
 
     INCOMING_NOTIFICATION_TYPE type_;
@@ -93,4 +82,19 @@ private:
     PictureLoads loads_{"IncomingNotificationView::createAndShowPopUp"};
     bool persistance_ = false;
     bool going_ = false;
+
+public:  // Spare: nothing calls these.
+    // With a picture if there is an address, and an "INVITE" button if there is a callback.
+    void showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
+                                              const std::string& imageUrl, Answer callback);
+    void acceptTouchesOnIncomingMessage();
+    std::string getChallengeID() const { return type_ == NOTIFICATION_TYPE_STANDARD ? subject_.value_or("") : ""; }
+    std::string getEntryKey() const { return type_ == NOTIFICATION_TYPE_TOURNAMENT ? subject_.value_or("") : ""; }
+    std::int64_t getRemainingTime() const;
+    int getPriority() const;
+
+private:
+    void addPicture(const std::string& imageUrl);
+    void addInviteButton(float across);
+    void buttonPressed();
 };

@@ -55,19 +55,6 @@ void NotificationManager::replaceText(View& banner, const std::string& text) {
     autoAdjustNotificationsFor(textViews_);
 }
 
-void NotificationManager::showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
-                                                              const std::string& imageUrl, Answer onAnswer) {
-    const auto showAgain = [=, this] {
-        showNotificationMessageWithCallBack(message, seconds, true, imageUrl, onAnswer);
-    };
-    if (persist) messageViews_.remember(message, showAgain);
-    if (isNotificationsMessageWithCallbackOnDisplay(message)) return;
-    messageViews_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
-        place.yOffset += getTargetHeight();
-        view.showIncomingNotificationWithCallBack(message, seconds, place, imageUrl, onAnswer);
-    });
-}
-
 void NotificationManager::showChallengeNotification(const std::string& playerId, const std::string& message,
                                                     const std::string& pictureUrl, const std::string& tableId,
                                                     bool persist, Answer onAnswer) {
@@ -116,4 +103,17 @@ void NotificationManager::removeAllNotifications() {
         stack->removeAll();
         stack->forgetAll();
     }
+}
+
+void NotificationManager::showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
+                                                              const std::string& imageUrl, Answer onAnswer) {
+    const auto showAgain = [=, this] {
+        showNotificationMessageWithCallBack(message, seconds, true, imageUrl, onAnswer);
+    };
+    if (persist) messageViews_.remember(message, showAgain);
+    if (isNotificationsMessageWithCallbackOnDisplay(message)) return;
+    messageViews_.add(NOTIFICATION_TYPE_STANDARD, [&](View& view, View::Place place) {
+        place.yOffset += getTargetHeight();
+        view.showIncomingNotificationWithCallBack(message, seconds, place, imageUrl, onAnswer);
+    });
 }

@@ -15,8 +15,6 @@ public:
 
     // At most three: a fourth text takes the place of the oldest.
     void showIncomingMessageView(const std::string& text, int seconds, bool persist) override;
-    void showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
-                                             const std::string& imageUrl, Answer onAnswer);
     // One that does not persist is not shown.
     void showChallengeNotification(const std::string& playerId, const std::string& message,
                                    const std::string& pictureUrl, const std::string& tableId, bool persist,
@@ -34,18 +32,9 @@ public:
     void removeAllNotifications() override;
 
     bool iscurrentlyOnDisplay(const std::string& text) const { return textViews_.find(text); }
-    bool isNotificationsMessageWithCallbackOnDisplay(const std::string& message) const {
-        return messageViews_.find(message);
-    }
     bool isChallengeCurrentlyOnDisplay(const std::string& tableId) const { return challengeViews_.find(tableId); }
     bool isTournamentNotificationCurrentlyOnDisplay(const std::string& key) const { return tournamentViews_.find(key); }
     bool pendingChallengeNotifications() const override { return !challengeViews_.views().empty(); }
-
-    // How far down each stack reaches.
-    float getTargetHeight() const { return textViews_.getTargetHeight(); }
-    float getTargetHeightForMessagesWithCallBack() const { return messageViews_.getTargetHeight(); }
-    float getTargetHeightForChallenge() const { return challengeViews_.getTargetHeight(); }
-    float getTargetHeightForTournamentNotification() const { return tournamentViews_.getTargetHeight(); }
 
 private:
     // "Ada is offline" takes the place of "Ada is online", and the other way round. True when it needs a banner.
@@ -56,4 +45,16 @@ private:
     NotificationStack messageViews_;
     NotificationStack challengeViews_;
     NotificationStack tournamentViews_;
+
+public:  // Spare: nothing calls these.
+    void showNotificationMessageWithCallBack(const std::string& message, int seconds, bool persist,
+                                             const std::string& imageUrl, Answer onAnswer);
+    bool isNotificationsMessageWithCallbackOnDisplay(const std::string& message) const {
+        return messageViews_.find(message);
+    }
+    // How far down each stack reaches.
+    float getTargetHeight() const { return textViews_.getTargetHeight(); }
+    float getTargetHeightForMessagesWithCallBack() const { return messageViews_.getTargetHeight(); }
+    float getTargetHeightForChallenge() const { return challengeViews_.getTargetHeight(); }
+    float getTargetHeightForTournamentNotification() const { return tournamentViews_.getTargetHeight(); }
 };

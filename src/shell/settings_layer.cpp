@@ -45,13 +45,6 @@ void SettingsLayer::addBars(float listHeight) {
     put(*bottom, version, bottom->at(0.925f, 0.5f));
 }
 
-void SettingsLayer::showCloseButton() {
-    if (closeButton_) return;
-    const auto cross = makeButton("cross_btn.png", [this] { backButton(); });
-    const Vec2 place{panel_->width() - cross->width() / 2, tableView_->height() + cross->height() - 14};
-    closeButton_ = putButton(*panel_, cross, place);
-}
-
 void SettingsLayer::listRows(bool soundGroupOpen) {
     isVolumeExpanded_ = soundGroupOpen;
     rows_ = settingsRows(soundGroupOpen);
@@ -94,4 +87,11 @@ void SettingsLayer::allButtonCallback(int index) {
     }
     setting.act(setting.label);
     if (setting.kind == SettingsRow::Kind::Switch) tableView_->updateRow(index);
+}
+
+void SettingsLayer::showCloseButton() {
+    if (closeButton_) return;
+    const auto cross = makeButton("cross_btn.png", [this] { backButton(); });
+    const Vec2 place{panel_->width() - cross->width() / 2, tableView_->height() + cross->height() - 14};
+    closeButton_ = putButton(*panel_, cross, place);
 }

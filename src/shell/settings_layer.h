@@ -15,9 +15,6 @@ public:
 
     SettingsLayer();
 
-    // Asking again adds no second one.
-    void showCloseButton();
-
 private:
     void addBars(float listHeight);
     void listRows(bool soundGroupOpen);
@@ -36,4 +33,8 @@ private:
     engine::Ref<engine::Node> closeButton_;
     std::vector<SettingsRow> rows_;
     bool isVolumeExpanded_ = false;
+
+public:  // Spare: nothing calls these.
+    // Asking again adds no second one.
+    void showCloseButton();
 };

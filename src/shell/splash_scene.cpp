@@ -35,10 +35,6 @@ void askToQuit() {
 
 Ref<Scene> SplashScene::createScene() { return create<Scene>(create<SplashScene>()); }
 
-void SplashScene::facebookLoginButtonSelector() { askToQuit(); }
-
-void SplashScene::spawnThread(const std::string& address) { httpGet(address); }
-
 void SplashScene::enter() {
     if (isOnStage()) return;
     Layer::enter();
@@ -153,3 +149,7 @@ void SplashScene::loadNextCallback() {
     preloadSounds();
     controller().navigation().showGameSelection();
 }
+
+void SplashScene::facebookLoginButtonSelector() { askToQuit(); }
+
+void SplashScene::spawnThread(const std::string& address) { httpGet(address); }

@@ -15,11 +15,6 @@ public:
 
     void switchScene() override;
 
-    // Nothing asks for these. The first does what the back key does, the second fetches an address and drops the
-    // answer.
-    static void facebookLoginButtonSelector();
-    static void spawnThread(const std::string& address);
-
     void enter() override;
     void leave() override;
 
@@ -37,4 +32,10 @@ private:
     bool configReceived_ = false;
     bool introFinished_ = false;
     bool serverLogoShown_ = false;
+
+public:  // Spare: nothing calls these.
+    // Does what the back key does.
+    static void facebookLoginButtonSelector();
+    // Fetches it and drops the answer.
+    static void spawnThread(const std::string& address);
 };

@@ -132,10 +132,6 @@ Ref<ListRow> ChatLayer::makeRow(const Line& line) const {
     return create<ChatRow>(line.message, isOwn, Size{width(), line.rowHeight});
 }
 
-void ChatLayer::updateAvatarForID(const std::string& playerId) {
-    for (ChatRow* row : tableView_->rowsInView<ChatRow>()) row->refreshPictureOf(playerId);
-}
-
 void ChatLayer::clearText() {
     editBox_->setString("");
     composedText_.clear();
@@ -197,4 +193,8 @@ void ChatLayer::compose(const std::string& pdm) {
 void ChatLayer::pdmChatToggleButton() {
     pdmButton_->setVisible(!isPicking());
     pdmCloseButton_->setVisible(isPicking());
+}
+
+void ChatLayer::updateAvatarForID(const std::string& playerId) {
+    for (ChatRow* row : tableView_->rowsInView<ChatRow>()) row->refreshPictureOf(playerId);
 }

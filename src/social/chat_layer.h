@@ -8,12 +8,11 @@
 #include "engine/widgets/edit_box.h"
 #include "social/pre_defined_messages_layer.h"
 #include "social/row_list.h"
-#include "table/call_back_handler.h"
 #include "widgets/panels/slide_panel.h"
 
 // The chat of a party's waiting room: the newest hundred messages over a bar to type in, and the picker of predefined
 // messages (PDMs). The messages last for as long as the panel is on the stage, also while it is hidden.
-class ChatLayer : public SlidePanelOf<ChatPanel>, public CallBackHandler, public engine::EditBoxDelegate {
+class ChatLayer : public SlidePanelOf<ChatPanel>, public engine::EditBoxDelegate {
 public:
     static engine::Ref<ChatLayer> createChatLayer() { return engine::create<ChatLayer>(); }
 
@@ -26,16 +25,6 @@ public:
     void enableChatEditBox(bool enabled) override { editBox_->setEnabled(enabled); }
     void openKeyboard() override { editBox_->edit(); }
     void closeKeyboard() override;
-
-    // Of all that a scene is told, only a new picture concerns the chat.
-    void updateAvatarForID(const std::string& playerId) override;
-    void updateUIOnNetworkEvent(const YarvelAnimations&) override {}
-    void activatePlayer(const std::string&) override {}
-    void reSyncGame() override {}
-    void showAchievementUnlocked(const AchievementsInfoStruct&) override {}
-    void showMainPlayerHolder() override {}
-    void settingsStatusChangedFor(const std::string&) override {}
-    void showWebView(const std::string&) override {}
 
 private:
     struct Line {
@@ -76,4 +65,8 @@ private:
     engine::Ref<engine::MenuItem> pdmCloseButton_;
     engine::Ref<engine::EditBox> editBox_;
     engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // made at its first use
+
+public:  // Spare: nothing calls these.
+    // A new picture of somebody who has written.
+    void updateAvatarForID(const std::string& playerId);
 };

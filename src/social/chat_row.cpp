@@ -55,13 +55,13 @@ ChatRow::ChatRow(const GameMessageStruct& message, bool isOwn, Size size) : send
     showSender();
 }
 
+void ChatRow::showSender() {
+    picture_->showPlayer(sender_);
+    if (!picture_->picture()) picture_->show(Sprite::fromFile("playericon.png"));
+}
+
 void ChatRow::refreshPictureOf(const std::string& playerId) {
     if (playerId != sender_) return;
     quobi::Log::getInstance()->writeLog(1, "TAG", "playerpic sender id in else %s", sender_.c_str());
     showSender();
-}
-
-void ChatRow::showSender() {
-    picture_->showPlayer(sender_);
-    if (!picture_->picture()) picture_->show(Sprite::fromFile("playericon.png"));
 }

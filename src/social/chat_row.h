@@ -13,11 +13,12 @@ public:
 
     ChatRow(const GameMessageStruct& message, bool isOwn, engine::Size size);
 
-    void refreshPictureOf(const std::string& playerId);
-
 private:
     void showSender();
 
     std::string sender_;
     engine::Ref<RoundPicture> picture_;
+
+public:  // Spare: nothing calls these.
+    void refreshPictureOf(const std::string& playerId);
 };

@@ -116,10 +116,6 @@ void InviteLayer::showFriends(float top) {
     putFoot(*box_, kFootHeight);
 }
 
-void InviteLayer::showCloseButton() {
-    title_->showCloseButton([this] { backButton(); });
-}
-
 void InviteLayer::showing(bool again) {
     if (again) quobi::logLine("InviteLayer", "Will show invite layer");
     tabs_->select(TabPair::Tab::Left);
@@ -188,4 +184,8 @@ void InviteLayer::goButtonPressed() {
     const auto send = isChallenging() ? challenge : invite;
     animateToShow(false);
     send(selected);
+}
+
+void InviteLayer::showCloseButton() {
+    title_->showCloseButton([this] { backButton(); });
 }

@@ -21,10 +21,6 @@ public:
 
     void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override;
 
-    // Nothing calls these.
-    void showCloseButton();
-    void inviteMoreButtonSelector() {}
-
 private:
     // Each builds below `top`, and gives the height at which it ends.
     float createTabSwitchButtons(float top);
@@ -59,4 +55,8 @@ private:
     engine::Ref<engine::MenuItem> goButton_;
     engine::Ref<engine::EditBox> searchBox_;
     engine::Ref<RowList> grid_;
+
+public:  // Spare: nothing calls these.
+    void showCloseButton();
+    void inviteMoreButtonSelector() {}
 };

@@ -22,10 +22,6 @@ public:
 
     void leave() override;
 
-    // Nothing calls these.
-    void showCloseButton();
-    static void scalePLayerImage(engine::Node& picture);
-
 private:
     void addList(engine::Node& box);
     void showOrHideLoadingIcon(bool show);
@@ -40,4 +36,8 @@ private:
     engine::Ref<RowList> list_;
     engine::Ref<engine::Node> searchingLabel_;
     engine::Ref<engine::Node> spinner_;  // only while it turns
+
+public:  // Spare: nothing calls these.
+    void showCloseButton();
+    static void scalePLayerImage(engine::Node& picture);
 };

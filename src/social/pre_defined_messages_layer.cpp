@@ -62,11 +62,6 @@ void PreDefinedMessagesLayer::addList(float bottom) {
     list_ = put(*sidePanel_, create<RowList>(size, rows), {0, bottom});
 }
 
-void PreDefinedMessagesLayer::showCloseButton() {
-    if (closeButton_) return;
-    closeButton_ = putButton(*list_, makeButton("cross_btn.png", [this] { backButton(); }), list_->at(1, 1));
-}
-
 void PreDefinedMessagesLayer::acceptTouchesOnPopUp() {
     swallowTouches(*sidePanel_)->began = [this](Touch& touch) {
         if (sidePanel_->covers(touch.location())) return true;
@@ -137,4 +132,9 @@ void PreDefinedMessagesLayer::addNewPDM(const std::string& text) {
 void PreDefinedMessagesLayer::backButton() {
     playTapSound();
     animateToShow(false);
+}
+
+void PreDefinedMessagesLayer::showCloseButton() {
+    if (closeButton_) return;
+    closeButton_ = putButton(*list_, makeButton("cross_btn.png", [this] { backButton(); }), list_->at(1, 1));
 }

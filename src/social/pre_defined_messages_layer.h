@@ -25,10 +25,6 @@ public:
     bool isAdding() const { return adding_; }
     void addNewPDM(const std::string& text);
 
-    // Nothing calls these.
-    void showCloseButton();
-    void pdmButtonSelector() { backButton(); }
-
 private:
     void addTitle();
     engine::Ref<engine::Node> addAddButton();
@@ -52,4 +48,8 @@ private:
     engine::Ref<engine::Node> sidePanel_;
     engine::Ref<RowList> list_;
     engine::Ref<engine::MenuItem> closeButton_;
+
+public:  // Spare: nothing calls these.
+    void showCloseButton();
+    void pdmButtonSelector() { backButton(); }
 };

@@ -41,8 +41,6 @@ PaywallPopupLayer::PaywallPopupLayer() : SlidePanelOf({.closing = Closing::Touch
 
 void PaywallPopupLayer::setProductList(SharedProducts products, const PaywallInfoStruct& offer) {
     if (!products) return;
-    headerMessage1_ = offer.header_message1;
-    headerMessage2_ = offer.header_message2;
     productTable_->setProducts(productsNamed(offer.sku_list, *products));
 }
 

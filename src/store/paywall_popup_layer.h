@@ -17,8 +17,5 @@ public:
 private:
     void showing(bool again) override;
 
-    // Those of the latest offer; kept, and shown nowhere.
-    std::string headerMessage1_ = "header11";
-    std::string headerMessage2_ = "header22";
     engine::Ref<ProductList> productTable_;
 };

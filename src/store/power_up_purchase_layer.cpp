@@ -75,12 +75,6 @@ void PowerUpPurchaseLayer::setProductList(SharedProducts products) {
     describeFeatured(*panel_);
 }
 
-void PowerUpPurchaseLayer::showCloseButton() {
-    if (closeButton_) return;
-    Node& header = panel_->header();
-    closeButton_ = putButton(header, makeButton("cross_btn.png", [this] { backButton(); }), header.at(1, 1));
-}
-
 void PowerUpPurchaseLayer::showInventory() {
     std::vector<Ref<Node>> tiles;
     for (const PowerUpStruct& kind : controller().inventory().getPowerUpInventory()) tiles.push_back(makeTile(kind));
@@ -90,4 +84,10 @@ void PowerUpPurchaseLayer::showInventory() {
 void PowerUpPurchaseLayer::showing(bool again) {
     showInventory();
     if (again) panel_->reloadList();
+}
+
+void PowerUpPurchaseLayer::showCloseButton() {
+    if (closeButton_) return;
+    Node& header = panel_->header();
+    closeButton_ = putButton(header, makeButton("cross_btn.png", [this] { backButton(); }), header.at(1, 1));
 }

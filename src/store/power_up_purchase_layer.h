@@ -18,9 +18,6 @@ public:
     void setTapJoyStatus(bool) override {}  // the offer wall has no power-ups
     void setProductList(SharedProducts products) override;
 
-    // Nothing calls it. Asking again adds no second one.
-    void showCloseButton();
-
 private:
     // Below this height of the header; gives the height that it leaves free.
     float addMessage(float top);
@@ -31,4 +28,8 @@ private:
     engine::Ref<StoreBox> panel_;
     engine::Ref<InventoryStrip> inventoryStrip_;
     engine::Ref<engine::Node> closeButton_;
+
+public:  // Spare: nothing calls these.
+    // Asking again adds no second one.
+    void showCloseButton();
 };

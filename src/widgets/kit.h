@@ -3,7 +3,7 @@
 // What nearly every screen needs: the engine, the game's fonts, colours and sounds, and the words in which a screen
 // is built. The larger widgets are included one by one:
 //   pictures/   PictureLoads, RoundPicture, Mask, emoticons
-//   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, NearbyRow, AchievementBanner, TutorialOverlay
+//   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, NearbyRow, AchievementBanner
 //   players/    YarvelPageView, the strip of those at the table
 //   readouts/   EnergyReadout, CoinReadout, PlayerBadge, PlayerCountBadge
 //   scenery/    sky, DriftingClouds, Road, CloudCurtain, InfiniteParallaxNode

@@ -7,6 +7,7 @@
 #include "controller/social/nearby.h"
 #include "dialogs/dialog_test.h"
 #include "dialogs/energy/friend_selection.h"
+#include "dialogs/spare/unbound_actions.h"
 #include "platform/settings_keys.h"
 #include "protocol/account/game_config.h"
 #include "protocol/social/players.h"
@@ -378,7 +379,7 @@ TEST(FriendSelection, OneWhoIsListedTwiceIsSelectedOnce) {
     selection.setFriends({{"a@x", "Ada", "link"}, {"7", "Bo", "link", true}, {"a@x", "Ada", "link"}});
     selection.selectAll(true);
     EXPECT_THAT(selection.selectedFriends(), ElementsAre(FieldsAre("a@x", "Ada", "link"), FieldsAre("7", "", "")));
-    EXPECT_THAT(selection.selectedLocalIds(), ElementsAre("7"));
+    EXPECT_THAT(dialogs::selectedLocalIds(selection), ElementsAre("7"));
     selection.toggle(2);
     EXPECT_FALSE(selection.isSelected(0));
     EXPECT_FALSE(selection.areAllSelected());

@@ -9,8 +9,8 @@
 #include "lobby/spare/sideshows.h"
 #include "lobby/spare/unbound_actions.h"
 #include "lobby_world.h"
-#include "widgets/panels/tutorial_overlay.h"
 #include "widgets/players/yarvel_page_view.h"
+#include "widgets/spare/tutorial_overlay.h"
 
 using namespace engine;
 using namespace lobby;

@@ -2,7 +2,7 @@
 #include "widgets/panels/activity_indicator.h"
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/tab_pair.h"
-#include "widgets/panels/tutorial_overlay.h"
+#include "widgets/spare/tutorial_overlay.h"
 
 using namespace engine;
 using testing::ElementsAre;

@@ -65,7 +65,7 @@ TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
 
 TEST_F(Web, APageThatIsOpenStaysWhenAskedForOnce) {
     open(kOwnPage);
-    openWebViewOnce("https://elsewhere.test/");
+    WebViewLayer::openWebViewOnce("https://elsewhere.test/");
     world.settle();
     EXPECT_EQ(page().address(), kOwnPage);
 }

@@ -43,11 +43,3 @@ bool FriendSelection::isSelected(std::size_t row) const { return holds(selectedF
 bool FriendSelection::areAllSelected() const {
     return std::ranges::all_of(shownFriends_, [this](const auto& shown) { return holds(selectedFriends_, shown.id); });
 }
-
-std::vector<std::string> FriendSelection::selectedLocalIds() const {
-    std::vector<std::string> ids;
-    for (const ShownFriend& shown : shownFriends_) {
-        if (shown.isLocal && holds(selectedFriends_, shown.id)) ids.push_back(shown.id);
-    }
-    return ids;
-}

@@ -27,7 +27,6 @@ public:
 
     // In the order in which they were ticked.
     const std::vector<EnergyRewardStruct>& selectedFriends() const { return selectedFriends_; }
-    std::vector<std::string> selectedLocalIds() const;
 
 private:
     void removeIDFromSelectedList(const std::string& id);

@@ -13,10 +13,6 @@
 template <typename Interface>
 class ListPanel : public SlidePanelOf<Interface>, public engine::ListSource {
 public:
-    void showCloseButton() {
-        titleBar_->showCloseButton([this] { this->backButton(); });
-    }
-
     void leave() override {
         pendingDownloads_.cancelAll();
         SlidePanel::leave();
@@ -65,4 +61,9 @@ protected:
 private:
     engine::Ref<TitleBar> titleBar_;
     int menuTag_;
+
+public:  // Spare: nothing calls these.
+    void showCloseButton() {
+        titleBar_->showCloseButton([this] { this->backButton(); });
+    }
 };

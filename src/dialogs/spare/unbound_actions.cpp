@@ -1,5 +1,6 @@
 #include "dialogs/spare/unbound_actions.h"
 
+#include "dialogs/energy/friend_selection.h"
 #include "widgets/spare/texture_blur.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -11,5 +12,14 @@ void afterCaptured(const engine::Texture& screen) {
 }
 
 void showWebView(const std::string& url) { openWebView(orDefaultWebAddress(url), "ALERTS"); }
+
+std::vector<std::string> selectedLocalIds(const FriendSelection& selection) {
+    std::vector<std::string> ids;
+    for (std::size_t row = 0; row < selection.shownFriends().size(); ++row) {
+        const ShownFriend& shown = selection.shownFriends()[row];
+        if (shown.isLocal && selection.isSelected(row)) ids.push_back(shown.id);
+    }
+    return ids;
+}
 
 }  // namespace dialogs

@@ -12,7 +12,7 @@
 #include "lobby/bidding/pot_bar.h"
 #include "lobby/lobby_kit.h"
 #include "platform/deployment.h"
-#include "widgets/panels/tutorial_overlay.h"
+#include "widgets/spare/tutorial_overlay.h"
 
 using namespace engine;
 
@@ -181,6 +181,11 @@ void BiddingPage::markFinalCategories() {
     pot_->run(easeOut(moveTo(kPotRiseSeconds, place), 2));
 }
 
+void BiddingPage::closeTutorial() {
+    if (biddingTutorial_ && !biddingTutorial_->awaitingButton()) settings().setBool(keys::kBiddingTutorialSeen, true);
+    discard(biddingTutorial_);
+}
+
 void BiddingPage::showBiddingTutorial() {
     if (settings().getBool(keys::kBiddingTutorialSeen) || (biddingTutorial_ && biddingTutorial_->parent())) return;
     biddingTutorial_ = TutorialOverlay::createTutorialLayer();
@@ -191,11 +196,6 @@ void BiddingPage::showBiddingTutorial() {
 
 void BiddingPage::showOrHideMainPlayerMoneyBg(bool shown) {
     if (coinHolder_) coinHolder_->setVisible(shown);
-}
-
-void BiddingPage::closeTutorial() {
-    if (biddingTutorial_ && !biddingTutorial_->awaitingButton()) settings().setBool(keys::kBiddingTutorialSeen, true);
-    discard(biddingTutorial_);
 }
 
 }  // namespace lobby

@@ -43,10 +43,6 @@ public:
 
     void closeTutorial();
 
-    // Nothing asks for these at present.
-    void showBiddingTutorial();  // unless the player has seen it
-    void showOrHideMainPlayerMoneyBg(bool shown);
-
 private:
     void addCoinHolder();
     bool takesBids() const;
@@ -72,6 +68,11 @@ private:
     engine::Ref<engine::Node> coinHolder_;
     engine::Ref<QuobiLabel> coinLabel_;
     engine::Ref<TutorialOverlay> biddingTutorial_;
+
+public:  // Spare: nothing calls these.
+    // Unless the player has seen it.
+    void showBiddingTutorial();
+    void showOrHideMainPlayerMoneyBg(bool shown);
 };
 
 }  // namespace lobby

@@ -19,18 +19,10 @@ bool namesOtherGoods(const std::string& productId, Goods own) {
     });
 }
 
-bool isIncomplete(const ProductInfoStruct& product) {
-    return product.productId.empty() || product.title.empty() || product.price.empty() || product.description.empty();
-}
-
 // A mark at the very beginning cuts nothing off.
 std::string before(const std::string& text, std::size_t mark) { return mark == 0 ? text : text.substr(0, mark); }
 
 }  // namespace
-
-void Shelf::filterList() {
-    products.erase(std::remove_if(products.begin() + hasFeatured, products.end(), isIncomplete), products.end());
-}
 
 Shelf shelfOf(Goods goods, const ProductAndOfferInfoStruct& record) {
     Shelf shelf;
@@ -52,4 +44,12 @@ std::string featuredCoinsText(const std::string& title) {
     // Cut first: a title in another language has no such word, and would show the name of the game.
     const std::string capitals = inCapitals(productName(title));
     return before(capitals, capitals.find("COINS"));
+}
+
+void Shelf::filterList() {
+    const auto isIncomplete = [](const ProductInfoStruct& product) {
+        return product.productId.empty() || product.title.empty() || product.price.empty() ||
+               product.description.empty();
+    };
+    products.erase(std::remove_if(products.begin() + hasFeatured, products.end(), isIncomplete), products.end());
 }

@@ -16,7 +16,8 @@ struct Shelf {
     const ProductInfoStruct* featured() const { return hasFeatured ? &products.front() : nullptr; }
     std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeatured, products.end()}; }
 
-    // Drops the rows that the platform's store has not described fully. Nothing asks for this.
+public:  // Spare: nothing calls these.
+    // Drops the rows that the platform's store has not described fully.
     void filterList();
 };
 

@@ -4,20 +4,6 @@
 
 using namespace engine;
 
-Ref<QuobiLabel> QuobiLabel::createLabelWithTTF(const std::string& text, const std::string& fontFile, float fontSize,
-                                               Size dimensions, Align hAlignment, VerticalAlign vAlignment) {
-    auto label = create<QuobiLabel>(fontFile, static_cast<int>(fontSize));
-    if (!checkIfUTF(text)) {
-        label->setSystemFont(fontFile);
-    } else if (!label->setFont(fontFile, fontSize)) {
-        return nullptr;
-    }
-    label->setDimensions(dimensions.width, dimensions.height);
-    label->setAlignment(hAlignment, vAlignment);
-    label->setString(text);
-    return label;
-}
-
 bool QuobiLabel::checkIfUTF(std::string_view text) {
     return std::all_of(text.begin(), text.end(), [](unsigned char byte) { return byte < 0x80; });
 }
@@ -40,13 +26,27 @@ void QuobiLabel::setLocalFontSize(int size) {
     setSystemFontSize(static_cast<float>(size));
 }
 
-void QuobiLabel::setDimensions(float width, float height) {
-    dimensions_ = {width, height};
-    setBox(dimensions_);
-}
-
 void QuobiLabel::setAlignment(Align hAlignment, VerticalAlign vAlignment) {
     hAlignment_ = hAlignment;
     vAlignment_ = vAlignment;
     Label::setAlignment(hAlignment, vAlignment);
+}
+
+Ref<QuobiLabel> QuobiLabel::createLabelWithTTF(const std::string& text, const std::string& fontFile, float fontSize,
+                                               Size dimensions, Align hAlignment, VerticalAlign vAlignment) {
+    auto label = create<QuobiLabel>(fontFile, static_cast<int>(fontSize));
+    if (!checkIfUTF(text)) {
+        label->setSystemFont(fontFile);
+    } else if (!label->setFont(fontFile, fontSize)) {
+        return nullptr;
+    }
+    label->setDimensions(dimensions.width, dimensions.height);
+    label->setAlignment(hAlignment, vAlignment);
+    label->setString(text);
+    return label;
+}
+
+void QuobiLabel::setDimensions(float width, float height) {
+    dimensions_ = {width, height};
+    setBox(dimensions_);
 }

@@ -14,8 +14,6 @@ void ActivityIndicator::setParent(Node& parent) {
     updateVisibility();
 }
 
-void ActivityIndicator::acceptTouchesOnPopUp() { swallowTouches(*overlay_); }
-
 void ActivityIndicator::startAnimating() {
     if (animating_) return;
     animating_ = true;
@@ -34,3 +32,5 @@ void ActivityIndicator::stopAnimating() {
 void ActivityIndicator::updateVisibility() {
     if (hidesWhenStopped_ && !animating_) spinner_->setVisible(false);
 }
+
+void ActivityIndicator::acceptTouchesOnPopUp() { swallowTouches(*overlay_); }

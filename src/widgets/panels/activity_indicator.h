@@ -14,14 +14,11 @@ public:
     void setParent(engine::Node& parent);
     // Of the icon.
     void setPosition(engine::Vec2 position) override { spinner_->setPosition(position); }
-    void acceptTouchesOnPopUp();
 
     void startAnimating();
     // Also takes the veil from its parent.
     void stopAnimating();
 
-    bool getHidesWhenStopped() const { return hidesWhenStopped_; }
-    void setHidesWhenStopped(bool hides) { hidesWhenStopped_ = hides; }
     void updateVisibility();
 
 private:
@@ -29,4 +26,9 @@ private:
     engine::Ref<engine::Sprite> spinner_;
     bool hidesWhenStopped_ = true;
     bool animating_ = false;
+
+public:  // Spare: nothing calls these.
+    void acceptTouchesOnPopUp();
+    bool getHidesWhenStopped() const { return hidesWhenStopped_; }
+    void setHidesWhenStopped(bool hides) { hidesWhenStopped_ = hides; }
 };

@@ -21,7 +21,6 @@ public:
 
     // Tells nobody.
     void select(Tab tab);
-    Tab selected() const { return selected_; }
 
 private:
     struct Half {

@@ -21,14 +21,14 @@ public:
 
     // A long one is scaled down, to leave room for a button at either end.
     void setTitle(const std::string& title);
-    QuobiLabel& titleLabel() const { return *title_; }
     engine::Sprite& background() const { return *background_; }
-
-    // At its right end. Asking again adds no second one.
-    void showCloseButton(engine::MenuItem::Handler whenTapped);
 
 private:
     engine::Ref<engine::Sprite> background_;
     engine::Ref<QuobiLabel> title_;
     engine::Ref<engine::MenuItem> closeButton_;
+
+public:  // Spare: nothing calls these.
+    // At its right end. Asking again adds no second one.
+    void showCloseButton(engine::MenuItem::Handler whenTapped);
 };

@@ -8,6 +8,15 @@
 
 using namespace engine;
 
+Ref<Node> Mask::disc(float radius) {
+    constexpr float kStep = 0.05f;
+    std::vector<Vec2> rim;
+    for (float angle = 0; angle < 2 * std::numbers::pi_v<float>; angle += kStep) {
+        rim.push_back({radius * std::cos(angle), radius * std::sin(angle)});
+    }
+    return create<Polygon>(std::move(rim), Color{0, 0, 0, 0}, 2, colors::white);
+}
+
 Mask* Mask::getInstance() {
     static Mask instance;
     return &instance;
@@ -18,13 +27,4 @@ Ref<ClippingNode> Mask::getCircularMask(int radius) const {
     mask->setAnchor({0.5f, 0.5f});
     mask->setPosition(visibleSize().at(0.5f, 0.5f));
     return mask;
-}
-
-Ref<Node> Mask::disc(float radius) {
-    constexpr float kStep = 0.05f;
-    std::vector<Vec2> rim;
-    for (float angle = 0; angle < 2 * std::numbers::pi_v<float>; angle += kStep) {
-        rim.push_back({radius * std::cos(angle), radius * std::sin(angle)});
-    }
-    return create<Polygon>(std::move(rim), Color{0, 0, 0, 0}, 2, colors::white);
 }

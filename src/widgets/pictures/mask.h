@@ -2,12 +2,13 @@
 
 #include "engine/scene/clipping_node.h"
 
-// Makes clipping nodes that show a disc about their origin. For a player's picture there is RoundPicture.
+// The round hole behind which RoundPicture shows a picture.
 class Mask {
 public:
-    static Mask* getInstance();
-
-    // It lies in the middle of the screen until it is placed.
-    engine::Ref<engine::ClippingNode> getCircularMask(int radius) const;
     static engine::Ref<engine::Node> disc(float radius);
+
+public:  // Spare: nothing calls these.
+    static Mask* getInstance();
+    // A hole about its origin. It lies in the middle of the screen until it is placed.
+    engine::Ref<engine::ClippingNode> getCircularMask(int radius) const;
 };

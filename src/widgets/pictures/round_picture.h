@@ -32,7 +32,6 @@ public:
     void fetch(const std::string& address, const char* breadcrumb);
     // From the player's new address; without one, from the file that has just come with their card.
     void renew(const std::string& playerId, const std::string& address, const char* breadcrumb);
-    void cancelLoad() { loads_.cancelAll(); }
 
     // Null while it is empty.
     engine::Sprite* picture() const { return picture_.get(); }

@@ -241,17 +241,6 @@ void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
     addingNewPlayer({.playerId = playerId});
 }
 
-Node* YarvelPageView::addAndGetPlayerPic() {
-    if (!pageView_) return nullptr;
-    changeButtonAsset();
-    const auto item = create<HolderItem>("", nullptr);
-    holders_.push_back({.menuItem = item.get()});
-    layOut();
-    const int slot = (getPlayerCount() - 1) % kPlayersPerPage;
-    item->setPosition(getResultHolderPosFor(slot, *pageView_) + Vec2{0, 7});
-    return putInMiddle(*item, makeSprite("player_gl.png")).get();
-}
-
 void YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
     auto* holder = find(playerId);
     if (!holder) return;
@@ -285,11 +274,6 @@ int YarvelPageView::getActivePlayerCount() const {
     return 1 + static_cast<int>(std::ranges::count(holders_, STATUS_PLAYING, &PlayerInfoHolderStruct::status));
 }
 
-int YarvelPageView::getplayerCountCurPage() const {
-    if (!pageView_) return 0;
-    return std::min(kPlayersPerPage, getPlayerCount() - pageView_->pageIndex() * kPlayersPerPage);
-}
-
 std::vector<std::string> YarvelPageView::getVectorOfPlayerIDs() const {
     std::vector<std::string> ids;
     for (const auto& holder : holders_) ids.push_back(holder.playerId);
@@ -298,15 +282,6 @@ std::vector<std::string> YarvelPageView::getVectorOfPlayerIDs() const {
 
 const PlayerInfoHolderStruct* YarvelPageView::getPlayerAtPageViewIdx(int index) const {
     return index >= 0 && index < getPlayerCount() ? &holders_[index] : nullptr;
-}
-
-Node* YarvelPageView::getPageAtIdx(int index) const {
-    return index >= 0 && index < std::ssize(holderMenus_) ? holderMenus_[index]->parent() : nullptr;
-}
-
-Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
-    const auto index = indexOf(playerId);
-    return index ? getHolderPosFor(*index % kPlayersPerPage) : Vec2{};
 }
 
 Vec2 YarvelPageView::getHolderPosFor(int slot) const {
@@ -318,10 +293,6 @@ Vec2 YarvelPageView::getHolderPosFor(int slot) const {
 
 Vec2 YarvelPageView::getInviteHolderpos(int slot) const {
     return {kInviteHolderWidth * static_cast<float>(2 * slot + 1), pageView_ ? pageView_->height() / 2 : 0};
-}
-
-Vec2 YarvelPageView::getResultHolderPosFor(int slot, const Node& page) {
-    return page.at((static_cast<float>(slot) + 0.5f) / kPlayersPerPage, 0.5f);
 }
 
 Vec2 YarvelPageView::slotPosition(int slot) const {
@@ -443,4 +414,33 @@ void YarvelPageView::showInviteLayerBtnSel() {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
                                                             "You are not logged in to facebook. Login now.", 3);
     }
+}
+
+int YarvelPageView::getplayerCountCurPage() const {
+    if (!pageView_) return 0;
+    return std::min(kPlayersPerPage, getPlayerCount() - pageView_->pageIndex() * kPlayersPerPage);
+}
+
+Node* YarvelPageView::getPageAtIdx(int index) const {
+    return index >= 0 && index < std::ssize(holderMenus_) ? holderMenus_[index]->parent() : nullptr;
+}
+
+Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
+    const auto index = indexOf(playerId);
+    return index ? getHolderPosFor(*index % kPlayersPerPage) : Vec2{};
+}
+
+Vec2 YarvelPageView::getResultHolderPosFor(int slot, const Node& page) {
+    return page.at((static_cast<float>(slot) + 0.5f) / kPlayersPerPage, 0.5f);
+}
+
+Node* YarvelPageView::addAndGetPlayerPic() {
+    if (!pageView_) return nullptr;
+    changeButtonAsset();
+    const auto item = create<HolderItem>("", nullptr);
+    holders_.push_back({.menuItem = item.get()});
+    layOut();
+    const int slot = (getPlayerCount() - 1) % kPlayersPerPage;
+    item->setPosition(getResultHolderPosFor(slot, *pageView_) + Vec2{0, 7});
+    return putInMiddle(*item, makeSprite("player_gl.png")).get();
 }

@@ -62,21 +62,13 @@ public:
     int getPlayerCount() const { return static_cast<int>(holders_.size()); }
     int getTotalPlayerCount() const { return getPlayerCount() + 1; }  // with the own player, as is the next
     int getActivePlayerCount() const;
-    int getplayerCountCurPage() const;
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     std::vector<std::string> getVectorOfPlayerIDs() const;
     // Null out of range. Good until the strip changes.
     const PlayerInfoHolderStruct* getPlayerAtPageViewIdx(int index) const;
-    engine::Node* getPageAtIdx(int index) const;
-    // On the player's page; (0, 0) for somebody who has no holder.
-    engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 
     engine::Vec2 getHolderPosFor(int slot) const;
     engine::Vec2 getInviteHolderpos(int slot) const;
-    static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
-
-    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use. Nothing calls it.
-    engine::Node* addAndGetPlayerPic();
 
 private:
     void CreatePageView();
@@ -123,4 +115,13 @@ private:
     engine::Ref<engine::Node> invitePlaces_;
     engine::Ref<engine::MenuItem> previousArrow_;
     engine::Ref<engine::MenuItem> nextArrow_;
+
+public:  // Spare: nothing calls these.
+    int getplayerCountCurPage() const;
+    engine::Node* getPageAtIdx(int index) const;  // null out of range
+    // On the player's page; (0, 0) for somebody who has no holder.
+    engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
+    static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
+    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
+    engine::Node* addAndGetPlayerPic();
 };

@@ -45,8 +45,6 @@ void CloudCurtain::open(float seconds) {
     move(Place::Covering, Place::Outside, seconds);
 }
 
-void CloudCurtain::setCloudsIn() { move(Place::Covering, Place::Covering, 0); }
-
 void CloudCurtain::fadeAway(float seconds) {
     for (const auto& cloud : clouds_) cloud->run(fadeOut(seconds));
 }
@@ -76,3 +74,5 @@ void CloudCurtain::move(Place from, Place to, float seconds) {
         }
     }
 }
+
+void CloudCurtain::setCloudsIn() { move(Place::Covering, Place::Covering, 0); }

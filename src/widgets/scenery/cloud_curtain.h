@@ -17,8 +17,6 @@ public:
     // The clouds arrive at scattered moments within `seconds`.
     void close(float seconds, const char* sound = sounds::kCloudsStart);
     void open(float seconds);
-    // Closed at once, without a sound.
-    void setCloudsIn();
     void fadeAway(float seconds);
 
 private:
@@ -27,4 +25,8 @@ private:
     void move(Place from, Place to, float seconds);
 
     std::vector<engine::Ref<engine::Sprite>> clouds_;
+
+public:  // Spare: nothing calls these.
+    // Closed at once, without a sound.
+    void setCloudsIn();
 };

@@ -21,13 +21,14 @@ public:
     // Those of a theme.
     void setPicture(const engine::Ref<engine::Texture>& picture);
 
-    float lowerEdge() const { return lowerEdge_; }
-
     void update(float seconds) override;
 
 private:
     float pointsPerFrame_;
     float lowerEdge_ = 0;
+
+public:  // Spare: nothing calls these.
+    float lowerEdge() const { return lowerEdge_; }
 };
 
 // The dark band at the bottom, as wide as the screen. Its yellow stripe lies on top of its `height`.

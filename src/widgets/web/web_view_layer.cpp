@@ -143,8 +143,6 @@ void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
 
 void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) { bridge_->answer("getVcardForIds", text); }
 
-void WebViewLayer::notifyMediaDowndload(const std::string& text) { bridge_->answer("notifyDownloadPercentage", text); }
-
 void openWebViewOn(Node& parent, int z, const std::string& url, const std::string& title) {
     const auto layer = WebViewLayer::createWebView();
     layer->setURLToWebView(url);
@@ -157,10 +155,12 @@ void openWebView(const std::string& url, const std::string& title) {
     if (Scene* scene = director().runningScene()) openWebViewOn(*scene, 0, url, title);
 }
 
-void openWebViewOnce(const std::string& url) {
-    if (!WebViewLayer::current()) openWebView(url);
-}
-
 std::string orDefaultWebAddress(const std::string& url) {
     return url.empty() ? quobi::deployment().text("pages", "home") : url;
+}
+
+void WebViewLayer::notifyMediaDowndload(const std::string& text) { bridge_->answer("notifyDownloadPercentage", text); }
+
+void WebViewLayer::openWebViewOnce(const std::string& url) {
+    if (!current()) openWebView(url);
 }

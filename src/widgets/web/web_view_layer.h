@@ -38,7 +38,6 @@ public:
     // Late answers to the page.
     void notifyTournamentRegistration(const std::string& text);
     void notifyVcardInfoToWebView(const std::string& text);
-    void notifyMediaDowndload(const std::string& text);
 
     void enter() override;
 
@@ -59,14 +58,17 @@ private:
     engine::Ref<engine::WebView> webView_;
     std::unique_ptr<PageBridge> bridge_;
     bool closed_ = false;
+
+public:  // Spare: nothing calls these.
+    void notifyMediaDowndload(const std::string& text);
+    // Leaves one that is open on the running scene as it is.
+    static void openWebViewOnce(const std::string& url);
 };
 
 // On the running scene, in place of one that is open there.
 void openWebView(const std::string& url, const std::string& title = "");
 // The same inside a screen. `WebViewLayer::current` does not find it there.
 void openWebViewOn(engine::Node& parent, int z, const std::string& url, const std::string& title = "");
-// Leaves one that is open on the running scene as it is.
-void openWebViewOnce(const std::string& url);
 
 // The game's own site in place of an empty address.
 std::string orDefaultWebAddress(const std::string& url);

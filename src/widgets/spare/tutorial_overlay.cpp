@@ -1,4 +1,4 @@
-#include "widgets/panels/tutorial_overlay.h"
+#include "widgets/spare/tutorial_overlay.h"
 
 #include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
