@@ -148,11 +148,11 @@ void SocketAddress::clearCache() {
     cache.clear();
 }
 
+void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ? replacement : AskSystem; }
+
 std::size_t SocketAddress::getRandomIndex() {
     const std::lock_guard lock(cache_mutex);
     return RandomIndex();
 }
-
-void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ? replacement : AskSystem; }
 
 }  // namespace talk_base

@@ -59,7 +59,6 @@ public:
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();
     static void clearCache();
-    static std::size_t getRandomIndex();
 
     // Stands in for the system's resolver in tests; null brings it back.
     using Resolver = std::vector<IPAddress> (*)(const std::string& host);
@@ -71,6 +70,9 @@ private:
     std::uint16_t port_ = 0;
     std::uint32_t scope_id_ = 0;
     bool literal_ = false;
+
+public:  // Spare: nothing calls these.
+    static std::size_t getRandomIndex();
 };
 
 }  // namespace talk_base

@@ -36,8 +36,7 @@ public:
     // Until the device has made all answers that are due. They may still wait for the next frame step.
     void waitUntilIdle();
 
-    // Also runs what was posted to the main thread, until both have nothing left to do. For tests without a
-    // stage; with one, waitUntilIdle() and stage.runUntilIdle().
+    // Also runs what was posted to the main thread, until both have nothing left to do. For tests without a stage.
     void settle();
 
     // Where this process keeps its data, the device's settings file and the game's own files. It goes away

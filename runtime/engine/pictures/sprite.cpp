@@ -35,8 +35,6 @@ bool Sprite::begin(const Ref<Texture>& texture) {
     return texture.get();
 }
 
-void Sprite::setFile(std::string_view file) { begin(textureOf(file)); }
-
 void Sprite::setFrame(std::string_view name) { setFrame(frame(name)); }
 
 void Sprite::setFrame(Ref<Frame> frame) { begin(frame); }

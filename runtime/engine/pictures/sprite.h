@@ -23,7 +23,6 @@ public:
     static Ref<Sprite> fromTexture(Ref<Texture> texture);
 
     // The whole picture in its own size. A missing one changes nothing.
-    void setFile(std::string_view file);
     void setFrame(std::string_view name);
     virtual void setFrame(Ref<Frame> frame);
     // Fills the present size with the whole picture.

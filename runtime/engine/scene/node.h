@@ -86,7 +86,6 @@ public:
     void setAnchor(Vec2 anchor) { anchor_ = anchor; }
     Vec2 anchor() const { return anchor_; }
     void setAnchorCounts(bool counts) { anchorCounts_ = counts; }
-    bool anchorCounts() const { return anchorCounts_; }
 
     virtual void setContentSize(Size size) { contentSize_ = size; }
     virtual Size contentSize() const { return contentSize_; }
@@ -98,7 +97,6 @@ public:
     void setScale(float scale) { setScale(scale, scale); }
     void setScale(float x, float y) { scale_ = {x, y}; }
     void setScaleX(float scale) { scale_.x = scale; }
-    void setScaleY(float scale) { scale_.y = scale; }
     float scale() const { return scale_.x; }
     float scaleX() const { return scale_.x; }
     float scaleY() const { return scale_.y; }

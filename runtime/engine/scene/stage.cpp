@@ -30,14 +30,6 @@ void Stage::run(float seconds) {
     for (; seconds > 1e-4f; seconds -= frame) step(std::min(seconds, frame));
 }
 
-bool Stage::runUntilIdle() {
-    for (int steps = 0; steps < 1000; ++steps) {
-        if (!isPostedWaiting() && !director().isSceneWaiting()) return true;
-        step();
-    }
-    return false;
-}
-
 void Stage::show(Ref<Node> mainLayer) {
     showScene(create<Scene>(std::move(mainLayer)));
     step();

@@ -26,8 +26,6 @@ public:
     void step(float dt = 0);
     // In steps of 1/30 s, the last one shorter.
     void run(float seconds);
-    // Steps of 0 s until no posted function and no scene change waits; false when that does not end.
-    bool runUntilIdle();
 
     // A scene with this main layer, entered when it returns.
     void show(Ref<Node> mainLayer);

@@ -48,9 +48,7 @@ public:
 
     // For the keyboard of a phone; a real one has no use for them.
     enum class ReturnKey { Default, Done, Send, Search, Go };
-    enum class Kind { Any, Email, Number, Phone, Url };
     void setReturnKey(ReturnKey key) { returnKey_ = key; }
-    void setKind(Kind kind) { kind_ = kind; }
     void setInitialCapitals(bool capitals) { initialCapitals_ = capitals; }
 
     void edit();
@@ -88,7 +86,6 @@ private:
     std::size_t caret_ = 0;  // in bytes
     int maxLength_ = 0;
     ReturnKey returnKey_ = ReturnKey::Default;
-    Kind kind_ = Kind::Any;
     bool initialCapitals_ = false;
     bool edited_ = false;
     bool enabled_ = true;

@@ -22,8 +22,6 @@ public:
     void setPressedPicture(Ref<Node> picture);
     void setDisabledPicture(Ref<Node> picture);
     const Ref<Node>& normalPicture() const { return normal_; }
-    const Ref<Node>& pressedPicture() const { return pressed_; }
-    const Ref<Node>& disabledPicture() const { return disabled_; }
 
     void setHandler(Handler whenActivated) { whenActivated_ = std::move(whenActivated); }
     // Calls the handler when the item is enabled.

@@ -143,7 +143,7 @@ void ScrollArea::enter() {
     Node::enter();
 }
 
-std::optional<ClipShape> ScrollArea::clip() const { return clips_ ? std::optional(ClipShape()) : std::nullopt; }
+std::optional<ClipShape> ScrollArea::clip() const { return ClipShape(); }
 
 ScrollStrip::ScrollStrip(Size viewSize, Size innerSize, Direction direction) : ScrollArea(viewSize, direction) {
     setInnerSize(innerSize);

@@ -29,7 +29,6 @@ public:
     Vec2 minOffset() const { return Vec2{width(), height()} - innerSize().at(1, 1); }
     Vec2 maxOffset() const { return {}; }
 
-    void setClips(bool clips) { clips_ = clips; }
     // Can be dragged past its ends and springs back.
     void setBounces(bool bounces) { bounces_ = bounces; }
     // Off: takes no touches and lets everything through.
@@ -58,7 +57,6 @@ private:
 
     Ref<Node> inner_;
     Direction direction_;
-    bool clips_ = true;
     bool bounces_ = true;
     bool touchable_ = true;
     bool dragged_ = false;
