@@ -29,9 +29,6 @@ public:
     std::string getLogFileName() const;  // the full path
     static std::string getTimeStamp();   // local time, "2024-03-05 17:08:09"
 
-    void setLogMask(std::uint32_t mask) { logMask_ = mask; }
-    std::uint32_t getLogMask() const { return logMask_; }
-
     // Lets every level but 32 reach the file, and tells the Java side. An empty name returns to files named by the day.
     void setFileWrite(bool enable, const std::string& fileName);
 
@@ -42,6 +39,10 @@ private:
     std::atomic<bool> fileWrite_ = false;
     mutable std::mutex mutex_;  // guards the name
     std::string logFileName_;
+
+public:  // Spare: nothing calls these.
+    void setLogMask(std::uint32_t mask) { logMask_ = mask; }
+    std::uint32_t getLogMask() const { return logMask_; }
 };
 
 }  // namespace quobi

@@ -45,7 +45,11 @@ public:
     }
     void signalAdRewarded(const char* reward) const { tell(&RewardVideoAdListener::onRewardedAdsRewarded, reward); }
 
-    // Other kinds of ads, which the game does not show; the longer ones are in spare/.
+private:
+    BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
+    engine::TextMap adParameters_;
+
+public:  // Spare: nothing calls these.
     void ShowAds(int position, int type, int size);
     void closeAds() const;
     void setAdUnitId(const std::string& id) const;
@@ -56,10 +60,6 @@ public:
     void showAllAd() const { ads_.call("showAllAd"); }
     void hideAllAd() const { ads_.call("hideAllAd"); }
     void closeAllAd() const { ads_.call("closeAllAd"); }
-
-private:
-    BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
-    engine::TextMap adParameters_;
 };
 
 }  // namespace quobi

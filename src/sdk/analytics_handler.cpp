@@ -120,9 +120,6 @@ void AnalyticsHandler::stop() {
 
 void AnalyticsHandler::stopFlurry() { FlurryHandler::getInstance()->stopSession(); }
 void AnalyticsHandler::stopAppsflyer() { AppsFlyerHandler::destruct(); }
-void AnalyticsHandler::setCaptureUncaughtException(bool on) {
-    FlurryHandler::getInstance()->setCaptureUncaughtException(on);
-}
 
 void AnalyticsHandler::setSessionStartTime() {
     params_.sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
@@ -158,15 +155,6 @@ void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> p
 void AnalyticsHandler::logEvent(const char* event, const engine::TextMap& parameters) {
     route(event, parameters, isCustom(event),
           [&](const engine::TextMap& all) { FlurryHandler::getInstance()->logEvent(event, &all); });
-}
-
-void AnalyticsHandler::logError(const char* errorId, const char* message, const engine::TextMap& parameters) {
-    route(errorId, parameters, isCustom(errorId),
-          [&](const engine::TextMap&) { FlurryHandler::getInstance()->logError(errorId, message); });
-}
-
-void AnalyticsHandler::logPageView(const char* page, const engine::TextMap& parameters) {
-    route(page, parameters, true, [&](const engine::TextMap&) { FlurryHandler::getInstance()->logPageView(page); });
 }
 
 engine::TextList AnalyticsHandler::trackersOf(std::string_view event) const {
@@ -236,6 +224,19 @@ void AnalyticsHandler::fillPlace() {
     };
     const LocationStruct known = LocationManager::getInstance()->getLocationSync(main_thread_.guard(setPlace), false);
     setPlace(true, known.latitude, known.longitude);
+}
+
+void AnalyticsHandler::logError(const char* errorId, const char* message, const engine::TextMap& parameters) {
+    route(errorId, parameters, isCustom(errorId),
+          [&](const engine::TextMap&) { FlurryHandler::getInstance()->logError(errorId, message); });
+}
+
+void AnalyticsHandler::logPageView(const char* page, const engine::TextMap& parameters) {
+    route(page, parameters, true, [&](const engine::TextMap&) { FlurryHandler::getInstance()->logPageView(page); });
+}
+
+void AnalyticsHandler::setCaptureUncaughtException(bool on) {
+    FlurryHandler::getInstance()->setCaptureUncaughtException(on);
 }
 
 }  // namespace quobi

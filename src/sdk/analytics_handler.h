@@ -46,13 +46,6 @@ public:
     void onInitListeners();
     void setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters);
 
-    // Nothing calls these.
-    void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
-    void logPageView(const char* page, const engine::TextMap& parameters);
-    void stopFlurry();
-    void stopAppsflyer();
-    void setCaptureUncaughtException(bool on);
-
 private:
     using Track = std::function<void(const engine::TextMap& parameters)>;
 
@@ -60,6 +53,8 @@ private:
     void initializeFlurry();
     void initializeAppsflyer();
     void initializeQuobiAnalytics();
+    void stopFlurry();
+    void stopAppsflyer();
     engine::TextMap getKeyValMapForTracker(const std::string& section, const std::string& countKey,
                                            const std::string& keyPrefix, const std::string& valuePrefix) const;
 
@@ -79,6 +74,11 @@ private:
     IniReader keys_, events_;
     engine::TextMap flurryNames_, appsflyerNames_, ownNames_;  // output name to common parameters
     const MainThreadLink main_thread_;
+
+public:  // Spare: nothing calls these.
+    void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
+    void logPageView(const char* page, const engine::TextMap& parameters);
+    void setCaptureUncaughtException(bool on);
 };
 
 }  // namespace quobi

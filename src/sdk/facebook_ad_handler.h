@@ -22,8 +22,6 @@ class FacebookAdHandler final : public engine::AdsListener,
                                 public SingleBridge<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
-    static void destroyInstance() {}
-
     // The answer goes to the listeners. Without a place in deployment.ini there are no ads.
     void getNativeAdsParams(const std::string& placementId);
     void logImpression(const FacebookNativeAd& ad) const;
@@ -33,10 +31,6 @@ public:
     void signalNativeAdsReceived(const FacebookNativeAd& ad) const {
         tell(&facebookAdsListener::onNativeAdsReceived, ad);
     }
-
-    // Nothing calls these.
-    void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
-    void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
 
 private:
     static constexpr char kTag[] = "FacebookAdHandler";
@@ -52,6 +46,11 @@ private:
     static void log(int level, const char* text) { Log::getInstance()->writeLog(level, kTag, "%s", text); }
 
     BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
+
+public:  // Spare: nothing calls these.
+    void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
+    void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
+    static void destroyInstance() {}
 };
 
 }  // namespace quobi

@@ -17,10 +17,8 @@ public:
 
     // A callback that still waits is replaced and hears nothing.
     void login(std::function<void(bool success)> callback);
-    void loginSilently() { login(nullptr); }
     bool isLoggedIn() const;
 
-    void showAllAchievements() const { askGames("showAchievements"); }
     void unlockAnAchievement(const std::string& id) const { askGames("unlockAnAchievement", id); }
     void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
     void loadAllAchievements(AchievementsCallback callback);
@@ -37,4 +35,8 @@ private:
 
     std::function<void(bool)> loginCallback_;
     AchievementsCallback achievementsCallback_;
+
+public:  // Spare: nothing calls these.
+    void loginSilently() { login(nullptr); }
+    void showAllAchievements() const { askGames("showAchievements"); }
 };

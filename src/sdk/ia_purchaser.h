@@ -39,7 +39,6 @@ public:
 
     // Purchases that succeeded while nobody listened are handed over at once.
     void AddInAppListener(InAppPurchaseListener* listener);
-    void RemoveInAppListener(InAppPurchaseListener* listener) { removeListener(listener); }
 
     void onPayResult(int code, const std::string& message, const std::string& purchaseJson,
                      const std::string& signature) override;
@@ -49,9 +48,6 @@ public:
     void SignalProductsListError(const std::string& error) const;
     void SignalProductPurchased(const std::string& purchaseJson, const std::string& signature);
     void SignalProductPurchaseError(const std::string& message) const;
-    // The store reports no consumption, so nothing calls these.
-    void SignalProductConsumed(const std::string& text) const;
-    void SignalProductConsumeError(const std::string& text) const;
 
 private:
     struct Purchase {
@@ -60,6 +56,11 @@ private:
 
     BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
     std::vector<Purchase> unheard_;
+
+public:  // Spare: nothing calls these.
+    void SignalProductConsumed(const std::string& text) const;
+    void SignalProductConsumeError(const std::string& text) const;
+    void RemoveInAppListener(InAppPurchaseListener* listener) { removeListener(listener); }
 };
 
 }  // namespace quobi

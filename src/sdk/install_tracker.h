@@ -20,10 +20,15 @@ public:
 
     // Keeps installations from being reported again.
     bool is_install_notified() const;
-    void set_install_notified(bool notified) const;
     void resetReferral() { referral_.clear(); }
 
-    // The signed HTTP form of the reports, in spare/, as nothing sends it. It waits for the device's place.
+private:
+    static constexpr char kVersion[] = "2.0";  // of the reports
+
+    std::string referral_;
+
+public:  // Spare: nothing calls these.
+    // The signed HTTP form of the reports, which waits for the device's place.
     void build_http_request();
     void location_callback(const std::string& latitude, const std::string& longitude);
     std::string build_request(RequestType type) const;
@@ -36,12 +41,9 @@ public:
     void onLoginNotifyFailure() { resetReferral(); }
     void saveUserId(const std::string&, const std::string&) const {}
     std::string getUserIds() const;
+    void set_install_notified(bool notified) const;
 
 private:
-    static constexpr char kVersion[] = "2.0";  // of the reports
-
-    std::string referral_;
-
     RequestType requestType_ = RequestType::Install;
     std::string latitude_, longitude_;
     bool locationPending_ = false;

@@ -42,12 +42,6 @@ void NearbyHandler::stopConnection() const {
     plugin_.call("stopConnection");
 }
 
-void NearbyHandler::setupNearby() {
-    if (!load() || isNearbyConnected) return;
-    log("Nearby setup in progress..");
-    plugin_.call("setupNearby");
-}
-
 void NearbyHandler::onSubscribeResult(const char* first, const char* second, const char* text) {
     log("Message recieved via Nearby..! ");
     tell(&ProtocolNearbyListener::onSubscribeResult, first, second, text);
@@ -99,4 +93,10 @@ void NearbyHandler::onStopConnectionSuccess() {
     isNearbyConnected = false;
     log("Nearby Connection terminated successfully");
     tell(&ProtocolNearbyListener::onStopConnectionSuccess);
+}
+
+void NearbyHandler::setupNearby() {
+    if (!load() || isNearbyConnected) return;
+    log("Nearby setup in progress..");
+    plugin_.call("setupNearby");
 }

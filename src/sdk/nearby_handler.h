@@ -26,7 +26,6 @@ public:
     void stopPublish() const;
     void stopSubscribe() const;
     void stopConnection() const;
-    void setupNearby();  // nothing calls it: the service connects by itself
 
 private:
     void onSubscribeResult(const char* first, const char* second, const char* text) override;
@@ -43,4 +42,7 @@ private:
     bool load();
 
     quobi::BridgePlugin<ProtocolNearby> plugin_{"NearbyManager"};
+
+public:  // Spare: nothing calls these.
+    void setupNearby();
 };

@@ -12,9 +12,11 @@ public:
 
     void startSession(const std::string& /*key*/) {}
     void stopSession() {}
-    void setCaptureUncaughtException(bool /*on*/) {}
 
     void logEvent(const char* event, const engine::TextMap* parameters) const;
+
+public:  // Spare: nothing calls these.
+    void setCaptureUncaughtException(bool /*on*/) {}
     void logError(const char* /*errorId*/, const char* /*message*/) const {}
     void logPageView(const char* /*page*/) const {}
 };
@@ -27,7 +29,9 @@ public:
     void setUserId(const std::string& /*id*/) {}
     void setCurrencyCode(const std::string& /*code*/) {}
     void sendTracking() {}
-    void registerUninstall(const std::string& /*pushToken*/) {}
 
     void trackEvent(const std::string& event, const engine::TextMap& parameters) const;
+
+public:  // Spare: nothing calls these.
+    void registerUninstall(const std::string& /*pushToken*/) {}
 };

@@ -50,18 +50,18 @@ public:
     void signalAdsSkipped(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsSkipped, result); }
     void signalAdsError(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsError, result); }
 
-    // Nothing calls these.
-    void hideAd() const { ads_.call("hideAd"); }
-    void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
-    void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
-        ads_.call("showAdFromUnitId", unitId, extra);
-    }
-
 private:
     void fetchAdFromUrl(const std::string& url);
 
     BridgePlugin<engine::AdsPlugin> ads_{"QuobiVideoAds"};
     std::map<std::string, bool> videos_;  // by address: whether the download has succeeded
+
+public:  // Spare: nothing calls these.
+    void hideAd() const { ads_.call("hideAd"); }
+    void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
+    void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
+        ads_.call("showAdFromUnitId", unitId, extra);
+    }
 };
 
 }  // namespace quobi

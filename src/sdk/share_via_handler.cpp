@@ -48,23 +48,12 @@ void ShareViaHandler::shareWithApplicationList(const std::string& apps, const st
     if (loadFor("share called")) callWithImage("shareWithApplicationList", imageName, apps, subject, text);
 }
 
-void ShareViaHandler::shareWithShortMessage(const std::string& first, const std::string& second,
-                                            const std::string& third, const std::string& imageName) {
-    if (loadFor("shareWithShortMessage called")) {
-        callWithImage("shareWithShortMessage", imageName, first, second, third);
-    }
-}
-
 void ShareViaHandler::shareViaWhatsApp(const std::string& text) {
     if (loadFor("shareViaWhatsApp called")) plugin_.call("shareViaWhatsApp", text);
 }
 
 void ShareViaHandler::shareViaMail(const std::string& to, const std::string& subject, const std::string& body) {
     if (loadFor("shareViaMail called")) plugin_.call("shareViaMail", to, subject, body);
-}
-
-void ShareViaHandler::shareViaTwitter(const std::string& text) {
-    if (loadFor("shareViaTwitter called", "Error in loading plugin")) plugin_.call("shareViaTwitter", text);
 }
 
 template <typename... Texts>
@@ -100,4 +89,15 @@ void ShareViaHandler::onShareResult(int code, const char* message) {
     if (code == Cancelled) return signalOnShareCancel();
     if (code == Closed) return signalOnShareClosed();
     if (code >= FirstError && code <= LastError) signalOnShareError(ErrorCode(code - FirstError), message);
+}
+
+void ShareViaHandler::shareWithShortMessage(const std::string& first, const std::string& second,
+                                            const std::string& third, const std::string& imageName) {
+    if (loadFor("shareWithShortMessage called")) {
+        callWithImage("shareWithShortMessage", imageName, first, second, third);
+    }
+}
+
+void ShareViaHandler::shareViaTwitter(const std::string& text) {
+    if (loadFor("shareViaTwitter called", "Error in loading plugin")) plugin_.call("shareViaTwitter", text);
 }

@@ -50,12 +50,6 @@ public:
         tell(&ShareViaListener::onShareError, code, message);
     }
 
-    // Nothing calls these.
-    void initShare() { load(); }
-    void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
-                               const std::string& imageName);
-    void shareViaTwitter(const std::string& text);
-
 private:
     struct WaitingImage {
         std::string path;
@@ -71,4 +65,10 @@ private:
     quobi::BridgePlugin<engine::SharePlugin> plugin_{"ShareVia"};
     std::queue<WaitingImage> images_;  // the first one is being copied
     const quobi::MainThreadLink main_thread_;
+
+public:  // Spare: nothing calls these.
+    void initShare() { load(); }
+    void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
+                               const std::string& imageName);
+    void shareViaTwitter(const std::string& text);
 };

@@ -56,7 +56,12 @@ public:
     void signalContentDismissed(const char* message) const { tell(&TapjoyListener::onContentDismissed, message); }
     void signalContentShownError(const char* message) const { tell(&TapjoyListener::onContentShownError, message); }
 
-    // Nothing calls these. Before setParams the next two throw a TapjoyException; they are in spare/.
+private:
+    BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
+    std::string sdkKey_, placement_;
+
+public:  // Spare: nothing calls these.
+    // Before setParams these two throw a TapjoyException.
     void showOfferWall() const;
     void onActionComplete(const std::string& engagementId) const;
     void onInstallComplete(const std::string& sdkKey, const std::string& placement, const std::string& third) {
@@ -68,9 +73,6 @@ public:
 
 private:
     void checkParams() const;
-
-    BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
-    std::string sdkKey_, placement_;
 };
 
 }  // namespace quobi

@@ -33,12 +33,6 @@ std::string ErrorText(const XmlElement& message, const XmlElement& error) {
 
 XmppResult MessageOutTask::Send(const Jid& to, const std::string& body) { return Keep(NewMessage(to, "chat", body)); }
 
-XmppResult MessageOutTask::SendGroup(const Jid& to, const std::string& body) {
-    auto message = NewMessage(to, "groupchat", body);
-    message->AddElement(QN_JISP);
-    return Keep(std::move(message));
-}
-
 bool MessagePushTask::HandleStanza(const XmlElement& stanza) {
     if (stanza.Name() != QN_MESSAGE) return false;
     QueueStanza(stanza);
@@ -88,6 +82,12 @@ void MessagePushTask::TellGroupChat(const XmlElement& message, const Jid& from, 
     } else if (subject) {
         SignalChatMessage(from, subject->BodyText(), GroupSubject, delayed);
     }
+}
+
+XmppResult MessageOutTask::SendGroup(const Jid& to, const std::string& body) {
+    auto message = NewMessage(to, "groupchat", body);
+    message->AddElement(QN_JISP);
+    return Keep(std::move(message));
 }
 
 }  // namespace buzz

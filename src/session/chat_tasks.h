@@ -25,6 +25,8 @@ public:
     explicit MessageOutTask(talk_base::TaskParent* client) : OutTask(client) {}
 
     XmppResult Send(const Jid& to, const std::string& body);
+
+public:  // Spare: nothing calls these.
     XmppResult SendGroup(const Jid& to, const std::string& body);
 };
 

@@ -27,8 +27,7 @@ public:
     bool isGameFriend() const { return jid_.IsValid(); }
     bool isLocalFriend() const { return !isGameFriend(); }
 
-    const std::string& GetAvatarImagePath() const { return avatar_image_path_; }  // the downloaded picture
-    void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
+    void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }  // of the downloaded picture
     const std::string& getImageLink() const { return image_link_; }
     void setImageLink(const std::string& link) { image_link_ = link; }
 
@@ -49,6 +48,9 @@ private:
     std::int64_t money_ = 0;
     std::int64_t xp_ = 0;
     int level_ = 0;
+
+public:  // Spare: nothing calls these.
+    const std::string& GetAvatarImagePath() const { return avatar_image_path_; }
 };
 
 // The player who is logged in here.

@@ -74,22 +74,12 @@ void CFriendStore::AddFriendToSortedList(Friends& list, Friend added) {
     list.insert(next, std::move(added));
 }
 
-void CFriendStore::RemoveFriend(const std::string& text) {
-    const buzz::Jid jid(text);
-    if (!jid.IsValid()) return;
-    std::erase_if(friends_, [&](const Friend& known) { return known->GetJid().BareEquals(jid); });
-}
-
 CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const {
     return id.empty() ? nullptr : Find([&](const CFriend& known) { return known.GetFriendId() == id; });
 }
 
 CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {
     return jid.IsValid() ? Find([&](const CFriend& known) { return known.GetJid().BareEquals(jid); }) : nullptr;
-}
-
-CFriendStore::Friend CFriendStore::GetFriendByNode(const std::string& node) const {
-    return Find([&](const CFriend& known) { return known.GetJid().node() == node; });
 }
 
 CFriendStore::Friends CFriendStore::GetFriendList() const {
@@ -100,6 +90,16 @@ CFriendStore::Friends CFriendStore::GetFriendListContainingString(const std::str
     return Select([wanted = lowerCase(text)](const CFriend& known) {
         return lowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
     });
+}
+
+void CFriendStore::RemoveFriend(const std::string& text) {
+    const buzz::Jid jid(text);
+    if (!jid.IsValid()) return;
+    std::erase_if(friends_, [&](const Friend& known) { return known->GetJid().BareEquals(jid); });
+}
+
+CFriendStore::Friend CFriendStore::GetFriendByNode(const std::string& node) const {
+    return Find([&](const CFriend& known) { return known.GetJid().node() == node; });
 }
 
 CFriendStore::Friends CFriendStore::GetFriendsLeaderBoard() const {

@@ -20,19 +20,15 @@ public:
     // When the player is known already, the news goes into the stored record. Returns the record that is in the store.
     Friend AddFriend(Friend added);
     static void AddFriendToSortedList(Friends& list, Friend added);
-    void RemoveFriend(const std::string& jid);
     void ClearStore() { friends_.clear(); }
 
     // The first that fits, or null.
     Friend GetFriend(const std::string& id) const;
     Friend GetFriendByJabberId(const buzz::Jid& jid) const;  // whatever the resource
     Friend GetFriendByJabberId(const std::string& jid) const { return GetFriendByJabberId(buzz::Jid(jid)); }
-    Friend GetFriendByNode(const std::string& node) const;
 
     Friends GetFriendList() const;                                         // without the player who is logged in
     Friends GetFriendListContainingString(const std::string& text) const;  // in the name, in capitals or not
-    Friends GetFriendsLeaderBoard() const;
-    Friends GetGlobalLeaderBoard() const { return {}; }
 
 private:
     template <class Condition>
@@ -41,4 +37,10 @@ private:
     Friends Select(Condition condition) const;
 
     Friends friends_;
+
+public:  // Spare: nothing calls these.
+    void RemoveFriend(const std::string& jid);
+    Friend GetFriendByNode(const std::string& node) const;
+    Friends GetFriendsLeaderBoard() const;
+    Friends GetGlobalLeaderBoard() const { return {}; }
 };

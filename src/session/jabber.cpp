@@ -85,19 +85,9 @@ void CJabber::LoginGuest(const std::string& device_id) {
     LogIn(LoginType::Guest, quobi::md5(id), id);
 }
 
-void CJabber::LoginGuest(const std::string& user, const std::string& password) {
-    LogStep("Performing Guest Login (deprecated)");
-    LogIn(LoginType::Guest, user, password);
-}
-
 void CJabber::LoginGoogle(const std::string& user_id, const std::string& token) {
     LogStep("Performing Google Login");
     LogIn(LoginType::Google, quobi::md5(user_id), token);
-}
-
-void CJabber::LoginFacebook(const std::string& user, const std::string& token) {
-    LogStep("Performing Facebook Login");
-    LogIn(LoginType::Facebook, user, token);
 }
 
 void CJabber::LogIn(LoginType type, const std::string& user, const std::string& password) {
@@ -118,17 +108,6 @@ void CJabber::DoNormalLogin() {
     logout_requested_ = false;
     login_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
     login_->Connect();
-}
-
-void CJabber::TrackLocationAndLogin() {
-    if (isMainThreadActive()) return;
-    waits_for_place_ = std::make_unique<quobi::MainThreadLink>();
-    const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
-        settings_.location = {latitude, longitude};
-        settings_.network_type = DeviceHelper::getInstance()->getNetworkType();
-        DoNormalLogin();
-    };
-    quobi::LocationManager::getInstance()->getLocation(waits_for_place_->guard(log_in), false);
 }
 
 void CJabber::DoLogout(bool relogin) {
@@ -212,4 +191,25 @@ void CJabber::HandleLoggedOut() {
     ForgetFriends();
     login_type_ = LoginType::None;
     purchases_.OnLoggedOut();
+}
+
+void CJabber::LoginGuest(const std::string& user, const std::string& password) {
+    LogStep("Performing Guest Login (deprecated)");
+    LogIn(LoginType::Guest, user, password);
+}
+
+void CJabber::LoginFacebook(const std::string& user, const std::string& token) {
+    LogStep("Performing Facebook Login");
+    LogIn(LoginType::Facebook, user, token);
+}
+
+void CJabber::TrackLocationAndLogin() {
+    if (isMainThreadActive()) return;
+    waits_for_place_ = std::make_unique<quobi::MainThreadLink>();
+    const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
+        settings_.location = {latitude, longitude};
+        settings_.network_type = DeviceHelper::getInstance()->getNetworkType();
+        DoNormalLogin();
+    };
+    quobi::LocationManager::getInstance()->getLocation(waits_for_place_->guard(log_in), false);
 }

@@ -44,12 +44,8 @@ public:
 
     // A login begins only when the one before has been cleared away; else the call is ignored.
     void LoginGuest(const std::string& device_id);
-    void LoginGuest(const std::string& user, const std::string& password);  // both as they are; deprecated
     void LoginGoogle(const std::string& user_id, const std::string& token);
-    void LoginFacebook(const std::string& user, const std::string& token);
     void DoNormalLogin();  // with the settings as they are
-    void DoLogin() { DoNormalLogin(); }
-    void TrackLocationAndLogin();  // the same, once the device has said where it is
 
     // How long a login that nobody has asked for should wait, in milliseconds. 0 unless several have failed in a row.
     std::uint64_t PauseBeforeLogin() const { return pace_.PauseMilliseconds(); }
@@ -61,16 +57,13 @@ public:
 
     bool IsLoggedIn() const { return GetJabberState() == buzz::XmppEngine::STATE_OPEN; }
     bool IsLoggedOut() const;
-    bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }
     // 0 idle, 1 connecting, 2 logging in, 3 logged in, 4 logged out. Also 1 while the news of an end is on its way.
     LoginThread::State GetJabberState() const;
     bool isMainThreadActive() const { return login_ != nullptr; }  // a login has its thread, and is not cleared away
 
     buzz::XmppClientSettings& GetSettings() const { return settings_; }
     buzz::Jid GetMyJid() const;  // empty unless logged in
-    buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
     quobi::LoginType getLoginType() const { return login_type_; }
-    std::string getLoginTypeValue() const { return quobi::getLoginTypeValue(login_type_); }
 
     // Runs the job on the XMPP thread, in the order of the calls. False when nobody is logged in: the job is dropped.
     // May be called on the XMPP thread too.
@@ -113,4 +106,13 @@ private:
     bool logout_requested_ = false;  // by the player or the game
     bool relogin_ = true;            // what SignalLoggedOut will say
     Purchases purchases_{settings_, [this](std::function<void()> job) { StartNotifierTask(std::move(job)); }};
+
+public:  // Spare: nothing calls these.
+    void LoginFacebook(const std::string& user, const std::string& token);
+    void LoginGuest(const std::string& user, const std::string& password);  // both as they are; deprecated
+    void DoLogin() { DoNormalLogin(); }
+    void TrackLocationAndLogin();  // the same, once the device has said where it is
+    bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }
+    buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
+    std::string getLoginTypeValue() const { return quobi::getLoginTypeValue(login_type_); }
 };

@@ -1,8 +1,5 @@
 #include "session/main_app.h"
 
-#include <cstdio>
-
-#include "engine/core/random.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "engine/scene/director.h"
@@ -167,15 +164,4 @@ void CMainApp::LoggedOut(int error, int subcode, bool relogin) {
 
 void CMainApp::OnCheckForMaintenance() {
     game_.showMessageDialog(POPUP_TYPE::Error, "We are in Maintainance Mode, Please try after some time.");
-}
-
-std::string CMainApp::GetRandomID() {
-    std::string id;
-    for (int run = 0; run < 8; ++run) {
-        char digits[5];
-        std::snprintf(digits, sizeof digits, "%04x", engine::randomInt(0, 9998));
-        id += digits;
-        if (run >= 1 && run <= 4) id += '-';
-    }
-    return id;
 }

@@ -39,13 +39,10 @@ public:
     // Whether to connect over TLS; for good, and for the next login.
     void setUseTls(bool use_tls);
     void checkAndSetUseTlsAndServer();
-    bool isUsingTLS() const { return settings_.use_tls; }
     // Always those of the installation, whatever is asked for.
     void setTlsSupportedServer(const std::string& host = {}, int port = 0);
     void SetPlainSupportedServer(const std::string& host = {}, int port = 0);
     void ResetServers();
-    talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
-    talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }
 
     CJabber& GetJabber() const { return *CJabber::getInstance(); }
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
@@ -54,17 +51,10 @@ public:
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
-    static std::string GetRandomID();
 
     // For the shell to fill in.
     std::function<void(engine::Node& parent)> showSpinner = [](engine::Node&) {};
     std::function<void()> hideSpinner = [] {};
-
-    // Nothing asks for these.
-    static std::string GetAppFolderPath() { return {}; }
-    static std::string GetFilePath() { return {}; }
-    static double GetUTCTimeIntervalSinceCurrent(double) { return 0; }
-    static void runOnMainThread(const std::function<void()>& function) { engine::performOnMainThread(function); }
 
 private:
     void CreateJabber();
@@ -85,6 +75,11 @@ private:
     talk_base::SocketAddress plain_server_;
     engine::Ref<engine::Object> waiting_login_;  // owns the timer that starts it
     const quobi::MainThreadLink main_thread_;
+
+public:  // Spare: nothing calls these.
+    bool isUsingTLS() const { return settings_.use_tls; }
+    talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
+    talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }
 };
 
 extern CMainApp* g_mainApp;  // null before the application is launched

@@ -32,8 +32,6 @@ public:
     void SetPushToken(const std::string& token);  // "" for no notifications
     // Who the server has told of in this login.
     CFriendStore& GetFriendStore() { return friends_; }
-    CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
-    CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
     // The server knows no way to block a player, so nothing happens.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
                               const std::string& /*"block" or "unblock"*/) {}
@@ -76,4 +74,8 @@ private:
     void UpdateFriend(const FriendInfo& news);
 
     CFriendStore friends_;
+
+public:  // Spare: nothing calls these.
+    CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
+    CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 };

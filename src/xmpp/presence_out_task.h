@@ -14,13 +14,13 @@ public:
     explicit PresenceOutTask(talk_base::TaskParent* parent) : OutTask(parent) {}
 
     XmppResult Send(const Status& status);
+
+public:  // Spare: nothing calls these.
     XmppResult SendDirected(const Jid& jid, const Status& status);
     XmppResult SendProbe(const Jid& jid);
     XmppResult SendHash(const std::string& avatar_hash, const Status& status);
-
     XmppResult SendSubscribe(const Jid& jid, bool subscribe);
     XmppResult SendSubscribed(const Jid& jid, bool subscribed);
-
     XmppResult SendJoinRoom(const Jid& room);
     XmppResult SendRejoinRoom(const Jid& room, const std::string& seconds);  // with the talk of that many seconds
     XmppResult SendLeaveRoom(const Jid& room);

@@ -15,6 +15,8 @@ public:
     virtual ~SaslMechanism() = default;
     virtual std::string GetMechanismName() const = 0;
     virtual std::unique_ptr<XmlElement> StartSaslAuth();
+
+public:  // Spare: nothing calls these.
     virtual std::unique_ptr<XmlElement> HandleSaslChallenge(const XmlElement& challenge);
     virtual void HandleSaslSuccess(const XmlElement&) {}
     virtual void HandleSaslFailure(const XmlElement&) {}

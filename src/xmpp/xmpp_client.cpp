@@ -145,30 +145,12 @@ XmppEngine::Error XmppClient::GetError(int* subcode) const {
 
 const XmlElement* XmppClient::GetStreamError() const { return d_->engine ? d_->engine->GetStreamError() : nullptr; }
 
-CaptchaChallenge XmppClient::GetCaptchaChallenge() const { return d_->captcha_challenge; }
-
-std::string XmppClient::GetAuthCookie() const { return d_->auth_cookie; }
-
 Jid XmppClient::jid() const { return d_->engine ? d_->engine->FullJid() : Jid(); }
-
-const std::string& XmppClient::appName() const { return d_->app_name; }
-
-const std::string& XmppClient::appVersion() const { return d_->app_version; }
-
-const std::string& XmppClient::platform() const { return d_->platform; }
 
 std::string XmppClient::NextId() { return d_->engine ? d_->engine->NextId() : std::string(); }
 
 XmppResult XmppClient::SendStanza(const XmlElement& stanza) {
     return d_->engine ? d_->engine->SendStanza(stanza) : RESULT_BAD_STATE;
-}
-
-XmppResult XmppClient::SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) {
-    return d_->engine ? d_->engine->SendStanzaError(stanza, condition, text) : RESULT_BAD_STATE;
-}
-
-XmppResult XmppClient::SendRaw(std::string_view text) {
-    return d_->engine ? d_->engine->SendRaw(text) : RESULT_BAD_STATE;
 }
 
 XmppResult XmppClient::AddXmppTask(XmppTask* task, XmppEngine::HandlerLevel level) {
@@ -231,6 +213,24 @@ int XmppClient::ProcessStartXmppLogin() {
 
 int XmppClient::ProcessResponse() {
     return d_->engine && d_->engine->GetState() != XmppEngine::STATE_CLOSED ? STATE_BLOCKED : STATE_DONE;
+}
+
+const std::string& XmppClient::appName() const { return d_->app_name; }
+
+const std::string& XmppClient::appVersion() const { return d_->app_version; }
+
+CaptchaChallenge XmppClient::GetCaptchaChallenge() const { return d_->captcha_challenge; }
+
+std::string XmppClient::GetAuthCookie() const { return d_->auth_cookie; }
+
+XmppResult XmppClient::SendRaw(std::string_view text) {
+    return d_->engine ? d_->engine->SendRaw(text) : RESULT_BAD_STATE;
+}
+
+const std::string& XmppClient::platform() const { return d_->platform; }
+
+XmppResult XmppClient::SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) {
+    return d_->engine ? d_->engine->SendStanzaError(stanza, condition, text) : RESULT_BAD_STATE;
 }
 
 }  // namespace buzz

@@ -33,19 +33,10 @@ public:
     XmppEngine::State GetState() const;
     XmppEngine::Error GetError(int* subcode) const;
     const XmlElement* GetStreamError() const;
-    CaptchaChallenge GetCaptchaChallenge() const;
-    std::string GetAuthCookie() const;
     Jid jid() const;  // as the server gave it; empty until then
-
-    // As the settings had them at Connect.
-    const std::string& appName() const;
-    const std::string& appVersion() const;
-    const std::string& platform() const;
 
     std::string NextId();
     XmppResult SendStanza(const XmlElement& stanza);
-    XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text);
-    XmppResult SendRaw(std::string_view text);
     XmppResult AddXmppTask(XmppTask* task, XmppEngine::HandlerLevel level);
     XmppResult RemoveXmppTask(XmppTask* task);
     XmppEngine* engine() const;
@@ -73,6 +64,16 @@ private:
     void OnAuthDone() { Wake(); }
 
     std::unique_ptr<Private> d_;
+
+public:  // Spare: nothing calls these.
+    CaptchaChallenge GetCaptchaChallenge() const;
+    std::string GetAuthCookie() const;
+    XmppResult SendRaw(std::string_view text);
+    // As the settings had them at Connect.
+    const std::string& appName() const;
+    const std::string& appVersion() const;
+    const std::string& platform() const;
+    XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text);
 };
 
 }  // namespace buzz

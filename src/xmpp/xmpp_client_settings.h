@@ -19,6 +19,7 @@ struct XmppUserSettings {
     bool use_tls = false;
     bool allow_plain = false;
 
+public:  // Spare: nothing calls these.
     // The user name becomes the MD5 digest of the text.
     void set_user_MD5(std::string_view text);
 };

@@ -26,16 +26,6 @@ void XmppLoginTask::OutgoingStanza(const XmlElement& element) {
     queued_stanzas_.push_back(std::make_unique<XmlElement>(element));
 }
 
-bool XmppLoginTask::HandleFeatures(const XmlElement& element) {
-    if (element.Name() != QN_STREAM_FEATURES) return false;
-    features_ = std::make_unique<XmlElement>(element);
-    return true;
-}
-
-const XmlElement* XmppLoginTask::GetFeature(const QName& name) const {
-    return features_ ? features_->FirstNamed(name) : nullptr;
-}
-
 void XmppLoginTask::Begin() {
     const std::string& domain = engine_.GetUser().domain();
     engine_.RaiseReset();
@@ -78,6 +68,16 @@ void XmppLoginTask::FlushQueuedStanzas() {
 void XmppLoginTask::Failure(XmppEngine::Error error) {
     state_ = LOGIN_DONE;
     engine_.SignalError(error, 0);
+}
+
+bool XmppLoginTask::HandleFeatures(const XmlElement& element) {
+    if (element.Name() != QN_STREAM_FEATURES) return false;
+    features_ = std::make_unique<XmlElement>(element);
+    return true;
+}
+
+const XmlElement* XmppLoginTask::GetFeature(const QName& name) const {
+    return features_ ? features_->FirstNamed(name) : nullptr;
 }
 
 }  // namespace buzz

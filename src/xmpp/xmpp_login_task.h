@@ -22,10 +22,6 @@ public:
     void OutgoingStanza(const XmlElement& element);
     bool IsDone() const { return state_ == LOGIN_DONE; }
 
-    // For a login that negotiates; this one never waits for the server's features. False for any other element.
-    bool HandleFeatures(const XmlElement& element);
-    const XmlElement* GetFeature(const QName& name) const;  // of the features that came last; null when there is none
-
 private:
     enum LoginState { LOGIN_INIT, LOGIN_AWAIT_STREAM, LOGIN_AWAIT_RESULT, LOGIN_DONE };
 
@@ -39,6 +35,11 @@ private:
     LoginState state_ = LOGIN_INIT;
     std::vector<std::unique_ptr<XmlElement>> queued_stanzas_;
     std::unique_ptr<XmlElement> features_;
+
+public:  // Spare: nothing calls these.
+    // For a login that negotiates; this one never waits for the server's features. False for any other element.
+    bool HandleFeatures(const XmlElement& element);
+    const XmlElement* GetFeature(const QName& name) const;  // of the features that came last; null when there is none
 };
 
 }  // namespace buzz

@@ -45,10 +45,6 @@ std::unique_ptr<XmlElement> XmppTask::MakeIqResult(const XmlElement& query) {
     return result;
 }
 
-bool XmppTask::MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name) {
-    return stanza.Name() == QN_IQ && stanza.Attr(QN_TYPE) == type && stanza.FirstNamed(name);
-}
-
 void XmppTask::QueueStanza(const XmlElement& stanza) {
     queue_.push_back(std::make_unique<XmlElement>(stanza));
     Wake();
@@ -67,10 +63,6 @@ XmppResult XmppTask::SendStanza(const XmlElement& stanza) {
     return client_ ? client_->SendStanza(stanza) : RESULT_BAD_STATE;
 }
 
-XmppResult XmppTask::SendStanzaError(const XmlElement& request, XmppStanzaError condition, std::string_view text) {
-    return client_ ? client_->SendStanzaError(request, condition, text) : RESULT_BAD_STATE;
-}
-
 bool XmppTask::MatchResponseIq(const XmlElement& stanza, const Jid& to, std::string_view id) const {
     return stanza.Name() == QN_IQ && stanza.Attr(QN_ID) == id && MatchStanzaFrom(stanza, to);
 }
@@ -87,8 +79,16 @@ bool XmppTask::MatchStanzaFrom(const XmlElement& stanza, const Jid& to) const {
     return from == user || from == Jid(user.domain());
 }
 
+bool XmppTask::MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name) {
+    return stanza.Name() == QN_IQ && stanza.Attr(QN_TYPE) == type && stanza.FirstNamed(name);
+}
+
 bool XmppTask::VerifyTaskRateLimit(const std::string& name, int max_count, int per_seconds) {
     return talk_base::VerifyRateLimit(name, max_count, per_seconds);
+}
+
+XmppResult XmppTask::SendStanzaError(const XmlElement& request, XmppStanzaError condition, std::string_view text) {
+    return client_ ? client_->SendStanzaError(request, condition, text) : RESULT_BAD_STATE;
 }
 
 }  // namespace buzz

@@ -30,14 +30,9 @@ public:
     // Attributes for which there is nothing to write are left out.
     static std::unique_ptr<XmlElement> MakeIq(std::string_view type, const Jid& to, std::string_view id);
     static std::unique_ptr<XmlElement> MakeIqResult(const XmlElement& query);
-    static bool MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name);
 
 protected:
-    XmppClient* GetClient() const { return client_; }  // null once it has stopped
-    const std::string& task_id() const { return id_; }
-
     virtual void OnDisconnect() { Error(); }
-    virtual int ProcessReponse() { return STATE_DONE; }
 
     // Keeps a copy of the stanza.
     void QueueStanza(const XmlElement& stanza);
@@ -45,7 +40,6 @@ protected:
     const XmlElement* NextStanza();
 
     XmppResult SendStanza(const XmlElement& stanza);
-    XmppResult SendStanzaError(const XmlElement& request, XmppStanzaError condition, std::string_view text);
 
     // A reply to the request that went to `to` with this id.
     bool MatchResponseIq(const XmlElement& stanza, const Jid& to, std::string_view id) const;
@@ -54,8 +48,6 @@ protected:
     // JID_EMPTY stands for the server, which speaks for the user's domain and account too.
     bool MatchStanzaFrom(const XmlElement& stanza, const Jid& to) const;
 
-    static bool VerifyTaskRateLimit(const std::string& name, int max_count, int per_seconds);
-
 private:
     void StopImpl();
 
@@ -63,6 +55,14 @@ private:
     const std::string id_;
     std::deque<std::unique_ptr<XmlElement>> queue_;
     std::unique_ptr<XmlElement> next_stanza_;
+
+public:  // Spare: nothing calls these.
+    static bool MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name);
+    XmppClient* GetClient() const { return client_; }  // null once it has stopped
+    const std::string& task_id() const { return id_; }
+    virtual int ProcessReponse() { return STATE_DONE; }
+    static bool VerifyTaskRateLimit(const std::string& name, int max_count, int per_seconds);
+    XmppResult SendStanzaError(const XmlElement& request, XmppStanzaError condition, std::string_view text);
 };
 
 }  // namespace buzz

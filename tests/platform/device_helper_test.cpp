@@ -7,6 +7,7 @@
 #include "platform/device/game_helper.h"
 #include "platform/device/location_manager.h"
 #include "platform/device/push_notification_helper.h"
+#include "platform/spare/device_extras.h"
 #include "platform/spare/mail_sender.h"
 #include "world.h"
 
@@ -18,13 +19,13 @@ TEST(DeviceHelper, WithoutJavaEveryQuestionHasItsDefault) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();
     EXPECT_FALSE(device->IsNetworkAvailable());
-    EXPECT_FALSE(device->isAppOnForeground());
+    EXPECT_FALSE(quobi::isAppOnForeground());
     for (const std::string& text :
          {device->getNormalizedDeviceId(), device->getAndroidId(), device->getAdvertisingId(), device->getAppVersion(),
-          device->getInstalledApplications(), device->getNumberInFormat(5)}) {
+          quobi::getInstalledApplications(), quobi::getNumberInFormat(5)}) {
         EXPECT_EQ(text, "");
     }
-    EXPECT_EQ(device->getNumberInShortFormat(-1'500'000'000'000), "-1500000000000");
+    EXPECT_EQ(quobi::getNumberInShortFormat(-1'500'000'000'000), "-1500000000000");
     EXPECT_TRUE(device->getKeyValueFromUrl("game://x?a=b").empty());
 
     const GameHelper* game = GameHelper::getInstance();

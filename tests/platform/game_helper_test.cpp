@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/spare/call_tracker.h"
+#include "platform/spare/game_helper_extras.h"
 #include "world.h"
 
 namespace {
@@ -57,15 +58,15 @@ TEST(GameHelper, TestsAndReplacesTexts) {
     EXPECT_FALSE(helper->isDeepLinkUrl("QUOBIYARVEL://x"));
     EXPECT_TRUE(helper->checkIfStringEmptyOrWithOnlyWhiteSpace(" \t\r\n"));
     EXPECT_FALSE(helper->checkIfStringEmptyOrWithOnlyWhiteSpace("é"));
-    EXPECT_TRUE(helper->checkIfUTF("plain"));
-    EXPECT_FALSE(helper->checkIfUTF("é"));
+    EXPECT_TRUE(checkIfUTF("plain"));
+    EXPECT_FALSE(checkIfUTF("é"));
 }
 
 TEST(GameHelper, AScreenshotNeedsAScene) {
     const World world;
     std::string heard;
-    GameHelper::getInstance()->captureScreenshot(
-        [&](bool saved, const std::string& path) { heard = (saved ? "saved " : "failed ") + path; }, "screen.png");
+    captureScreenshot([&](bool saved, const std::string& path) { heard = (saved ? "saved " : "failed ") + path; },
+                      "screen.png");
     EXPECT_EQ(heard, "");
     World::step();
     EXPECT_EQ(heard, "failed " + World::path("screen.png"));

@@ -9,7 +9,6 @@
 
 #include "java/java_values.h"
 #include "platform/device/device_jni.h"
-#include "platform/files/zip_extraction.h"
 
 namespace quobi {
 
@@ -38,7 +37,6 @@ public:
     // Kept once known. The empty id means that the callback is called when the device has made one.
     std::string getUniqueIdentifier(bool flag, Callback callback);
     std::string getNormalizedDeviceId() { return getUniqueIdentifier(false, nullptr); }
-    std::string getDeviceIdType() const { return "androidId"; }
     std::string getAndroidId() { return keep(androidId_, getAndroidIdJNI); }  // a guest's password is made of it
     std::string getAdvertisingId();                                           // "" until it has arrived
     std::string getOperator() { return keep(operator_, getOperatorJNI); }
@@ -48,7 +46,6 @@ public:
     std::string getAppName() const { return getAppNameJNI(); }
     std::string getAppVersion() const { return getAppVersionJNI(); }
     std::string getInstallerStoreName() const { return getInstallerStoreNameJNI(); }
-    std::string getAppSource() const { return "PlayStore"; }
     std::string getDeviceModel() const { return getDeviceModelJNI(); }
     std::string getDeviceOsVer() const { return getDeviceOSVersionJNI(); }
     std::string getNetworkType() const { return getNetworkTypeJNI(); }
@@ -65,11 +62,6 @@ public:
     // The keys and values of a link.
     TextMap getKeyValueFromUrl(const std::string& url) const { return getKeyValueFromUrlJNI(url); }
 
-    static void unCompressZipedFileHelper(const std::string& path, std::function<void(bool, std::string)> callback) {
-        extractZip(path, std::move(callback));
-    }
-    void preventFileFromiCloudStorage() const {}  // not on this kind of device
-
     // Links that opened the game. For a higher room to fill in, on the main thread; what arrives earlier is dropped.
     std::function<void(const TextMap& message)> m_deepIntegrationCallback;
     // Where the installation came from. The device says so once, often before the game is ready: that is told at once.
@@ -83,14 +75,6 @@ public:
     void onAdvertisingIdReceived(const std::string& id);
     void updateLocation(bool success, const std::string& latitude, const std::string& longitude);
     void onExternalPathReceived(bool success, const std::string& path);
-
-    // Nothing asks for these.
-    bool isAppOnForeground() const { return isAppOnForegroundJNI(); }
-    std::string getInstalledApplications() const { return getInstalledApplicationsJNI(); }
-    std::string getDeviceSizeType() const { return getDeviceSizeTypeJNI(); }
-    std::string getCurrencySymbol() const { return getCurrencySymbolJNI(); }
-    std::string getNumberInFormat(std::int64_t n) const { return getNumberInFormatJNI(std::to_string(n)); }
-    std::string getNumberInShortFormat(std::int64_t n) const { return getNumberInShortJNI(std::to_string(n)); }
 
 private:
     DeviceHelper();

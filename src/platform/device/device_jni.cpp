@@ -17,7 +17,6 @@ void request(const char* method, const auto&... arguments) {
 }  // namespace
 
 bool isNetworkAvailableAndroidJNI() { return ask<bool>("isNetworkAvailable"); }
-bool isAppOnForegroundJNI() { return ask<bool>("isAppOnForeground"); }
 
 std::string getDeviceIdJNI(bool flag) { return ask<std::string>("getDeviceId", flag); }
 std::string getAndroidIdJNI() { return ask<std::string>("getAndroidId"); }
@@ -33,14 +32,6 @@ std::string getCurrencyCodeJNI() { return ask<std::string>("getCurrencyCode"); }
 std::string getAllowedPermissionsJNI() { return ask<std::string>("getAllowedPermissions"); }
 engine::TextMap getKeyValueFromUrlJNI(const std::string& url) {
     return ask<engine::TextMap>("getKeyValueFromUrl", url);
-}
-
-std::string getInstalledApplicationsJNI() { return ask<std::string>("getInstalledApplications"); }
-std::string getDeviceSizeTypeJNI() { return ask<std::string>("getLayOutSizeType"); }
-std::string getCurrencySymbolJNI() { return ask<std::string>("getCurrencySymbol"); }
-std::string getNumberInFormatJNI(const std::string& number) { return ask<std::string>("getNumberInFormat", number); }
-std::string getNumberInShortJNI(const std::string& number) {
-    return engine::JavaClass(kHelperClass).call<std::string>("getNumberInShort", number).value_or(number);
 }
 
 void getAdvertisingIdJNI() { request("getAdvertisingId"); }

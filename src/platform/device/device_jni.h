@@ -12,7 +12,6 @@ namespace quobi {
 inline constexpr char kHelperClass[] = "com/quobi/DeviceHelper/Helper";
 
 bool isNetworkAvailableAndroidJNI();
-bool isAppOnForegroundJNI();
 
 std::string getDeviceIdJNI(bool flag);
 std::string getAndroidIdJNI();
@@ -27,12 +26,6 @@ std::string getNetworkTypeJNI();
 std::string getCurrencyCodeJNI();
 std::string getAllowedPermissionsJNI();
 engine::TextMap getKeyValueFromUrlJNI(const std::string& url);
-
-std::string getInstalledApplicationsJNI();
-std::string getDeviceSizeTypeJNI();
-std::string getCurrencySymbolJNI();
-std::string getNumberInFormatJNI(const std::string& number);
-std::string getNumberInShortJNI(const std::string& number);  // the number itself when not found
 
 // Answered later.
 void getAdvertisingIdJNI();

@@ -34,12 +34,6 @@ public:
     // thread of Java's while the main thread goes on. May be replaced at any time.
     using ContentInfo = std::function<std::string(const std::string& content)>;
     void setContentDownloadInfo(ContentInfo info);
-
-    // Nothing asks for these.
-    bool checkIfUTF(std::string_view text) const;  // plain ASCII
-    void captureScreenshot(std::function<void(bool saved, const std::string& path)> callback,
-                           const std::string& fileName) const;
-    float getSystemVersion() const { return 10.0f; }
 };
 
 std::wstring utf8_to_wstring(std::string_view text);

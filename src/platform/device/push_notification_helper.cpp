@@ -18,8 +18,6 @@ void PushNotificationHelper::EnablePushNotification() {
     }
 }
 
-void PushNotificationHelper::DisablePushNotification() { hand(""); }
-
 void PushNotificationHelper::OnPushTokenReceived(const std::string& token) {
     token_ = token;
     hand(token_);
@@ -32,6 +30,8 @@ void PushNotificationHelper::hand(const std::string& token) const {
 }
 
 void getPushToken_JNI() { engine::JavaClass::ofEngine("plugin/GCMHelper").call("getPushToken"); }
+
+void PushNotificationHelper::DisablePushNotification() { hand(""); }
 
 }  // namespace quobi
 

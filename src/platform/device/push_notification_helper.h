@@ -10,8 +10,7 @@ class PushNotificationHelper {
 public:
     static PushNotificationHelper* getInstance();
 
-    void EnablePushNotification();   // asks Java when no token has arrived yet
-    void DisablePushNotification();  // by an empty token
+    void EnablePushNotification();  // asks Java when no token has arrived yet
 
     void OnPushTokenReceived(const std::string& token);
 
@@ -24,6 +23,10 @@ private:
     void hand(const std::string& token) const;
 
     std::string token_;
+
+public:  // Spare: nothing calls these.
+    // By an empty token.
+    void DisablePushNotification();
 };
 
 // Asks Java for the token.

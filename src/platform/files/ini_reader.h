@@ -30,11 +30,13 @@ public:
 
     // The Vigenère cipher over the 26 Latin letters; an empty key leaves the text as it is.
     static std::string decrypyt_data(std::string_view text, std::string_view key);
-    static std::string encrypt_data(std::string_view text, std::string_view key);
 
 private:
     std::string fileName_;
     Table table_;
+
+public:  // Spare: nothing calls these.
+    static std::string encrypt_data(std::string_view text, std::string_view key);
 };
 
 }  // namespace quobi

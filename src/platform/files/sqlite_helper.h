@@ -33,7 +33,10 @@ public:
     bool createTrigger(const std::string& triggerName, const std::string& dbName, const std::string& tableName,
                        const std::string& column, const std::string& value);
 
-    // Not needed by the game so far; the longer ones live in spare/sqlite_upload.cpp.
+private:
+    SqliteDatabase openDatabase(const std::string& dbName) const;
+
+public:  // Spare: nothing calls these.
     bool update(const std::string& dbName, const std::string& statement, const Values& values) {
         return execQuery(dbName, statement, values);
     }
@@ -43,9 +46,6 @@ public:
     double getDbSize(const std::string& dbName) const;  // bytes; 0 when there is no such file
     // The rows of a query as JSON: "metaInfo", then "row1", "row2", ...
     std::string getUploadableData(const std::string& dbName, const std::string& tableName, const std::string& query);
-
-private:
-    SqliteDatabase openDatabase(const std::string& dbName) const;
 };
 
 }  // namespace quobi

@@ -1,13 +1,13 @@
+#include "platform/spare/game_helper_extras.h"
+
 #include <algorithm>
 
 #include "engine/pictures/frame_picture.h"
-#include "platform/device/game_helper.h"
 
-bool GameHelper::checkIfUTF(std::string_view text) const {
+bool checkIfUTF(std::string_view text) {
     return std::ranges::all_of(text, [](unsigned char byte) { return byte < 0x80; });
 }
 
-void GameHelper::captureScreenshot(std::function<void(bool, const std::string&)> callback,
-                                   const std::string& fileName) const {
+void captureScreenshot(std::function<void(bool, const std::string&)> callback, const std::string& fileName) {
     engine::saveNextFrame(fileName, std::move(callback));
 }

@@ -40,6 +40,8 @@ public:
 
     void addParamToJson(const JsonParam& param);
     std::string getJsonString(const rapidjson::Document& document) const;  // without blanks and line breaks
+
+public:  // Spare: nothing calls these.
     rapidjson::Document getMetaInfo(const MetaInfo& info);
 };
 

@@ -17,12 +17,14 @@ public:
 
     void Start() {}
     void Stop();
-    void FlushAllEvents() {}
 
     void OnMessage(talk_base::Message* message) override;
 
 private:
     std::unique_ptr<talk_base::Thread> runner_;
+
+public:  // Spare: nothing calls these.
+    void FlushAllEvents() {}
 };
 
 }  // namespace quobi

@@ -22,28 +22,18 @@ public:
     explicit QbCurlDownloader(QbRequest request);
 
     static void downloadRequest(std::shared_ptr<QbCurlDownloader> downloader);
-    static void uploadData(std::shared_ptr<QbCurlDownloader> uploader);
-    // The same form on the calling thread, without an answer: a failure is only told on standard error.
-    static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);
 
     // From any thread. The transfer ends within a second and still has a result, but no more progress.
     void cancelDownload() { cancelled_ = true; }
-    bool shouldCancelDownload() const { return cancelled_; }
 
     float progress() const;  // percent
-    std::int64_t totalDownloadSize() const { return totalSize_; }
     const std::string& classId() const { return classId_; }
-
-    // Every pair as "key=value&", as they stand.
-    static std::string getPostData(const std::map<std::string, std::string>& params);
 
 private:
     using Handle = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
 
     QbResponse download();
-    QbResponse upload();
     static void dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response);
-    static void dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response);
 
     // Runs the transfer of a prepared handle, and gives a response without the body.
     QbResponse perform(CURL* handle);
@@ -61,6 +51,19 @@ private:
     std::uint64_t movedAt_ = 0;
     std::uint64_t startedAt_ = 0;
     CURLcode brokenOffFor_ = CURLE_OK;
+
+public:  // Spare: nothing calls these.
+    static void uploadData(std::shared_ptr<QbCurlDownloader> uploader);
+    // The same form on the calling thread, without an answer: a failure is only told on standard error.
+    static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);
+    // Every pair as "key=value&", as they stand.
+    static std::string getPostData(const std::map<std::string, std::string>& params);
+    bool shouldCancelDownload() const { return cancelled_; }
+    std::int64_t totalDownloadSize() const { return totalSize_; }
+
+private:
+    QbResponse upload();
+    static void dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response);
 };
 
 }  // namespace quobi

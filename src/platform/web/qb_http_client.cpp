@@ -23,8 +23,6 @@ QbHttpClient* QbHttpClient::getInstance() {
     return client.get();
 }
 
-void QbHttpClient::destroyInstance() { instance().reset(); }
-
 QbHttpClient::~QbHttpClient() {
     {
         const std::lock_guard lock(mutex_);
@@ -112,5 +110,7 @@ void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
     }
     network_.Post(this);  // the next one for this address may have been passed over
 }
+
+void QbHttpClient::destroyInstance() { instance().reset(); }
 
 }  // namespace quobi

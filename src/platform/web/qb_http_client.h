@@ -16,12 +16,10 @@ namespace quobi {
 class QbHttpClient : private talk_base::MessageHandler {
 public:
     static QbHttpClient* getInstance();
-    static void destroyInstance();  // breaks off what is running
     ~QbHttpClient() override;
 
     void send(QbRequest request);
     void sendImmediate(QbRequest request);  // ahead of those that wait
-    void upload(QbRequest request);
 
     // True when the transfer was under way: it still has a result, most likely an error. One that waits is
     // withdrawn without an answer.
@@ -49,6 +47,10 @@ private:
     std::weak_ptr<QbCurlDownloader> running_;
 
     talk_base::Thread network_;
+
+public:  // Spare: nothing calls these.
+    void upload(QbRequest request);
+    static void destroyInstance();  // breaks off what is running
 };
 
 }  // namespace quobi

@@ -178,12 +178,6 @@ void WebManager::cancelAll() {
     cancelRequest(ids);
 }
 
-std::vector<std::string> WebManager::getAllRequestedUrls() const {
-    std::vector<std::string> urls;
-    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.request.getCacheKey());
-    return urls;
-}
-
 std::string WebManager::getCompleteFileName(const std::string& url, const std::string& query) const {
     return engine::fullPath(getBaseFilePath() + encodeFilename(createUrl(url, query)));
 }
@@ -203,6 +197,12 @@ void WebManager::deleteFile(const std::string& name) {
 
 std::string WebManager::createUrl(const std::string& url, const std::string& query) {
     return QbRequest{.url = url, .query = query}.getHashedUrl();
+}
+
+std::vector<std::string> WebManager::getAllRequestedUrls() const {
+    std::vector<std::string> urls;
+    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.request.getCacheKey());
+    return urls;
 }
 
 }  // namespace quobi

@@ -35,7 +35,6 @@ public:
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
     void cancelAll();
-    std::vector<std::string> getAllRequestedUrls() const;
 
     // Where the cached body of an address lies, however old it is; "" when there is none.
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
@@ -47,12 +46,6 @@ public:
 
     static std::string createUrl(const std::string& url, const std::string& query);
     static std::string encodeFilename(const std::string& text) { return ExpiringCache::encodeFilename(text); }
-
-    // While in the background, everything is refused.
-    void setInBackground(bool inBackground) { inBackground_ = inBackground; }
-    bool isInBackground() const { return inBackground_; }
-
-    void uploadData(QbRequest request);  // in spare/, as the game uploads nothing
 
 private:
     // One transfer, and who waits for it. It answers nobody else.
@@ -83,6 +76,13 @@ private:
     int lastId_ = 0;
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
+
+public:  // Spare: nothing calls these.
+    std::vector<std::string> getAllRequestedUrls() const;
+    // While in the background, everything is refused.
+    void setInBackground(bool inBackground) { inBackground_ = inBackground; }
+    bool isInBackground() const { return inBackground_; }
+    void uploadData(QbRequest request);
 };
 
 }  // namespace quobi

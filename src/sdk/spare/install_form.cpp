@@ -2,6 +2,7 @@
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
+#include "platform/spare/device_extras.h"
 #include "platform/spare/shared_preference.h"
 #include "platform/text/md5.h"
 #include "sdk/general_params.h"
@@ -72,7 +73,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     };
     add("deviceId", device.getNormalizedDeviceId());
     add("dev_id_2", device.getAndroidId());
-    add("dev_id_type", device.getDeviceIdType());
+    add("dev_id_type", getDeviceIdType());
     add("allPermissions", "");
     add("referral", referral_);
     add("app", device.getAppName());
@@ -83,7 +84,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     add("token", token);
     add("token_type", getLoginTypeValue(login));
     add("platform", PLATFORM);
-    add("source", device.getAppSource());
+    add("source", getAppSource());
     add("version", device.getAppVersion());
     add("device_model", device.getDeviceModel());
     add("device_oem", device.getDeviceOEM());
