@@ -14,6 +14,7 @@
 #include "controller/economy/admin_messages.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/chat.h"
+#include "controller/spare/avatars.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/pictures/sprite.h"
@@ -98,7 +99,7 @@ protected:
 };
 
 TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
-    const engine::Size iconSize = game().pictures().getYarvelPlayerAvatarImageForId("")->contentSize();
+    const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().pictures(), "")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
         ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
@@ -112,16 +113,16 @@ TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
 }
 
 TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
-    game().pictures().saveImageInCache(engine::Image(9, 1), "anna");
-    game().pictures().saveImageInCache(engine::Image(9, 1), "../ben");
+    roles::saveImageInCache(engine::Image(9, 1), "anna");
+    roles::saveImageInCache(engine::Image(9, 1), "../ben");
     EXPECT_EQ(widthOf(game().pictures().getSpriteForId("anna@other.test")), 9);
     EXPECT_FALSE(engine::fileExists(pathOf("../ben.png")));
 
-    EXPECT_TRUE(game().pictures().isAvatarUpdationNeededFor("anna"));
+    EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
     settings().setDouble("anna_update_time_key", engine::currentTime() + 60);
-    EXPECT_FALSE(game().pictures().isAvatarUpdationNeededFor("anna"));
+    EXPECT_FALSE(roles::isAvatarUpdationNeededFor("anna"));
     game().pictures().removePlayerAvatarImageForFbId("anna");
-    EXPECT_TRUE(game().pictures().isAvatarUpdationNeededFor("anna"));
+    EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
 }
 
 TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {

@@ -11,6 +11,7 @@
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/social/leaderboards.h"
+#include "controller/spare/store_extras.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
 #include "protocol/game/relearning.h"
@@ -153,7 +154,7 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     EXPECT_EQ(screens().count("CoinStore.setTapJoyStatus(1)"), 1);
     EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "");
     game().store().getIAPListForEnergy();
-    EXPECT_TRUE(game().store().isEnergyPurchaseLayerVisible());
+    EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(game().panels()));
     EXPECT_FALSE(isOpen(PanelKind::CoinStore));
 }
 

@@ -9,7 +9,9 @@
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
+#include "controller/spare/store_extras.h"
 #include "platform/settings_keys.h"
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
@@ -307,7 +309,7 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
     world.settle();
     show(resultOf("draw"));
     world.tap("AGAIN");
-    EXPECT_TRUE(world.game().store().isEnergyPurchaseLayerVisible());
+    EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
     world.run(1);
     world.savePicture("store-over-result");
     world.pressBack();
@@ -315,9 +317,9 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
 
     settings().setBool(keys::kAutoReplay, true);
     show(resultOf("draw", 3));
-    EXPECT_FALSE(world.game().store().isEnergyPurchaseLayerVisible());
+    EXPECT_FALSE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
     world.run(4);
-    EXPECT_TRUE(world.game().store().isEnergyPurchaseLayerVisible());
+    EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
     EXPECT_EQ(asked("jointable"), 1);
 }
 

@@ -131,11 +131,6 @@ void Pictures::spreadPicture(const std::string& id, const std::string& url) {
     if (auto* alerts = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) alerts->updatePicURL(url, id);
 }
 
-engine::Ref<engine::Sprite> Pictures::getYarvelPlayerAvatarImageForId(const std::string& id) {
-    getPlayerAvatarImageForId(buzz::Jid(id));
-    return engine::Sprite::fromFile(kDefaultIcon);
-}
-
 void Pictures::getPlayerAvatarImageForId(const buzz::Jid& jid) {
     if (!jid.node().empty() && me_.isSocialLogin(jid.Str())) addToFacebookAvatarImageQueue(jid.Str());
 }
@@ -166,18 +161,6 @@ std::string Pictures::getFbImageLinkForMainPlayer() {
 void Pictures::removePlayerAvatarImageForFbId(const std::string& id) {
     cardsAskedFor_.erase(id);
     engine::settings().setDouble(id + keys::kPictureTimeSuffix, kStale);
-}
-
-bool Pictures::isAvatarUpdationNeededFor(const std::string& id) const {
-    const double expiry = engine::settings().getDouble(id + keys::kPictureTimeSuffix);
-    return expiry < static_cast<double>(CMainApp::GetUTCTimeIntervalSince1970());
-}
-
-void Pictures::saveImageInCache(const engine::Image& image, const std::string& name) const {
-    if (!Downloads::isPlainFileName(name)) return;
-    const std::string path = CMainApp::GetImageCacheFilePath() + name;
-    if (image.save(path + ".png") || image.save(path + ".jpg")) return;
-    quobi::Log::getInstance()->writeLog(1, "GameController", "Could NOT write file : %s", path.c_str());
 }
 
 }  // namespace roles

@@ -7,7 +7,6 @@
 
 struct ImageURLStruct;
 namespace engine {
-class Image;
 class Sprite;
 }  // namespace engine
 namespace buzz {
@@ -36,8 +35,7 @@ public:
     // Tells every open view that may show the player.
     void spreadPicture(const std::string& id, const std::string& url);
 
-    // These fetch a Facebook picture ahead of time. The sprite is the default icon.
-    engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(const std::string& id);
+    // These fetch a Facebook picture ahead of time.
     void getPlayerAvatarImageForId(const buzz::Jid& jid);
     void addToFacebookAvatarImageQueue(const std::string& id);
 
@@ -47,10 +45,6 @@ public:
 
     // Marks the picture as stale; its file stays.
     void removePlayerAvatarImageForFbId(const std::string& id);
-
-    // Nothing asks for these.
-    bool isAvatarUpdationNeededFor(const std::string& id) const;
-    void saveImageInCache(const engine::Image& image, const std::string& name) const;
 
 private:
     std::string knownPictureUrl(const std::string& id) const;

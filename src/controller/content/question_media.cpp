@@ -95,11 +95,6 @@ void QuestionMedia::notifyMediaDownload(const std::string& tableId, const std::s
         [=](auto& task) { task.MediaDownloadNotifier(buzz::Jid(tableId), questionId); });
 }
 
-void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
-    const buzz::Jid webService(quobi::deployment().text("domains", "web"));
-    request<game_tasks::ContentDownloadNotifierTask>([=](auto& task) { task.notifyDownload(webService, url, id); });
-}
-
 const YarvelVideoQuestionStruct* QuestionMedia::getVideoQuestionStauts(const std::string& videoUrl) const {
     const auto found = videoQuestions_.find(videoUrl);
     return found == videoQuestions_.end() ? nullptr : &found->second;
@@ -113,6 +108,11 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
     for (const std::string& url : links.urls) Downloads::fetchAhead(url, maxAge);
+}
+
+void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
+    const buzz::Jid webService(quobi::deployment().text("domains", "web"));
+    request<game_tasks::ContentDownloadNotifierTask>([=](auto& task) { task.notifyDownload(webService, url, id); });
 }
 
 }  // namespace roles

@@ -37,7 +37,6 @@ public:
     bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether it can be played
     const YarvelVideoQuestionStruct* getVideoQuestionStauts(const std::string& videoUrl) const;
     void removeAllVideosFromMap() { videoQuestions_.clear(); }
-    void deleteVideoFromMap(const std::string& videoUrl) { videoQuestions_.erase(videoUrl); }
 
     void OnVideoLoaded(const std::string& videoUrl) override;
     void OnVideoEnded(const std::string&) override {}
@@ -46,7 +45,6 @@ public:
     // False when it could not be sent: without a table or without a login.
     bool notifyVideoQuestionMediaDownload(const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
-    void notifyMediaDownloadForID(const std::string& url, const std::string& id);  // nothing asks for it
 
 private:
     void addVideoListener();
@@ -56,6 +54,10 @@ private:
 
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
+
+public:  // Spare: nothing calls these.
+    void deleteVideoFromMap(const std::string& videoUrl) { videoQuestions_.erase(videoUrl); }
+    void notifyMediaDownloadForID(const std::string& url, const std::string& id);
 };
 
 }  // namespace roles

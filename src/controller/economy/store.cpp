@@ -33,13 +33,6 @@ Store::Store(const Basics& basics) : Role(basics) {
 
 void Store::OnGetProductListSuccess(SharedProducts products) { productList_ = std::move(products); }
 
-void Store::OnGetProductListError(const std::string& error) {
-    engine::stopListeningFor("ShowPurchase");
-    dialogs_.removeMessageDialog();
-    dialogs_.showError(error);
-    productList_.reset();
-}
-
 void Store::getIAPListForChips() {
     if (mayOpenStore()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);
 }
@@ -76,8 +69,6 @@ void Store::toggleStore(PanelKind kind, bool offerWall) {
     auto* store = panels_.addPanel<StorePanel>(kind, [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); });
     if (store) store->setProductList(productList_);
 }
-
-bool Store::isEnergyPurchaseLayerVisible() const { return panels_.isPanelOpen(PanelKind::EnergyStore); }
 
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
@@ -119,14 +110,6 @@ void Store::getChipsForFreePressed(int which) {
     quobi::TapjoyHandler::getInstance()->showOfferWithPlacementId(forCoins ? kCoinPlacement : kEnergyPlacement);
 }
 
-void Store::getChipsForFreeWatchVideoPressed() {
-    try {
-        quobi::TapjoyHandler::getInstance()->showOfferWall();
-    } catch (const quobi::TapjoyException& noOfferWall) {
-        quobi::logLine("TAPJOY", noOfferWall.what());
-    }
-}
-
 // False when there is no stage to clear.
 bool Store::clearStage() {
     if (!screen_.mainLayer()) return false;
@@ -159,6 +142,13 @@ void Store::askForRelearningData(bool showChanges, bool celebrate) {
         [this, showChanges, celebrate](bool ok, const RelearningStruct& data) {
             if (ok) showRelearningLayer(data, showChanges, celebrate);
         });
+}
+
+void Store::OnGetProductListError(const std::string& error) {
+    engine::stopListeningFor("ShowPurchase");
+    dialogs_.removeMessageDialog();
+    dialogs_.showError(error);
+    productList_.reset();
 }
 
 }  // namespace roles

@@ -20,7 +20,6 @@ public:
     explicit Store(const Basics& basics);
 
     void OnGetProductListSuccess(std::shared_ptr<const ProductAndOfferInfoStruct> products);
-    void OnGetProductListError(const std::string& error);
     bool hasProducts() const { return productList_ && !productList_->products.empty(); }
     void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
@@ -33,7 +32,6 @@ public:
     void showCoinPurchaseLayer(bool offerWall);
     void showEnergyPurchaseLayer(bool offerWall);
     void showPowerUpPurchaseLayer();
-    bool isEnergyPurchaseLayerVisible() const;
 
     void purchaseProductForSKU(const std::string& sku);
     void OnPurchaseSuccess(const ProductInfoStruct& product);
@@ -64,10 +62,6 @@ public:
     const std::string& getFreeEnergyPopupSource() const { return freeEnergyPopupSource_; }
     const std::string& getLoginPopupSource() const { return loginPopupSource_; }
 
-    // Nothing asks for these.
-    void getChipsForFreeWatchVideoPressed();
-    void handleTransactions() {}
-
 private:
     bool mayOpenStore();
     void toggleStore(PanelKind kind, bool offerWall);
@@ -80,6 +74,9 @@ private:
     std::string energyStoreSource_;
     std::string freeEnergyPopupSource_;
     std::string loginPopupSource_;
+
+public:  // Spare: nothing calls these.
+    void OnGetProductListError(const std::string& error);
 };
 
 }  // namespace roles

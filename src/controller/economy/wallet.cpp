@@ -60,14 +60,4 @@ std::string Wallet::getMoneyInFormat() const {
     return money == 0 ? "0" : GameHelper::getInstance()->getChipsInShortFormat(money);
 }
 
-std::string Wallet::getChipsInShortFormat(std::int64_t amount) {
-    return std::to_string(amount).substr(amount < 0 ? 1 : 0);
-}
-
-void Wallet::OnGetYarvelLevelsListSuccess(const std::vector<YarvelLevelStruct>& levels) {
-    for (const YarvelLevelStruct& level : levels) {
-        levelsList_.push_back({quobi::readNumber(level[4]), quobi::readNumber(level[5])});
-    }
-}
-
 }  // namespace roles

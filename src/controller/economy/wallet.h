@@ -1,20 +1,11 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "controller/role.h"
 
 struct YarvelPlayerUpdateMoneyStruct;
-
-// An entry of the table of levels as the server would send it, and the two numbers that are kept of it.
-using YarvelLevelStruct = std::array<std::string, 6>;
-struct YarvelLevel {
-    int first = 0;
-    int second = 0;
-};
 
 namespace roles {
 
@@ -43,13 +34,6 @@ public:
     bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
     const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
 
-    // Nothing asks for these. Amounts are written for the screen by GameHelper.
-    static std::string getChipsInShortFormat(std::int64_t amount);  // the digits alone
-    static std::string getChipsInFormat(std::int64_t) { return {}; }
-    void OnGetYarvelLevelsListSuccess(const std::vector<YarvelLevelStruct>& levels);
-    void OnGetYarvelLevelsListError(const std::string&) {}
-    const std::vector<YarvelLevel>& levelsList() const { return levelsList_; }
-
 private:
     std::string money_ = "0";
     std::string myLevel_ = "0";  // until the first update of a login
@@ -57,7 +41,6 @@ private:
     std::string myEnergy_ = "0";
     std::string myTrophies_ = "0";
     std::string unlimitedEnergy_ = "false";
-    std::vector<YarvelLevel> levelsList_;
 };
 
 }  // namespace roles

@@ -28,13 +28,30 @@ public:
     bool savePDM(const std::string& text);
     const Texts& getClientPDMs();
 
-    // Nothing in the game asks for the rest so far. First the predefined messages:
+private:
+    // The connection closes when it is dropped.
+    quobi::SqliteDatabase openDatabase() const;
+    bool CreateMessageLogTable();
+    bool CreatePDMTable();
+    void GeneratePdmsIfTableEmpty();
     void loadPDMs();
-    const Texts& getServerPDMs() const { return serverPdms_; }
+
+    // In this statement ?1 is the owner, and the values follow.
+    bool runAsOwner(const std::string& statement, Texts values) const;
+
+    const std::function<std::string()> owner_;
+    const std::string path_;
+    Texts clientPdms_;
+
+public:  // Spare: nothing calls these.
+    const std::string& GetMessageLogDBPath() const { return path_; }
+
+    // The predefined messages. The server sends none.
+    Texts getServerPDMs() const { return {}; }
     int getClientPDMsCount() { return static_cast<int>(getClientPDMs().size()); }
-    int getServerPDMsCount() const { return static_cast<int>(serverPdms_.size()); }
+    int getServerPDMsCount() const { return 0; }
     int GetAllPDMsCount() { return getClientPDMsCount() + getServerPDMsCount(); }
-    std::array<Texts, 2> getAllPDMs() { return {getClientPDMs(), serverPdms_}; }
+    std::array<Texts, 2> getAllPDMs() { return {getClientPDMs(), getServerPDMs()}; }
     std::string getPDMAtIndex(int index);
     bool deletePDMAtIndex(int index);  // false also when there is none
     bool deletePDM(const std::string& text);
@@ -57,22 +74,8 @@ public:
     void deleteIncomingMessagesForSender(std::string sender);
     void deleteAllIncomingMessages(bool markRead);
 
-    const std::string& GetMessageLogDBPath() const { return path_; }
-    bool CreateMessageLogTable();
-    bool CreatePDMTable();
-
-private:
-    // The connection closes when it is dropped.
-    quobi::SqliteDatabase openDatabase() const;
-    void GeneratePdmsIfTableEmpty();
-
-    // In these statements ?1 is the owner, and the values follow.
-    bool runAsOwner(const std::string& statement, Texts values) const;
+private:  // Only for the spare ones.
     void readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const;
 
-    const std::function<std::string()> owner_;
-    const std::string path_;
     Messages unread_;
-    Texts clientPdms_;
-    const Texts serverPdms_;
 };

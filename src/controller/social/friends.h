@@ -31,10 +31,6 @@ public:
     // Friends beside those of the friend store. The server names none.
     std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
 
-    // Nothing calls these.
-    void OnFriendListSuccess() {}
-    void OnFriendListError(const std::string&) {}
-
 private:
     bool isOwnAccount(const FriendInfo& entry) const;
     void takeOwnAccount(const FriendInfo& entry);
@@ -44,6 +40,10 @@ private:
 
     Pictures& pictures_;
     std::vector<std::string> onlinePlayers_;
+
+public:  // Spare: nothing calls these.
+    void OnFriendListSuccess() {}
+    void OnFriendListError(const std::string&) {}
 };
 
 }  // namespace roles

@@ -27,7 +27,6 @@ public:
 
     void getYarvelGlobalLeaderBoard();
     void OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info);
-    void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}
     const Leaders& getTopPlayersList() const { return topPlayers_; }
     const Leaders& getPlayersAroundList() const { return playersAround_; }
 
@@ -36,6 +35,9 @@ private:
     YarvelLeaderBoardInfo leaderBoardInfo_;
     Leaders topPlayers_;
     Leaders playersAround_;
+
+public:  // Spare: nothing calls these.
+    void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}
 };
 
 }  // namespace roles

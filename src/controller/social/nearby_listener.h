@@ -24,14 +24,14 @@ public:
     void onStopSubscribeSuccess() override {}
     void onStopConnectionSuccess() override {}
 
-    // The service reports neither.
-    void onPublishFailure();
-    void onSubscribeFailure();
-
 private:
     void tickCheckBox(bool ticked, const char* logTag);
 
     Nearby& nearby_;
+
+public:  // Spare: nothing calls these.
+    void onPublishFailure();
+    void onSubscribeFailure();
 };
 
 }  // namespace roles

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace roles {
+
+class Panels;
+
+bool isEnergyPurchaseLayerVisible(const Panels& panels);
+void getChipsForFreeWatchVideoPressed();  // shows the offer wall
+inline void handleTransactions() {}
+
+}  // namespace roles
