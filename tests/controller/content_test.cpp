@@ -157,7 +157,12 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     const std::string url = serve("/face", picture(21));
     game().adminMessages().showAlertLayer();
     game().panels().showInviteLayer("private");
-    game().pictures().onGetImageURLSuccess({.image = url, .jid = player});
+    const auto askFor = [&](const std::string& id) {
+        house().answerOnce("getimageurl", "<image>" + url + "</image><fb_id>" + id + "</fb_id>");
+        game().pictures().getImageURLForID(id);
+        world.settle();
+    };
+    askFor(player);
     for (const std::string& call :
          {"lobby.updateParallaxPageView(" + player + ", , " + url + ")",
           "Invite.updateInvitePageView(" + player + ", " + url + ")",
@@ -171,7 +176,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     finishDownloads();
     EXPECT_EQ(widthOf(sprite), 21);
 
-    game().pictures().onGetImageURLSuccess({.image = url, .jid = game().me().myBareJid()});
+    askFor(game().me().myBareJid());
     EXPECT_EQ(game().me().getMineInfo()->getImageLink(), url);
 }
 
@@ -293,19 +298,19 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
         quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
         world.settle();
     };
-    game().questionMedia().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
-                                                    {"early", url, "early.mp4", "video"},
-                                                    {"without video", url, "", "video"},
-                                                    {"broken", serve("/bad", "no picture"), "", "image"},
-                                                    {"picture", url, "", "image"}}});
-    game().questionMedia().OnVideoLoaded("early.mp4");
+    world.news().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
+                                          {"early", url, "early.mp4", "video"},
+                                          {"without video", url, "", "video"},
+                                          {"broken", serve("/bad", "no picture"), "", "image"},
+                                          {"picture", url, "", "image"}}});
+    quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"early.mp4"});
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("early.mp4"));
     finishDownloads();
     for (const char* video : {"late.mp4", "late.mp4", "unknown.mp4"}) load(video);
     EXPECT_THAT(reportedQuestions(), ElementsAre("early", "picture", "late"));
     EXPECT_TRUE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 
-    game().questionMedia().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
+    world.news().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
     game().table().clearCurrentGame();
     load("last.mp4");
     EXPECT_FALSE(game().questionMedia().getVideoQuestionStauts("last.mp4")->notifyServer);

@@ -5,13 +5,13 @@
 #include <string>
 
 #include "controller/base/current_table.h"
-#include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
 #include "controller/play/joining.h"
 #include "controller/screens/scenes.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
+#include "session/game_handlers.h"
 #include "world/game_world.h"
 #include "world/stand_ins.h"
 
@@ -56,7 +56,7 @@ protected:
     void stockTheStore() {
         auto stock = std::make_shared<ProductAndOfferInfoStruct>();
         stock->products.resize(1);
-        game().store().OnGetProductListSuccess(stock);
+        world.news().OnGetProductListSuccess(stock);
     }
 
     GameWorld world;

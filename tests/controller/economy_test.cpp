@@ -41,8 +41,11 @@ protected:
         world.settle();
     }
     void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins"}}) {
-        game().store().OnGetProductListSuccess(
+        world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
+    }
+    void tell(const YarvelAdminMessageStruct& message) {
+        world.news().OnAdminMessageReceived(std::make_unique<YarvelAdminMessageStruct>(message));
     }
     bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     std::string lockOf(const std::string& id) {
@@ -104,7 +107,7 @@ TEST_F(Economy, LaterInventoriesChangeAmountsAndRebuildAnOpenStore) {
     offerProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
-    game().inventory().updateEnergyInventory({{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}});
+    world.news().onEnergyInventoryReceived({{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
     EXPECT_EQ(game().inventory().getEnergyInventory().size(), kinds.size());
     EXPECT_EQ(game().inventory().getEnergyInventory()[0].amount, "3");
     EXPECT_EQ(game().inventory().getEnergyInventory()[1].amount, kinds[1].amount);
@@ -162,7 +165,7 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     const auto now = static_cast<std::int64_t>(engine::currentTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
-        game().store().OnPurchaseSuccess({});
+        world.news().OnPurchaseSuccess({});
         return std::stoll(settings().getText(keys::kPurchaseWithinMonth));
     };
     EXPECT_EQ(storedAfterPurchase(0), now) << "the first";
@@ -173,7 +176,7 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
 }
 
 TEST_F(Economy, ACancelledPurchaseLeadsBackToTheMeterOnlyWhileRelearning) {
-    game().store().OnPurchaseError("the card was refused");
+    world.news().OnPurchaseError("the card was refused");
     world.settle();
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
     EXPECT_EQ(asked("relearning"), 0u);
@@ -182,8 +185,8 @@ TEST_F(Economy, ACancelledPurchaseLeadsBackToTheMeterOnlyWhileRelearning) {
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
     world.settle();
-    game().store().showRelearningPopUp({});
-    game().store().OnPurchaseError("");
+    world.news().showRelearningPopUp({});
+    world.news().OnPurchaseError("");
     world.settle();
     EXPECT_TRUE(screens().heard("Relearning.setData(1, 0)"));
     EXPECT_FALSE(game().panels().findPanel(PanelKind::RelearningPopup));
@@ -211,7 +214,7 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     ASSERT_TRUE(isOpen(PanelKind::Achievements));
     EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
 
-    game().achievements().OnAchievementUnlocked({.id = "regular"});
+    world.news().OnAchievementUnlocked({.id = "regular"});
     EXPECT_EQ(lockOf("regular") + " " + lockOf("first_win"), "unlocked locked");
     EXPECT_TRUE(screens().heard("lobby.showAchievementUnlocked(regular)"));
     game().achievements().claimAchievement("regular");
@@ -253,13 +256,13 @@ TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
 }
 
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
-    game().adminMessages().OnAdminMessageReceived({.message = "unheard in the lobby", .kind = "important"});
+    tell({.message = "unheard in the lobby", .kind = "important"});
     EXPECT_FALSE(screens().heard("banners.show(unheard in the lobby)"));
     play();
-    game().adminMessages().OnAdminMessageReceived({.message = "Read this", .kind = "important"});
-    game().adminMessages().OnAdminMessageReceived({.message = "Back soon", .kind = "maintainence"});
-    game().adminMessages().OnAdminMessageReceived({.message = "Low on coins?", .kind = "buy_chips"});
-    game().adminMessages().OnAdminMessageReceived({.kind = "rate_us", .url = "page"});
+    tell({.message = "Read this", .kind = "important"});
+    tell({.message = "Back soon", .kind = "maintainence"});
+    tell({.message = "Low on coins?", .kind = "buy_chips"});
+    tell({.kind = "rate_us", .url = "page"});
     EXPECT_TRUE(screens().heard("banners.show(Read this)"));
     EXPECT_EQ(message() + question(), "Back soon");
 
@@ -277,12 +280,12 @@ TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
 
 TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     settings().setBool("seen", true);
-    game().adminMessages().handleAlerts({{.alertid = "seen"}});
+    tell({.kind = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
     game().adminMessages().showAlertLayer();
 
     // The second id is that of a setting which is true.
-    game().adminMessages().handleAlerts({{.alertid = "seen"}, {.alertid = keys::kFirstInstall}});
+    tell({.kind = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
     EXPECT_EQ(screens().alerts.size(), 2u);
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
     game().adminMessages().removeAlertFromList("seen");
@@ -292,13 +295,12 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
 TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
     surprise(Surprise::DailyBonus);
     ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
-    game().adminMessages().OnAdminMessageReceived({.kind = "rate_us", .loyaltyBonus = {.today = 5, .days = {{1, 10}}}});
+    tell({.kind = "rate_us", .loyaltyBonus = {.today = 5, .days = {{1, 10}}}});
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
     EXPECT_EQ(screens().bonus.today, 5);
 
     game().panels().hideAnyOpenLayers();
-    game().adminMessages().OnAdminMessageReceived(
-        {.kind = "gameserver_connected", .loyaltyBonus = {.days = {{1, 10}}}});
+    tell({.kind = "gameserver_connected", .loyaltyBonus = {.days = {{1, 10}}}});
     EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
     surprise(Surprise::DailyBonus);
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
@@ -306,15 +308,14 @@ TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
 
 TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
     const engine::LinkRecorder links;
-    game().adminMessages().OnAdminMessageReceived({.kind = "externalweb", .url = "intent://elsewhere"});
-    game().adminMessages().OnAdminMessageReceived(
-        {.message = "Have a look", .kind = "externalweb", .url = "https://news.test/"});
+    tell({.kind = "externalweb", .url = "intent://elsewhere"});
+    tell({.message = "Have a look", .kind = "externalweb", .url = "https://news.test/"});
     EXPECT_THAT(links.opened(), IsEmpty());
     screens().pressOk();
     EXPECT_THAT(links.opened(), ElementsAre("https://news.test/"));
 
     game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
-    game().adminMessages().OnAdminMessageReceived({.kind = "internalweb", .url = "https://news.test/inside"});
+    tell({.kind = "internalweb", .url = "https://news.test/inside"});
     game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
     game().adminMessages().executeInternalWebViewRequest("");
     EXPECT_EQ(screens().count("lobby.showWebView(https://news.test/inside)"), 1);

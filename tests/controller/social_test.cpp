@@ -46,8 +46,9 @@ protected:
         return game().table().currentGame()->getPlayers().back()->playerId;
     }
     void say(const std::string& from, const std::string& text, MessageReceivedType type = MessageReceivedType::Chat) {
-        game().chat().OnMessageReceived(buzz::Jid(from), text, type, false);
+        world.news().OnMessageReceived(buzz::Jid(from), text, type, false);
     }
+    void hearOfFriends(const std::vector<FriendInfo>& friends) { world.news().UpdateFriendsList(friends, true); }
     std::vector<std::string> chatTexts() {
         std::vector<std::string> texts;
         for (const GameMessageStruct& each : screens().chat) texts.push_back(each.content);
@@ -60,8 +61,7 @@ TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
     ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
     EXPECT_FALSE(game().dialogs().areInvitesLoading());
     const auto tell = [this](const char* status) {
-        game().friends().UpdateFriendsList(
-            {{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
+        hearOfFriends({{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
     };
     tell("offline");
     tell("offline");
@@ -77,8 +77,7 @@ TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
 
 TEST_F(Social, AStrangerWithoutAnIdIsNotTheOwnPlayer) {
     start();
-    game().friends().UpdateFriendsList(
-        {{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
+    hearOfFriends({{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
     EXPECT_EQ(game().me().myBareJid(), house().person().id);
 }
 
@@ -86,8 +85,8 @@ TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
     beGooglePlayer();
     start();
     ASSERT_TRUE(game().me().isLoggedInViaGoogle());
-    game().friends().UpdateFriendsList({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},
-                                        {.name = "Anna", .fb_id = "anna", .jabber_id = "anna@quiz.test"}});
+    hearOfFriends({{.name = "Me", .fb_id = quobi::md5("4711"), .jabber_id = house().person().id},
+                   {.name = "Anna", .fb_id = "anna", .jabber_id = "anna@quiz.test"}});
     EXPECT_EQ(game().me().getMyName(), "Me");
 }
 
@@ -140,9 +139,11 @@ TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
     start();
     CFriendStore& store = g_mainApp->GetFriendStore();
     store.ClearStore();
-    game().leaderboards().OnGetYarvelLeaderBoardSuccess(
-        {.leaders = {{.user = house().person().id}, {.user = "ben@quiz.test", .name = "Ben", .image = "his picture"}}},
-        false);
+    house().answerOnce("leaderboard", "<leader><user>" + house().person().id +
+                                          "</user></leader><leader><user>ben@quiz.test</user><name>Ben</name>"
+                                          "<image>his picture</image></leader>");
+    game().leaderboards().getLeaderBoard(false);
+    world.settle();
     ASSERT_THAT(store.GetFriendList(), SizeIs(1));
     EXPECT_EQ(store.GetFriend("ben")->getImageLink(), "his picture");
     EXPECT_THAT(game().friends().onlinePlayers(), IsEmpty());
@@ -166,7 +167,7 @@ TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
     game().dialogs().acknowledge("Still reading");
     game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
     game().headToHead().sendHeadToHeadChallengeList(true);
-    game().friends().UpdateFriendsList({{.jabber_id = row.playerId, .status = "offline"}});
+    hearOfFriends({{.jabber_id = row.playerId, .status = "offline"}});
     world.settle();
     EXPECT_THAT(screens().headToHeadRows, SizeIs(2));
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::HeadToHead));

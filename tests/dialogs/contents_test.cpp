@@ -3,7 +3,6 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
-#include "controller/social/friends.h"
 #include "controller/social/nearby.h"
 #include "dialogs/dialog_test.h"
 #include "dialogs/energy/friend_selection.h"
@@ -327,7 +326,7 @@ protected:
     void hearOfFriends(const std::vector<std::string>& names) {
         std::vector<FriendInfo> friends;
         for (const std::string& name : names) friends.push_back({.name = name, .fb_id = "id-" + name});
-        game().friends().UpdateFriendsList(friends);
+        world.news().UpdateFriendsList(friends, true);
     }
     void ask() {
         world.tap("Ask Friends");

@@ -14,8 +14,12 @@ using namespace testing;
 
 class Inbox : public DialogTest {
 protected:
+    void hearOf(const std::vector<AlertStruct>& alerts) {
+        world.news().OnAdminMessageReceived(
+            std::make_unique<YarvelAdminMessageStruct>(YarvelAdminMessageStruct{.kind = "alert", .alerts = alerts}));
+    }
     void open(const std::vector<AlertStruct>& alerts) {
-        game().adminMessages().handleAlerts(alerts);
+        hearOf(alerts);
         game().adminMessages().showAlertLayer();
         world.run(0.5f);
     }
@@ -41,7 +45,7 @@ TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
     open({});
     look("inbox-empty");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("ALERTS", "SORRY!", "Sorry no alerts!"));
-    game().adminMessages().handleAlerts({alert("INTERNAL_REF", "Go")});
+    hearOf({alert("INTERNAL_REF", "Go")});
     EXPECT_FALSE(world.shows("SORRY!"));
     world.tap("yq_alert_close.png");
     EXPECT_TRUE(world.shows("SORRY!"));
@@ -143,7 +147,7 @@ TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
     EXPECT_TRUE(world.shows("0 days 1 hours  2 minutes 5 seconds"));
     world.run(2);
     world.tap("Got it");
-    game().adminMessages().handleAlerts({alert("TEXT_ALERT", "")});
+    hearOf({alert("TEXT_ALERT", "")});
     world.run(3.6f);
     EXPECT_THAT(game().adminMessages().alertList(),
                 ElementsAre(Field(&AlertStruct::category, "TIME_BASED"), Field(&AlertStruct::category, "TEXT_ALERT")));
@@ -261,7 +265,7 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
     world.run(0.3f);
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Achievements));
 
-    game().achievements().OnAchievementUnlocked({.id = "1"});
+    world.news().OnAchievementUnlocked({.id = "1"});
     open();
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }

@@ -4,7 +4,7 @@
 #include "controller/economy/store.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/social/friends.h"
+#include "controller/social/leaderboards.h"
 #include "lobby_world.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
@@ -199,8 +199,9 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
     world.tap("headtoheadbtn.png");
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 
-    world.game().friends().clearOnlinePlayers();
-    world.game().friends().animateHTHBUtton();
+    world.house().answerOnce("leaderboard", "");
+    world.game().leaderboards().getLeaderBoard(false);
+    world.settle();
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 }
 

@@ -12,8 +12,10 @@
 #include "play/feedback_panel.h"
 #include "play_test.h"
 #include "protocol/account/content.h"
+#include "sdk/facebook_ad_handler.h"
 #include "sdk/facebook_native_ad.h"
 #include "sdk/quobi_video_ads_handler.h"
+#include "session/game_handlers.h"
 #include "support/web_server.h"
 #include "widgets/scenery/scenery.h"
 
@@ -270,7 +272,7 @@ TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
     WebServer web([cover = pictureBytes(60, 30), icon = pictureBytes(28, 28, colors::yellow)](auto& asked) {
         asked.answer(asked.target() == "/cover" ? cover : icon);
     });
-    world->game().nativeAds().onNativeAdsReceived(quobi::FacebookNativeAd(
+    quobi::FacebookAdHandler::getInstance()->signalNativeAdsReceived(quobi::FacebookNativeAd(
         false, R"({"title":"Fizzy Water","callToAction":"Try it","adChoiceLink":"https://ads.example/why",)"
                R"("coverImageUrl":")" +
                    web.url("/cover") + R"(","adChoiceUrl":")" + web.url("/icon") + "\"}"));
@@ -361,8 +363,7 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
     sitDown();
     const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
     const auto fetchAhead = [&] {
-        world->game().questionMedia().onQuestionURLReceieved(
-            {.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
+        world->news().onQuestionURLReceieved({.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
         ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film.video); }));
     };
     // The player lets go of a video that it has shown.

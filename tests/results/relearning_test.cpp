@@ -11,6 +11,7 @@
 #include "protocol/game/relearning.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"
+#include "session/game_handlers.h"
 
 using namespace engine;
 using testing::Contains;
@@ -40,7 +41,7 @@ protected:
     }
 
     void stock(std::vector<ProductInfoStruct> products) {
-        world.game().store().OnGetProductListSuccess(
+        world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = std::move(products)}));
     }
 
@@ -195,7 +196,7 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
     }
     stock(products);
     const std::string picture = world.game().store().getProductIdURlVector().at(0).url;
-    world.game().store().OnProductIdUrlListReceived({{{"a", picture}}});
+    world.news().OnProductIdUrlListReceived(std::make_unique<ProductIdUrlInfo>(ProductIdUrlInfo{{{"a", picture}}}));
     pushSummary(600, skus);
 
     const auto defaultIcons = [] { return sight::findPictures("yq_rl_unlimited-icon.png").size(); };

@@ -6,7 +6,6 @@
 #include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
-#include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -16,6 +15,7 @@
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
 #include "screens/screen_world.h"
+#include "session/game_handlers.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
 #include "widgets/web/web_view_layer.h"
@@ -80,7 +80,7 @@ protected:
     }
     void stockTheStore() {
         const ProductInfoStruct tank{.productId = "com.quobi.energy.full", .title = "Full Tank: 10 energy"};
-        world.game().store().OnGetProductListSuccess(
+        world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
     }
 

@@ -60,7 +60,7 @@ TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
 
 TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     const auto hear = [this](const std::string& text) {
-        game().chat().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
+        world.news().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
     };
     say("Hi");
     hear("Привет! 你好 مرحبا 🎉");
@@ -81,7 +81,7 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
 
 TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
-        game().chat().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
+        world.news().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
         const engine::ListRow* row = rowWith(flood.substr(0, 4));
         ASSERT_TRUE(row);
         EXPECT_LT(row->height(), sight::findNode<engine::ListView>()->height());

@@ -15,7 +15,7 @@ protected:
     void tellOf(int today, int days, std::int64_t coinsPerDay = 100) {
         YarvelAdminMessageStruct message{.loyaltyBonus = {.today = today}};
         for (int day = 1; day <= days; ++day) message.loyaltyBonus.days.push_back({day, day * coinsPerDay});
-        game().adminMessages().OnAdminMessageReceived(message);
+        world.news().OnAdminMessageReceived(std::make_unique<YarvelAdminMessageStruct>(message));
     }
     bool isOpen() const { return world.shows("db_title.png"); }
 };

@@ -23,17 +23,18 @@ struct Kind {
     const char* name;
     const char* goods;
     const char* title;
-    void (*open)(GameController&);
+    void (*open)(GameWorld&);
 };
-const Kind kCoins{"coins", "chips", "GET SOME COINS", [](GameController& game) { game.store().getIAPListForChips(); }};
+const Kind kCoins{"coins", "chips", "GET SOME COINS",
+                  [](GameWorld& world) { world.game().store().getIAPListForChips(); }};
 const Kind kEnergy{"energy", "energy", "GET SOME ENERGY",
-                   [](GameController& game) { game.store().getIAPListForEnergy(); }};
+                   [](GameWorld& world) { world.game().store().getIAPListForEnergy(); }};
 const Kind kPowerUps{"power_ups", "power", "Power-Ups",
-                     [](GameController& game) { game.store().getIAPListForPowerUps(); }};
-const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameController& game) {
+                     [](GameWorld& world) { world.game().store().getIAPListForPowerUps(); }};
+const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameWorld& world) {
                       PaywallInfoStruct offer;
                       for (int n = 1; n <= 1000; ++n) offer.sku_list.push_back("power." + std::to_string(n));
-                      game.store().showPaywallPopUp(offer);
+                      world.news().showPaywallPopUp(offer);
                   }};
 
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
@@ -43,13 +44,23 @@ ListView& productList() { return *sight::findNode<ListView>(); }
 class Stores : public StoreTest {
 protected:
     void open(const Kind& kind) {
-        kind.open(game());
+        kind.open(world);
         letItMove();
     }
     void startIn(const Kind& kind, Products products) {
         world.start();
         stock(std::move(products));
         open(kind);
+    }
+    void setSnacks(const std::vector<EnergyStruct>& snacks) { world.news().onEnergyInventoryReceived({snacks}); }
+    void setPictures(const std::vector<ProductIdUrlStruct>& pictures) {
+        world.news().OnProductIdUrlListReceived(std::make_unique<ProductIdUrlInfo>(ProductIdUrlInfo{pictures}));
+    }
+    void tellOfRefill(const std::string& energy, std::int64_t due) {
+        world.house().answerOnce("energyrefill", "<energy>" + energy + "</energy><utc_next_etime>" +
+                                                     std::to_string(due) + "</utc_next_etime>");
+        game().inventory().askForNextEnergy();
+        world.settle();
     }
     std::string servedPicture() { return game().store().getProductIdURlVector().at(0).url; }
 };
@@ -144,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(, PicturedRows, testing::Values(kEnergy, kPowerUps, kOf
 TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     world.start();
     const std::string first = kind.goods + std::string(".1");
-    game().store().OnProductIdUrlListReceived({{{first, servedPicture()}, {first, world.house().address("/nothing")}}});
+    setPictures({{first, servedPicture()}, {first, world.house().address("/nothing")}});
     stock(numbered(kind.goods, 50));
     const auto expectOnlyShippedPictures = [&] {
         for (int index = 0; index < 50; ++index) {
@@ -155,7 +166,7 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     };
 
     // The first row is given to another product while its picture is on the way.
-    kind.open(game());
+    kind.open(world);
     productList().setOffset({});
     letItMove();
     bool hasCome = false;
@@ -203,8 +214,7 @@ TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
 
 TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
     world.start();
-    game().store().OnProductIdUrlListReceived(
-        {{{"chips.1", world.house().address("/nothing")}, {"energy.1", servedPicture()}}});
+    setPictures({{"chips.1", world.house().address("/nothing")}, {"energy.1", servedPicture()}});
     Products products = numbered("energy", 2);
     products[0].isBestBuy = true;
     stock(products);
@@ -214,7 +224,7 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
 }
 
 TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
-    game().inventory().updateEnergyInventory({{.name = "Almond", .amount = "1"}});
+    setSnacks({{.name = "Almond", .amount = "1"}});
     startIn(kEnergy, numbered("energy", 1));
     EXPECT_TRUE(world.shows("yq_energy_almond.png"));
     world.house().overrule("claimenergy", [](auto&, auto&) {});
@@ -228,7 +238,7 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
 
 TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
     startIn(kEnergy, numbered("energy", 1));
-    game().inventory().updateEnergyInventory({{.name = "broccoli", .amount = "3"}});
+    setSnacks({{.name = "broccoli", .amount = "3"}});
     letItMove();
     const Vec2 spinach = Stage::middleOf(*sight::find("yq_energy_spinach.png"));
     world.stage().drag(spinach, spinach - Vec2{300, 0});
@@ -238,13 +248,13 @@ TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
 }
 
 TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
-    game().inventory().updateEnergyInventory({{.name = "Almond", .amount = "5"}});
+    setSnacks({{.name = "Almond", .amount = "5"}});
     startIn(kEnergy, numbered("energy", 1));
     for (const bool isLiftedFirst : {true, false}) {
         const Vec2 button = Stage::middleOf(*sight::find("Use"));
         world.stage().touch(button);
         if (isLiftedFirst) world.stage().lift(button);
-        game().inventory().updateEnergyInventory({});
+        setSnacks({});
         if (!isLiftedFirst) world.stage().lift(button);
         letItMove();
     }
@@ -256,7 +266,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     startIn(kEnergy, numbered("energy", 1));
     const auto refillIn = [&](int seconds) {
         const auto due = static_cast<std::int64_t>(currentTime()) + seconds;
-        game().inventory().OnEneryRefillReceived({.energy = "4", .utc_next_etime = std::to_string(due)});
+        tellOfRefill("4", due);
     };
     refillIn(92);
     EXPECT_THAT(world.texts(), IsSupersetOf({"FREE ENERGY IN", "1 Min 32 Sec"}));
@@ -274,7 +284,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     ASSERT_TRUE(world.waitFor("Your Energy Is Coming Soon", 4));
     EXPECT_FALSE(world.shows("FREE ENERGY IN"));
     world.savePicture("energy-soon");
-    game().inventory().OnEneryRefillReceived({.energy = "10", .utc_next_etime = "0"});
+    tellOfRefill("10", 0);
     EXPECT_TRUE(world.shows("YOUR ENERGY IS FULL !!"));
     world.pressBack();
     EXPECT_EQ(settings().getText(keys::kEnergyRechargeTime), "0");
@@ -294,7 +304,7 @@ TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
 }
 
 TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
-    game().inventory().updatePowerUpInventory({{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}});
+    world.news().onPowerUPInventoryReceived({{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
     startIn(kPowerUps, numbered("power", 1));
     EXPECT_THAT(sight::findPictures("yq_power_poll.png"), SizeIs(1));
     EXPECT_THAT(sight::findPictures("yq_power_chance.png"), SizeIs(2));
@@ -314,7 +324,7 @@ TEST_F(Stores, WhatCameWhileAStoreWasHiddenShowsWhenItOpensAgain) {
     open(kPowerUps);
     EXPECT_THAT(world.texts(), Contains("41"));
 
-    game().inventory().updateEnergyInventory({{.name = "carrot", .amount = "42"}});
+    setSnacks({{.name = "carrot", .amount = "42"}});
     open(kEnergy);
     EXPECT_THAT(world.texts(), Contains("42"));
 }

@@ -2,9 +2,9 @@
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/social/friends.h"
 #include "controller/social/leaderboards.h"
 #include "practice/server.h"
+#include "session/game_handlers.h"
 #include "session/session_pushes.h"
 #include "tour/tour.h"
 
@@ -179,7 +179,7 @@ TEST_F(Tour, Friends) {
     tap("GLOBAL");
     see("friends-leaderboard-global", "GLOBAL");
     goBack();
-    game().friends().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}});
+    world->news().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}}, true);
     tap("10/");
     reach("Full Tank");
     goBack();

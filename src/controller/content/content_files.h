@@ -22,14 +22,14 @@ public:
 
     // Unless the file is there in that version. No other than keys::kFactsFile and kLegendsFile is fetched.
     void downloadFileFrom(const std::string& url, const std::string& fileName, const std::string& versionTag);
-    static bool checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName);
-    // The lines that are not empty.
-    static std::vector<std::string> getDataFromFile(const std::string& fileName);
 
     // All empty for an unknown name. The first call reads the file and fetches the pictures.
     LegendStruct getLegendInfoFor(const std::string& name);
 
 private:
+    static bool checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName);
+    // The lines that are not empty.
+    static std::vector<std::string> getDataFromFile(const std::string& fileName);
     void loadLegends();
 
     std::vector<LegendStruct> legends_;

@@ -20,7 +20,6 @@ public:
 
     void listenForNativeAds();  // at launch
     void getFacebookNativeAdForKey(const std::string& key);
-    void onNativeAdsReceived(const quobi::FacebookNativeAd& ad);
 
     // An error record when there is none.
     quobi::FacebookNativeAd getNativeAdForKey(const std::string& key) const;
@@ -32,6 +31,8 @@ public:
 
 private:
     class Listener;
+
+    void onNativeAdsReceived(const quobi::FacebookNativeAd& ad);
 
     std::unique_ptr<Listener> listener_;
     std::map<std::string, quobi::FacebookNativeAd> nativeAds_;

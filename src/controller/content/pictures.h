@@ -28,10 +28,7 @@ public:
     // Null when there is no such file. `name` is the node of a JID.
     engine::Ref<engine::Sprite> getAvatarImageFromCacheWithName(const std::string& name) const;
 
-    // Asks the server, unless there is a file: bots' and guests' pictures are on their cards, others have an address.
-    void retriveYarvelPlayerAvatarImageForId(const std::string& id);
-    void getImageURLForID(const std::string& id);
-    void onGetImageURLSuccess(const ImageURLStruct& answer);
+    void getImageURLForID(const std::string& id);  // asks the server
     // Tells every open view that may show the player.
     void spreadPicture(const std::string& id, const std::string& url);
 
@@ -47,6 +44,9 @@ public:
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:
+    // Asks the server, unless there is a file: bots' and guests' pictures are on their cards, others have an address.
+    void retriveYarvelPlayerAvatarImageForId(const std::string& id);
+    void onGetImageURLSuccess(const ImageURLStruct& answer);
     std::string knownPictureUrl(const std::string& id) const;
     void rememberPictureUrl(const std::string& id, const std::string& url);
 

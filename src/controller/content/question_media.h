@@ -31,26 +31,26 @@ public:
     explicit QuestionMedia(const Basics& basics);
     ~QuestionMedia();
 
-    void onQuestionURLReceieved(const QuestionURLStruct& links);
-    void preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links);
-
     bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether it can be played
     const YarvelVideoQuestionStruct* getVideoQuestionStauts(const std::string& videoUrl) const;
     void removeAllVideosFromMap() { videoQuestions_.clear(); }
+
+private:
+    friend class SessionRelay;  // the session's news
+    void onQuestionURLReceieved(const QuestionURLStruct& links);
+    void preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links);
 
     void OnVideoLoaded(const std::string& videoUrl) override;
     void OnVideoEnded(const std::string&) override {}
     void OnVideoError(const std::string&) override {}
 
-    // False when it could not be sent: without a table or without a login.
-    bool notifyVideoQuestionMediaDownload(const std::string& questionId);
-    void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
-
-private:
     void addVideoListener();
     void fetchImageQuestion(const QuestionURLInfoStruct& question);
     void fetchVideoQuestion(const QuestionURLInfoStruct& question);
     void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);
+    // False when it could not be sent: without a table or without a login.
+    bool notifyVideoQuestionMediaDownload(const std::string& questionId);
+    void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;

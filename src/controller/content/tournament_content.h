@@ -26,11 +26,9 @@ public:
     ~TournamentContent();
 
     void OnContentDownloadReceived(const ContentDownloadStruct& content);
-    void parseFileAndDownloadFunction(const std::string& fileName);
     // "101" for a tournament without pieces; `withJid` puts "own JID:tournament:" before any other number. From four
     // fifths on, asking also fetches the last pieces.
     std::string getpercentageContentDownloaded(const std::string& tournamentId, bool withJid);
-    const TournamentCustomizationStruct* getTournamentCustomization(const std::string& tournamentId) const;
 
     void onTournamentBackgroundRecieved();  // fetches the configuration's themes
     void downloadTournamentAssets(const std::vector<std::string>& urls);
@@ -42,6 +40,8 @@ public:
 
 private:
     void answerWebPages();
+    void parseFileAndDownloadFunction(const std::string& fileName);
+    const TournamentCustomizationStruct* getTournamentCustomization(const std::string& tournamentId) const;
     int percentageOf(const std::string& tournamentId);
     bool joinIfComplete(const std::string& tournamentId);
     void unzipFile(const std::string& path, const std::string& tournamentId);

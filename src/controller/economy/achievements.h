@@ -19,14 +19,15 @@ public:
     void getAllAchievements(bool show);
     // Null while it is not here; it is then asked for, and an open profile is told when it comes.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
-    void showAchievementsLayer();
+    void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
     void claimAchievement(const std::string& id);
 
-    void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
-    void OnGetAchievementListError(const std::string& error);
+private:
+    friend class SessionRelay;  // the session's news
     void OnAchievementUnlocked(const AchievementsInfoStruct& achievement);
 
-private:
+    void OnGetAchievementListError(const std::string& error);
+    void showAchievementsLayer();
     void mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const;
 
     std::shared_ptr<AchievementsStruct> achievements_;

@@ -16,13 +16,11 @@ class AdminMessages : private Role {
 public:
     AdminMessages(const Basics& basics, Store& store);
 
-    void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
     void showPendingAdminMessages();  // when the game selection shows
 
     void showAlertLayer();  // or closes it
-    void handleAlerts(const std::vector<AlertStruct>& alerts);
-    void updateAlert(const AlertStruct& changed);  // the inbox has counted down, or learned its picture
     void removeAlertFromList(const std::string& alertId);
+    void updateAlert(const AlertStruct& changed);  // the inbox has counted down, or learned its picture
     const std::vector<AlertStruct>& alertList() const { return alertList_; }
     // While false, the lobby's button wears a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }
@@ -34,11 +32,15 @@ public:
     void showRateUsLayer(const std::string& text, const std::string& second);
 
 private:
+    friend class SessionRelay;  // the session's news
+    void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
+
     enum class Moment { Arrival, Replay };
 
     void actOn(const YarvelAdminMessageStruct& message, Moment moment);
     void offerToBuy(const YarvelAdminMessageStruct& message, Moment moment);
     void offerWebPage(const YarvelAdminMessageStruct& message);
+    void handleAlerts(const std::vector<AlertStruct>& alerts);
 
     Store& store_;
     std::vector<YarvelAdminMessageStruct> pendingAdminMessages_;

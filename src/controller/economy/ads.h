@@ -22,22 +22,22 @@ public:
 
     void loadAdMobAd(const std::string& appId, const std::string& unitId);
     // Without a video in the configuration these do nothing.
-    void loadRewardVideo() override;
     bool isRewardedVideoLoaded() const;
     void playLoadedRewardVideo();
 
-    // To the lobby, when it runs.
-    void enableRewardedVideoButton() override;
-    void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);
-
-    void getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) override;
-    void onGetRewardForVideoSuccess() {}
-    void onGetRewardForVideoError();
+    void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);  // tells the lobby, when it runs
 
 private:
     class OfferWallListener;
 
+    // What the listener of the ads asks for.
     std::string ownPlayerId() const override;
+    void loadRewardVideo() override;
+    void enableRewardedVideoButton() override;
+    void getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) override;
+
+    void onGetRewardForVideoSuccess() {}
+    void onGetRewardForVideoError();
 
     std::unique_ptr<OfferWallListener> offerWallListener_;
     std::unique_ptr<YarvelAdMobListener> adMobListener_;

@@ -19,15 +19,8 @@ public:
     Inventory(const Basics& basics, Wallet& wallet, Store& store);
 
     void askForNextEnergy();
-    void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
     std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // as the server said it last
 
-    // The first list of a login says which kinds there are; later ones change amounts only.
-    void updateEnergyInventory(const std::vector<EnergyStruct>& items);
-    void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
-    void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
-    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) { updatePowerUpInventory(push.powerups); }
-    void onPowerUpListRecieved(const PowerUPListStruct&) {}
     const std::vector<EnergyStruct>& getEnergyInventory() const { return energyInventory_; }
     const std::vector<PowerUpStruct>& getPowerUpInventory() const { return powerUpInventory_; }
 
@@ -38,6 +31,17 @@ public:
                           const std::string& alertId);
 
 private:
+    friend class SessionRelay;  // the session's news
+    void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
+    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) { updatePowerUpInventory(push.powerups); }
+    void onPowerUpListRecieved(const PowerUPListStruct&) {}
+
+    friend class Configuring;  // the configuration names the energy items, too
+    // The first list of a login says which kinds there are; later ones change amounts only.
+    void updateEnergyInventory(const std::vector<EnergyStruct>& items);
+    void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
+
+    void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
     void scheduleEnergyRefill(int seconds);
 
     Wallet& wallet_;

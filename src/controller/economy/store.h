@@ -19,9 +19,7 @@ class Store : private Role {
 public:
     explicit Store(const Basics& basics);
 
-    void OnGetProductListSuccess(std::shared_ptr<const ProductAndOfferInfoStruct> products);
     bool hasProducts() const { return productList_ && !productList_->products.empty(); }
-    void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
     // Open a store, or close it when it is open; say so when there is nothing to sell.
@@ -34,8 +32,6 @@ public:
     void showPowerUpPurchaseLayer();
 
     void purchaseProductForSKU(const std::string& sku);
-    void OnPurchaseSuccess(const ProductInfoStruct& product);
-    void OnPurchaseError(const std::string& error);
     // Whole days from the first to the second, both in seconds since 1970.
     static int findTimeDifferenceInDays(const std::string& first, const std::string& second);
 
@@ -44,10 +40,6 @@ public:
     static constexpr int kFreeEnergy = 0;
     void getChipsForFreePressed(int which);
 
-    // Each takes the place of all other panels.
-    void showPaywallPopUp(const PaywallInfoStruct& offer);
-    void showRelearningPopUp(const RelearningGameplayPopupStruct& summary);
-    void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
     void askForRelearningData(bool showChanges, bool celebrate);  // and shows them
 
     // Where the player was when something was opened last, such as "home screen".
@@ -63,8 +55,18 @@ public:
     const std::string& getLoginPopupSource() const { return loginPopupSource_; }
 
 private:
+    friend class SessionRelay;  // the session's news
+    void OnGetProductListSuccess(std::shared_ptr<const ProductAndOfferInfoStruct> products);
+    void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
+    void OnPurchaseSuccess(const ProductInfoStruct& product);
+    void OnPurchaseError(const std::string& error);
+    void showPaywallPopUp(const PaywallInfoStruct& offer);
+    void showRelearningPopUp(const RelearningGameplayPopupStruct& summary);
+
     bool mayOpenStore();
     void toggleStore(PanelKind kind, bool offerWall);
+    void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
+    // The paywall and the panels of relearning take the place of all others.
     bool clearStage();
 
     std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // null until this login's has arrived

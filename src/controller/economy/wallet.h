@@ -15,8 +15,6 @@ class Wallet : private Role {
 public:
     explicit Wallet(const Basics& basics);
 
-    void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned);
-
     // Of money, experience and energy, what is below 1 or no number becomes "0".
     void setMoney(const std::string& money);
     void setMyLevel(const std::string& level);  // congratulates on a higher one
@@ -35,6 +33,9 @@ public:
     const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
 
 private:
+    friend class SessionRelay;  // the session's news
+    void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned);
+
     std::string money_ = "0";
     std::string myLevel_ = "0";  // until the first update of a login
     std::string myXP_ = "0";

@@ -24,7 +24,6 @@ public:
     explicit Chat(const Basics& basics);
     ~Chat();
 
-    void OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed);
     // `to` is a table's id.
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
@@ -43,6 +42,9 @@ public:
     ChatSqliteHelper& ensureChatStore();
 
 private:
+    friend class SessionRelay;  // the session's news
+    void OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed);
+
     std::string seatedSender(const buzz::Jid& from) const;
     void showInLobby(LobbyScreen& lobby, GameMessageStruct message);
     std::vector<GameMessageStruct> takePendingMessages();

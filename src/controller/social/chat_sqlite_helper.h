@@ -17,7 +17,6 @@ class SqliteDatabase;
 // Main thread only.
 class ChatSqliteHelper final {
 public:
-    using Messages = std::vector<GameMessageStruct>;
     using Texts = std::vector<std::string>;
 
     // `owner` gives the JID of the player who is logged in at that moment, "" for nobody.
@@ -44,6 +43,8 @@ private:
     Texts clientPdms_;
 
 public:  // Spare: nothing calls these.
+    using Messages = std::vector<GameMessageStruct>;
+
     const std::string& GetMessageLogDBPath() const { return path_; }
 
     // The predefined messages. The server sends none.

@@ -19,12 +19,8 @@ class Friends : private Role {
 public:
     Friends(const Basics& basics, Pictures& pictures) : Role(basics), pictures_(pictures) {}
 
-    void UpdateFriendsList(const std::vector<FriendInfo>& entries);
-
     // JIDs, each once, and never the own one.
     const std::vector<std::string>& onlinePlayers() const { return onlinePlayers_; }
-    void setOnlinePlayersList(const std::string& jid);
-    void clearOnlinePlayers() { onlinePlayers_.clear(); }
     // The lobby's head-to-head button moves while somebody is online.
     void animateHTHBUtton() const;
 
@@ -32,6 +28,13 @@ public:
     std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
 
 private:
+    friend class SessionRelay;  // the session's news
+    void UpdateFriendsList(const std::vector<FriendInfo>& entries);
+
+    friend class Leaderboards;  // a new board says anew who is online
+    void clearOnlinePlayers() { onlinePlayers_.clear(); }
+    void setOnlinePlayersList(const std::string& jid);
+
     bool isOwnAccount(const FriendInfo& entry) const;
     void takeOwnAccount(const FriendInfo& entry);
     void takeOwnGuest(const FriendInfo& entry);

@@ -29,21 +29,23 @@ public:
 
     // The answer opens the panel, or closes it when it is open; a refresh only refills a panel that is there.
     void sendHeadToHeadChallengeList(bool refreshOnly);
-    void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
-    void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
-    void onGetHeadToHeadChallengeListError(const std::string& error);
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;
 
-    // What the player means to do at the table that is being joined. Taking the choice forgets it.
+    // What the player means to do at the table that is being joined.
     void setWatchingPlayerStateHTH(bool watching) { watchingPlayerStateHTH_ = watching; }
     void setJoinPlayerStateHTH(bool joining) { joinPlayerStateHTH_ = joining; }
+
+private:
+    friend class TableEvents;  // takes the choice, which forgets it
     bool takeWatchingPlayerStateHTH() { return std::exchange(watchingPlayerStateHTH_, false); }
     bool takeJoinPlayerStateHTH() { return std::exchange(joinPlayerStateHTH_, false); }
 
-private:
     using Rows = std::vector<HeadToHeadLayerInfoStruct>;
 
+    void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
+    void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
+    void onGetHeadToHeadChallengeListError(const std::string& error);
     Rows fillHeadToHeadListData(const std::vector<HeadToHeadChallengeStruct>& entries) const;
     void showHeadToHeadLayer(Rows rows, bool refreshOnly);
 

@@ -20,17 +20,18 @@ public:
 
     // Asks for the friends' board, and with `show` opens the panel. An open panel is closed instead.
     void getLeaderBoard(bool show);
-    void OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show);
-    void OnGetYarvelLeaderBoardError(const std::string& error);
-    void showLeaderBoard(const YarvelLeaderBoardInfo& info);
     const YarvelLeaderBoardInfo& leaderBoardInfo() const { return leaderBoardInfo_; }
 
     void getYarvelGlobalLeaderBoard();
-    void OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info);
     const Leaders& getTopPlayersList() const { return topPlayers_; }
     const Leaders& getPlayersAroundList() const { return playersAround_; }
 
 private:
+    void OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show);
+    void OnGetYarvelLeaderBoardError(const std::string& error);
+    void OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info);
+    void showLeaderBoard(const YarvelLeaderBoardInfo& info);
+
     Friends& friends_;
     YarvelLeaderBoardInfo leaderBoardInfo_;
     Leaders topPlayers_;

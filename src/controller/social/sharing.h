@@ -27,13 +27,12 @@ public:
     void callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text);
     void shareViaMail(const std::string& subject);
 
-    void onShareClosed();
-    void onShareCancel();
-    void onShareError(ErrorCode code, const std::string& text);
-
 private:
     class Listener;
 
+    void onShareClosed();
+    void onShareCancel();
+    void onShareError(ErrorCode code, const std::string& text);
     void openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath);
 
     std::unique_ptr<Listener> listener_;

@@ -248,7 +248,7 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
                                    {.lock = "locked", .gpgid = "far away"},
                                    {.lock = "claimed"}}};
     game().achievements().OnGetAchievementListSuccess(list, false);
-    game().achievements().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
+    world.news().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
     constexpr char kUnlock[] = "GooglePlayGameLoginManager.unlock";
     EXPECT_THAT(callsOf(kUnlock), ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
     EXPECT_FALSE(screens().heard("lobby.showAchievementUnlocked(7)"));
