@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/content/native_ads.h"
 #include "controller/economy/inventory.h"
@@ -90,7 +89,6 @@ void AnswerFlow::optionPressed(std::size_t slot) {
 void AnswerFlow::recordPress(const std::string& text) {
     const std::string& questionId = status_.question.questionId;
     StoredPress{text, questionId}.store();
-    controller().screen().setOptionSelected(text);
     if (std::ranges::count(offlineAnswers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) == 0) {
         offlineAnswers_.push_back({text, questionId});
     }

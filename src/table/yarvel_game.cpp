@@ -123,7 +123,6 @@ std::string YarvelGame::ownId() const {
 void YarvelGame::takeQuestion(const YarvelQuestion& question) {
     question_ = asTableQuestion(question);
     phaseTimeout_ = static_cast<double>(question.timeout);
-    optionSelected_.clear();
 }
 
 void YarvelGame::takeBiddingOffer(const YarvelBiddingCategory& offer) {

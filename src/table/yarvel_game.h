@@ -119,7 +119,6 @@ private:
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    std::string optionSelected_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;
@@ -134,8 +133,6 @@ public:  // Spare: nothing calls these.
     std::int64_t getTotalPot() const { return totalPot_; }
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
     std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
-    const std::string& getOptionSelected() const { return optionSelected_; }
-    void setOptionSelected(const std::string& option) { optionSelected_ = option; }
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
     // The server sells neither at the table: these send nothing.

@@ -183,12 +183,10 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
     EXPECT_EQ(game->bidding().finalCategoriesTotal, 50);
     EXPECT_THAT(host.asked, ElementsAre("money 950"));
 
-    game->setOptionSelected("Rome");
     push(Type::Question, YarvelQuestion{.id = "q1", .timeout = 15, .options = {{"Paris"}, {""}, {"Rome"}}});
     EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
     EXPECT_EQ(game->question().options.size(), 2u);
     EXPECT_EQ(game->question().questionTotalTimeout, 15);
-    EXPECT_EQ(game->getOptionSelected(), "");
 
     push(Type::RoundResult, YarvelRoundResults{{.player = {"p1@x"}, .yarvel = "YARVE"},
                                                {.player = {"p2@x"}, .yarvel = "YARVEL"},

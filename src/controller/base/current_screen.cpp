@@ -25,11 +25,6 @@ MenuType CurrentScreen::getCurrentMenuOfParallax() {
     return lobby ? lobby->getCurrentMenu() : MenuType::None;
 }
 
-int CurrentScreen::getCurrentMenuOfGamePlay() {
-    const PlayScreen* play = runningPlay();
-    return play ? play->getCurrentMenu() : 0;
-}
-
 YarvelPageView* CurrentScreen::getYarvelPageViewInstance() {
     PlayScreen* play = runningPlay();
     return play ? play->getYarvelPageViewInstance() : nullptr;
@@ -70,6 +65,11 @@ void CurrentScreen::settingsStatusChangedFor(const std::string& row) const {
 void CurrentScreen::setSafeArea(float left, float top, float right, float bottom) {
     constexpr float kGapBelowNotch = 10;
     safeArea_ = {top + kGapBelowNotch, bottom, left, right};
+}
+
+int CurrentScreen::getCurrentMenuOfGamePlay() {
+    const PlayScreen* play = runningPlay();
+    return play ? play->getCurrentMenu() : 0;
 }
 
 }  // namespace roles

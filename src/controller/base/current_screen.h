@@ -57,7 +57,6 @@ public:
     static engine::Node* mainLayer();  // of whichever scene runs
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
-    static int getCurrentMenuOfGamePlay();
     static YarvelPageView* getYarvelPageViewInstance();
 
     // For the lobby, when it runs; the last one also for the result screen.
@@ -76,8 +75,6 @@ public:
     YarvelGlobalState getGlobalState() const { return globalState_; }
     void setCloudAnimation(bool animating) { cloudsAnimating_ = animating; }
     bool isCloudsAnimating() const { return cloudsAnimating_; }
-    void setOptionSelected(const std::string& option) { optionSelected_ = option; }
-    const std::string& getOptionSelected() const { return optionSelected_; }
     void setSafeArea(float left, float top, float right, float bottom);
     SafeArea getSafeArea() const { return safeArea_; }
 
@@ -91,11 +88,13 @@ private:
     const std::unique_ptr<const ScreenFactory> factory_;
     engine::Weak<CallBackHandler> currentHandler_;
     YarvelGlobalState globalState_ = YarvelGlobalState::Initial;
-    std::string optionSelected_;
     SafeArea safeArea_;
     bool cloudsAnimating_ = false;
     bool cloudsThemeApplied_ = false;
     bool backgroundThemeApplied_ = false;
+
+public:  // Spare: nothing calls these.
+    static int getCurrentMenuOfGamePlay();
 };
 
 }  // namespace roles
