@@ -84,7 +84,6 @@ roles::Joining& GameController::joining() { return plan_->joining; }
 roles::Party& GameController::party() { return plan_->party; }
 roles::Questions& GameController::questions() { return plan_->questions; }
 roles::Tournaments& GameController::tournaments() { return plan_->tournaments; }
-roles::TableEvents& GameController::tableEvents() { return plan_->tableEvents; }
 roles::AccountDeletion& GameController::accountDeletion() { return plan_->accountDeletion; }
 roles::DeepLinks& GameController::deepLinks() { return plan_->deepLinks; }
 roles::Configuring& GameController::configuring() { return plan_->configuring; }

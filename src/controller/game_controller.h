@@ -44,7 +44,6 @@ class SessionRelay;
 class Sharing;
 class SignIn;
 class Store;
-class TableEvents;
 class TournamentContent;
 class Tournaments;
 class Wallet;
@@ -109,7 +108,6 @@ public:
     roles::Party& party();
     roles::Questions& questions();
     roles::Tournaments& tournaments();
-    roles::TableEvents& tableEvents();
 
     // entry/
     roles::AccountDeletion& accountDeletion();

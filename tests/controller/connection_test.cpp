@@ -33,6 +33,10 @@ protected:
         ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > before; }, 200));
         world.settle();
     }
+    void offerToMigrate() {
+        world.news().onMigrationInfoReceived(
+            std::make_unique<UserMigrateStruct>(UserMigrateStruct{.message = "Move your coins?"}));
+    }
 };
 
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
@@ -124,7 +128,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndLeadsBackToTheGameSelection) {
         game().joining().leaveGame(game().table().currentTableId());
         world.settle();
 
-        game().connection().OnLoggedOut(error, subcode, false);
+        world.news().OnLoggedOut(error, subcode, false);
         EXPECT_THAT(timedMessage(), HasSubstr(text));
         EXPECT_EQ(timedMessage().empty(), !*text);
         EXPECT_FALSE(game().table().currentGame());
@@ -136,7 +140,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndLeadsBackToTheGameSelection) {
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
-        game().connection().OnLoggedOut(error, 0, false);
+        world.news().OnLoggedOut(error, 0, false);
         EXPECT_EQ(timedMessage(), "");
         EXPECT_EQ(question(), kRetryText);
         awaitNextLogin();
@@ -192,7 +196,7 @@ TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     EXPECT_EQ(settings().getText("googleuserid"), "");
     EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
 
-    game().connection().onMigrationInfoReceived({.message = "Move your coins?"});
+    offerToMigrate();
     EXPECT_EQ(question(), "");
 }
 
@@ -209,7 +213,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
-    game().connection().onMigrationInfoReceived({.message = "Move your coins?"});
+    offerToMigrate();
     EXPECT_EQ(screens().buttons(), "Yes|No");
     screens().answer(true);
     world.settle();

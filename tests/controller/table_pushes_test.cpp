@@ -10,7 +10,6 @@
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
-#include "controller/play/table_events.h"
 #include "controller/play/tournaments.h"
 #include "engine/device/device_clock.h"
 #include "protocol/store/rewards.h"
@@ -48,6 +47,11 @@ protected:
         world.settle();
         EXPECT_EQ(message(), "Fetching game information.");
         describe("public", state);
+    }
+    // At once, not over the line.
+    void describeAnswering(const char* table) {
+        world.news().OnTableInformationReceived(std::make_unique<YarvelTableInfoStruct>(
+            YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"}));
     }
 };
 
@@ -109,9 +113,9 @@ TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
 TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast) {
     comeBackTo("show_info");
     screens().forget();
-    game().tableEvents().OnTableInformationReceived({.tableJid = kTable, .tableState = "handle_answers"});
-    game().tableEvents().OnTableInformationReceived({.tableJid = kOtherTable, .tableState = "handle_answers"});
-    game().questions().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
+    describeAnswering(kTable);
+    describeAnswering(kOtherTable);
+    world.news().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
     EXPECT_THAT(shown(), IsEmpty());
     world.settle();
     EXPECT_EQ(model().getTableId(), kOtherTable);
@@ -126,11 +130,10 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
     world.settle();
 
-    game().tableEvents().OnTableInformationReceived(
-        {.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
-    game().tableEvents().OnNewPlayerJoined(
-        std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
-    game().tableEvents().OnLeaveTableReceived(
+    world.news().OnTableInformationReceived(std::make_unique<YarvelTableInfoStruct>(
+        YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}}));
+    world.news().OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
+    world.news().OnLeaveTableReceived(
         std::make_unique<SeatUpdate>(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"}));
     game().questions().selectAnswer("Paris", "q1");
 
@@ -430,15 +433,16 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
     describe("public");
     const auto anna =
         g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
-    game().profiles().OnVcardInfoSuccess(
-        {.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"});
+    world.news().OnVcardInfoSuccess(std::make_shared<VCardInfoStrt>(
+        VCardInfoStrt{.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"}));
     EXPECT_EQ(anna->GetFriendName(), "Anna");
     EXPECT_NE(game().me().getMyName(), "Anna");
     EXPECT_TRUE(screens().heard("lobby.updateParallaxPageView(anna@quiz.test, /anna.png, )"));
     EXPECT_TRUE(screens().heard("lobby.updateAvatarForID(anna@quiz.test)"));
 
     settings().setText(keys::kGuestLogin, keys::kGuest);
-    game().profiles().OnVcardInfoSuccess({.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user});
+    world.news().OnVcardInfoSuccess(std::make_shared<VCardInfoStrt>(
+        VCardInfoStrt{.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user}));
     EXPECT_EQ(game().me().getMyName(), "Owl");
     EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");
 }

@@ -7,6 +7,7 @@
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/configuring.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
@@ -285,7 +286,10 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
-    world.game().config().setTimeDiff(300);
+    world.house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1300</client_time>");
+    world.game().configuring().syncServerTime();
+    world.settle();
+    ASSERT_EQ(world.game().config().getTimeDiff(), 300);
     YarvelGameResult result = resultOf("draw", 20);
     result.utcTimeout -= 300;
     show(result);

@@ -28,20 +28,37 @@ std::string labelOf(std::int64_t count, std::int64_t first, std::initializer_lis
 
 }  // namespace
 
-void Analytics::sendEventsToSingularOrAppsFlyer(const std::string& name, const Parameters& parameters) {
-    quobi::SingularHandler::getInstance()->logEvent(name, parameters);
-}
-
-std::string Analytics::flurryRelativeTime(std::int64_t start, std::int64_t end) {
-    return std::to_string(end - start) + ".000000";
-}
-
 // clang-format off
 std::string Analytics::getrRangeForGamesPerSession(int games) {
     return labelOf(games, 1, {{1, "1"}, {3, "2-3 "}, {6, "4-6 "}, {10, "7-10 "}, {20, "10-20 "}, {40, "21-41 "},
                               {60, "41-60 "}, {80, "61-80 "}, {100, "81-100 "}}, "More Than 100 ");
 }
 
+std::string Analytics::getRangeForPlayersInvited(int players) {
+    return labelOf(players, 1, {{1, "1"}, {3, "2-3"}, {5, "4-5"}, {10, "6-10"}}, " more than 10");
+}
+
+std::string Analytics::getRangeInvitedPlayers(int players) {
+    return labelOf(players, 1, {{3, "1-3"}, {6, "4-6"}, {10, "7-10"}, {15, "11-15"}, {20, "16-20"}, {30, "21-30"},
+                                {50, "31-50"}}, "50+ ");
+}
+// clang-format on
+
+void Analytics::pauseAllSounds(bool pause) {
+    if (pause) {
+        engine::pauseMusic();
+        engine::stopAllEffects();
+    } else {
+        engine::resumeMusic();
+        engine::resumeAllEffects();
+    }
+}
+
+void Analytics::sendEventsToSingularOrAppsFlyer(const std::string& name, const Parameters& parameters) {
+    quobi::SingularHandler::getInstance()->logEvent(name, parameters);
+}
+
+// clang-format off
 std::string Analytics::getRangeForEnergy(int energy) {
     return labelOf(energy, 0, {{9, "0-9"}, {19, "10-19"}, {29, "20-29"}, {39, "30-39"}, {50, "40-50"}}, "51+");
 }
@@ -58,10 +75,6 @@ std::string Analytics::getRangeForBidding(std::int64_t bid) {
                             {20'000, "10001-20000"}, {kNoEnd, "More Than 20001"}}, "");
 }
 
-std::string Analytics::getRangeForPlayersInvited(int players) {
-    return labelOf(players, 1, {{1, "1"}, {3, "2-3"}, {5, "4-5"}, {10, "6-10"}}, " more than 10");
-}
-
 std::string Analytics::getRangeForPlayersSelectedForFreeEnergy(int players) {
     return labelOf(players, 0, {{0, "0"}, {1, "1"}, {3, "2-3"}, {10, "4-10"}, {25, "11-25"}, {50, "26-50"},
                                 {100, "51-100"}, {300, "101-300"}}, "300+");
@@ -70,11 +83,6 @@ std::string Analytics::getRangeForPlayersSelectedForFreeEnergy(int players) {
 std::string Analytics::getRangeForNoOfPlayers(int players) {
     return labelOf(players, 1, {{2, "2"}, {4, "3-4"}, {5, "5"}, {8, "6-8"}, {10, "9-10"}, {20, "10-20"}},
                    "More Than 20 ");
-}
-
-std::string Analytics::getRangeInvitedPlayers(int players) {
-    return labelOf(players, 1, {{3, "1-3"}, {6, "4-6"}, {10, "7-10"}, {15, "11-15"}, {20, "16-20"}, {30, "21-30"},
-                                {50, "31-50"}}, "50+ ");
 }
 
 std::string Analytics::getRangeForHTHPlayers(int players) { return labelOf(players, 1, {{1, "1"}, {3, "2-3"}}, "4+"); }
@@ -88,16 +96,6 @@ std::string Analytics::getRangeForQuestions(int questions) {
     return labelOf(questions, 6, {{6, "6"}, {10, "7-10 "}, {11, "11-14"}, {14, "12-14"}}, "More Than 14 ");
 }
 // clang-format on
-
-void Analytics::pauseAllSounds(bool pause) {
-    if (pause) {
-        engine::pauseMusic();
-        engine::stopAllEffects();
-    } else {
-        engine::resumeMusic();
-        engine::resumeAllEffects();
-    }
-}
 
 void Analytics::onCallStateChange(QbCallState state) {
     if (state == QbCallState::Connected) return;

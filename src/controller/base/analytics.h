@@ -14,23 +14,24 @@ public:
     using Parameters = std::map<std::string, std::string>;
 
     static void logAnalyticsEvent(const std::string& /*name*/, const Parameters& = {}) {}  // these go nowhere
-    static void sendEventsToSingularOrAppsFlyer(const std::string& name, const Parameters& parameters);
-    static std::string flurryRelativeTime(std::int64_t start, std::int64_t end);
 
     // The reports know the labels as they are, with their blanks and odd bounds.
     static std::string getrRangeForGamesPerSession(int games);
+    static std::string getRangeForPlayersInvited(int players);
+    static std::string getRangeInvitedPlayers(int players);
+
+    static void pauseAllSounds(bool pause);
+
+public:  // Spare: nothing calls these.
+    static void sendEventsToSingularOrAppsFlyer(const std::string& name, const Parameters& parameters);
     static std::string getRangeForEnergy(int energy);
     static std::string getRangeForChips(std::int64_t chips);
     static std::string getRangeForBidding(std::int64_t bid);
-    static std::string getRangeForPlayersInvited(int players);
     static std::string getRangeForPlayersSelectedForFreeEnergy(int players);
     static std::string getRangeForNoOfPlayers(int players);
-    static std::string getRangeInvitedPlayers(int players);
     static std::string getRangeForHTHPlayers(int players);
     static std::string getRangeForQuestionsPerSession(int questions);
     static std::string getRangeForQuestions(int questions);
-
-    static void pauseAllSounds(bool pause);
     static void onCallStateChange(QbCallState state);
 };
 

@@ -21,16 +21,6 @@ std::string CurrentTable::currentTableId() const { return currentGame_ ? current
 
 bool CurrentTable::isCurrentTable(const std::string& tableId) const { return sameAddress(currentTableId(), tableId); }
 
-void CurrentTable::SelectAnswer(const std::string& tableId, const std::string& answer, const std::string& questionId) {
-    launchRequest<YarvelSelectAnswerTask>(
-        [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); });
-}
-
-void CurrentTable::SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids,
-                           bool userTriggered) {
-    launchRequest<YarvelBidCategoriesTask>([=](auto& task) { task.sendBids(buzz::Jid(tableId), bids, userTriggered); });
-}
-
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,
                                    const std::string& version) {
     launchRequest<NextRoundNotifierTask>(

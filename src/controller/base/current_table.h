@@ -6,7 +6,6 @@
 #include <vector>
 
 class YarvelGame;
-struct YarvelCategoryBids;
 struct YarvelSelectAnswerInfoStruct;
 
 // The kinds of game. The server may name others.
@@ -25,8 +24,7 @@ class CurrentTable {
 public:
     // Null without a table. Ask anew each time: it may be gone while its scene still runs.
     YarvelGame* currentGame() const { return currentGame_.get(); }
-    // The model before it is closed at once and freed in the next frame, so that its own events may call these.
-    void setCurrentGame(std::shared_ptr<YarvelGame> game);
+    // The model is closed at once and freed in the next frame, so that its own events may call this.
     void clearCurrentGame() { setCurrentGame(nullptr); }
 
     std::string currentTableId() const;                     // "" without a table
@@ -34,26 +32,27 @@ public:
 
     void setGameType(const std::string& type) { gameType_ = type; }
     const std::string& getGameType() const { return gameType_; }
-    void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
-
-    // For the model; a scene's answer and bids go through its queue.
-    static void SelectAnswer(const std::string& tableId, const std::string& answer, const std::string& questionId);
-    static void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
 
     // `playerState` is "online" for a player who stays for the next game, else "offline".
     static void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
-    static void standUpNextGameSucess(const std::string&) {}
-    static void standUpNextGameError(const std::string&) {}
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
     static void sendOfflineAnswerList(const std::string& tableId,
                                       const std::vector<YarvelSelectAnswerInfoStruct>& answers);
 
 private:
+    friend class TableEvents;  // makes the model, and hears how long its rounds are
+    void setCurrentGame(std::shared_ptr<YarvelGame> game);
+    void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
+
     std::shared_ptr<YarvelGame> currentGame_;
     std::string gameType_ = game_type::kPublic;
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
+
+public:  // Spare: nothing calls these.
+    static void standUpNextGameSucess(const std::string&) {}
+    static void standUpNextGameError(const std::string&) {}
 };
 
 }  // namespace roles

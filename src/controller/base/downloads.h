@@ -38,11 +38,14 @@ public:
 
     static void canceldownloadImageCallback(int requestId);
     static void cancelAllDownloads();
-    static void cancellAllDownloadRequests() {}  // the change of scene has done it
 
     // Into the writable folder, whole or not at all. A name that leads out, or is one of our records, is refused.
     static bool saveFileToDisk(const std::string& name, std::string_view bytes);
     static bool isPlainFileName(std::string_view name);
+
+public:  // Spare: nothing calls these.
+    // The change of scene has done it.
+    static void cancellAllDownloadRequests() {}
 };
 
 }  // namespace roles

@@ -54,8 +54,6 @@ namespace roles {
 class GameConfig {
 public:
     const ConfigValues& configValues() const { return values_; }
-    // Only takes the values over; Configuring does all that follows from them.
-    void takeValues(const GameConfigStruct& config);
 
     int getEnergyCapacity() const;
     int getEnergyForPublic() const;
@@ -63,7 +61,6 @@ public:
     bool getRewardedVideoButtonState() const { return values_.rewardedVideoButtonState; }
     bool getFreeEnergyButtonState() const { return values_.freeEnergyButtonState; }
     const std::string& getHelpSupportUrl() const { return values_.helpSupportUrl; }
-    const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
     const std::string& helpSupportEmailID() const { return values_.supportEmail; }
     const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
@@ -71,15 +68,21 @@ public:
 
     // The device's clock minus the server's, in seconds: add it to a time that the server names.
     std::int64_t getTimeDiff() const { return serverTimeDiff_; }
-    void setTimeDiff(std::int64_t seconds) { serverTimeDiff_ = seconds; }
 
 private:
+    friend class Configuring;  // asks the server for both, and does all that follows from the values
+    void takeValues(const GameConfigStruct& config);
+    void setTimeDiff(std::int64_t seconds) { serverTimeDiff_ = seconds; }
+
     void takeRules(const GameConfigStruct& config);
     void takeContent(const GameConfigStruct& config);
     void takeButtons(const GameConfigStruct& config);
 
     ConfigValues values_;
     std::int64_t serverTimeDiff_ = 0;
+
+public:  // Spare: nothing calls these.
+    const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
 };
 
 }  // namespace roles

@@ -1,7 +1,5 @@
 #include "controller/base/own_player.h"
 
-#include <ctime>
-
 #include "controller/base/stored_login.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
@@ -18,14 +16,6 @@ std::string domainOf(std::string_view loginKind) { return quobi::deployment().te
 
 bool livesIn(std::string_view loginKind) {
     return g_mainApp && g_mainApp->GetClientSettings().host == domainOf(loginKind);
-}
-
-std::string localTime(std::int64_t time, const char* format) {
-    const std::time_t moment = time;
-    std::tm parts{};
-    if (!localtime_r(&moment, &parts)) return {};
-    char text[80];
-    return {text, std::strftime(text, sizeof text, format, &parts)};
 }
 
 }  // namespace
@@ -70,8 +60,5 @@ void OwnPlayer::setVcard(const std::string& nickname, const std::string& picture
 void OwnPlayer::setPreviousHost() { previousHost_ = g_mainApp->GetClientSettings().host; }
 
 bool OwnPlayer::wasGuestBefore() const { return previousHost_ == domainOf("guest"); }
-
-std::string OwnPlayer::currentDay(std::int64_t time) { return localTime(time, "%Y-%m-%d"); }
-std::string OwnPlayer::currentDateTime(std::int64_t time) { return localTime(time, "%Y-%m-%d.%X"); }
 
 }  // namespace roles

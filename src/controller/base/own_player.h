@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -38,19 +37,19 @@ public:
 
     // The address holds the sign-in token: it is for the game's own pages only, and for no log.
     const std::string& getGoogleInfoForMainPlayer() const { return googleInfo_; }
-    void setGoogleInfo(const std::string& address) { googleInfo_ = address; }
 
-    void setPreviousHost();  // before a logout
-    bool wasGuestBefore() const;
-
-    // In local time, from seconds since 1970.
-    static std::string currentDay(std::int64_t time);
-    static std::string currentDateTime(std::int64_t time);
+    bool wasGuestBefore() const;  // before the last logout
 
     // The session has ended: each role forgets what it kept of it.
     Signal SignalLoggedOut;
 
 private:
+    friend class SessionRelay;  // the session's news
+    void setPreviousHost();
+
+    friend class SignIn;
+    void setGoogleInfo(const std::string& address) { googleInfo_ = address; }
+
     std::shared_ptr<CFriend> mineInfo_;
     std::string googleInfo_;
     std::string previousHost_;

@@ -19,12 +19,8 @@ public:
 
     explicit AccountDeletion(const Basics& basics) : Role(basics) {}
 
-    void sendDeleteAccountRequest(bool reject);  // true keeps the account
-
-    // The server's word of a pending deletion. The lobby reminds of it at each visit, until the player has answered.
-    void onAccountDeleteRequested(Notice notice);
+    // Of a pending deletion, at each visit to the lobby, until the player has answered.
     void remindOfAccountDeletion();
-    Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }  // what was shown last
 
     static std::string humanReadableTimeFromMillisecond(double milliseconds);  // "2d 07h 33m 20s"
 
@@ -32,6 +28,12 @@ public:
     void followButtonLinksWith(std::function<void(const std::string& link)> follow) { followLink_ = std::move(follow); }
 
 private:
+    friend class SessionRelay;  // the session's news
+    void onAccountDeleteRequested(Notice notice);
+
+    friend class DeepLinks;
+    void sendDeleteAccountRequest(bool reject);  // true keeps the account
+
     void askToConfirm(Notice reply);
     void onWithdrawn(const std::string& message);
     void reportDeletionOutcome(const std::string& text) const;
@@ -40,9 +42,12 @@ private:
     Dialog* openNotice() const;
 
     std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
-    Notice accountDeletionRequest_;
-    Notice accountDeletionNotice_;  // null once it is answered
+    Notice accountDeletionRequest_;  // what was shown last
+    Notice accountDeletionNotice_;   // null once it is answered
     engine::Weak<Dialog> noticeDialog_;
+
+public:  // Spare: nothing calls these.
+    Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }
 };
 
 }  // namespace roles

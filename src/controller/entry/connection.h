@@ -25,19 +25,19 @@ public:
                DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory,
                AdminMessages& adminMessages);
 
+    void doGoogleLogin();  // from any other account, and from any table
+
+private:
+    friend class SessionRelay;  // the session's news
     void OnStateChange();
     void OnLoggedIn();
     void OnLoggedOut(int error, int subcode, bool switchAccount);
     void onPacketReciptFailed(const std::string&) {}  // the session ends the login by itself
-
-    void doGoogleLogin();  // from any other account, and from any table
-    void askForActiveTable();
-
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
-    void migrateUser(bool migrate);
 
-private:
+    void migrateUser(bool migrate);
+    void askForActiveTable();
     void makeOwnRecord();
     void welcomeSocialLogin();
     void continueAfterLogin(const std::string& activeTable);

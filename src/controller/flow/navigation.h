@@ -23,19 +23,14 @@ public:
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
     void showParallaxScene();  // and the lobby catches up with the table
     void showGameSelection();
-    void showLoginMenu(bool guest);
     void showGamePlayScene();
 
     // With `loginAsGuest`, a player who is not logged in by then becomes a guest. The first one gives the table up.
     void goBackToGameSelection(bool loginAsGuest);
     void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
     void OnJoinPublicTableSuccess();
-    void replayGame();
-    // Once a join is answered, in whichever scene: a link that stayed parked would make the next lobby join again.
-    static void forgetParkedJoins();
 
     // The player has accepted an invitation while at another table, and goes on when that one is left.
-    void setTableSyncPending(bool pending) { tableSyncPending_ = pending; }
     bool isTableSyncPending() const { return tableSyncPending_; }
     void resyncScene();  // the registered one reads the table anew
 
@@ -44,17 +39,26 @@ public:
     void showNetworkRetryDialog();    // never during a game
     void showBlockingNetworkPopup();  // for a game that has run out of questions: cancelling does not help
 
-    void onApplicationWillTerminate();
     void quit();  // says so, and ends the program
 
-    Gate& lobbyGate() { return lobbyGate_; }
-    Gate& playGate() { return playGate_; }
-
-    // Whenever the lobby is asked for by showParallaxScene.
-    Signal SignalLobbyShown;
-
 private:
+    friend class Invitations;
+    void setTableSyncPending(bool pending) { tableSyncPending_ = pending; }
+    Signal SignalLobbyShown;  // whenever the lobby is asked for by showParallaxScene
+
+    friend class Joining;
+    // Once a join is answered, in whichever scene: a link that stayed parked would make the next lobby join again.
+    static void forgetParkedJoins();
+
+    friend class TableEvents;
+    Gate& playGate() { return playGate_; }
+    friend class Connection;
+    Gate& lobbyGate() { return lobbyGate_; }
+
     void openLobby(std::function<void()> onReady);
+    void showLoginMenu(bool guest);
+    void replayGame();
+    void onApplicationWillTerminate();
     void arriveAtGameSelection(bool loginAsGuest);
     void playAgain(bool loginAsGuest);
     void logInAsGuestIfOut(bool wanted);

@@ -10,19 +10,22 @@ public:
     explicit SignIn(const Basics& basics);
 
     void doGuestLogin();
-    void loginViaGoogle();               // signs in at Google, then at the game's server
     void socialLoginDone(bool success);  // after a failure the player is a guest
     void logoutFromGoogle();
     void logout();  // a guest's login follows
 
+private:
+    friend class SessionRelay;  // the session's news
+    friend class Connection;
+    void setLoginInProgress(bool inProgress) { loginInProgress_ = inProgress; }
     // Logs out; continueAfterSwitch then signs in at Google.
     void switchToGoogle();
     // After a logout that was meant to lead to another account.
     void continueAfterSwitch();
 
-    void setLoginInProgress(bool inProgress) { loginInProgress_ = inProgress; }
+    friend class Navigation;
+    void loginViaGoogle();  // signs in at Google, then at the game's server
 
-private:
     void onGoogleSignIn(bool connected);
 
     bool loginInProgress_ = false;

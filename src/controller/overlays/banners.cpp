@@ -55,10 +55,6 @@ void Banners::removeNotificationWithMessage(const std::string& text) const {
     if (auto* banners = board()) banners->removeNotificationMessageFor(shortened(text));
 }
 
-void Banners::removeNotificationWithMessageWithCallBack(const std::string& text) const {
-    if (auto* banners = board()) banners->removeNotificationMessageWithCallBack(shortened(text));
-}
-
 void Banners::removeChallengeNotificationWithMessage(const std::string& tableId) const {
     if (auto* banners = board()) banners->removeNotificationChallengeFor(tableId);
 }
@@ -74,6 +70,10 @@ void Banners::removeAllNotifications() const {
 void Banners::updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const {
     BannerBoard* banners = board();
     if (banners && banners->pendingChallengeNotifications()) banners->updatePlayerAvatars(pictureUrl, playerId);
+}
+
+void Banners::removeNotificationWithMessageWithCallBack(const std::string& text) const {
+    if (auto* banners = board()) banners->removeNotificationMessageWithCallBack(shortened(text));
 }
 
 }  // namespace roles

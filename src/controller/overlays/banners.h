@@ -27,7 +27,6 @@ public:
     void showPersistingNotifications() const;
 
     void removeNotificationWithMessage(const std::string& text) const;
-    void removeNotificationWithMessageWithCallBack(const std::string& text) const;
     void removeChallengeNotificationWithMessage(const std::string& tableId) const;
     void removeTournamentNotification(const std::string& entryKey) const;
     void removeAllNotifications() const;
@@ -39,6 +38,9 @@ private:
     BannerBoard* board() const;
 
     CurrentScreen& screen_;
+
+public:  // Spare: nothing calls these.
+    void removeNotificationWithMessageWithCallBack(const std::string& text) const;
 };
 
 }  // namespace roles

@@ -19,19 +19,20 @@ class Invitations : private Role {
 public:
     Invitations(const Basics& basics, Navigation& navigation);
 
-    void askForGameRequests();  // those that came while the player was away
-    void onGameChallengeReceived(const GameChallengeStruct& invitation);
-    void replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
-                            const std::string& inviter, const std::string& source);
-
     // To the current table only.
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
-    void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 
     // Asks friends for energy.
     void sendInviteList(std::vector<EnergyRewardStruct> friends);
 
 private:
+    friend class SessionRelay;  // the session's news
+    void onGameChallengeReceived(const GameChallengeStruct& invitation);
+    void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
+
+    void askForGameRequests();  // those that came while the player was away
+    void replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
+                            const std::string& inviter, const std::string& source);
     void withdraw(const std::string& tableId);
     void offerTable(const GameChallengeStruct& invitation);
     void acceptTable(const GameChallengeStruct& invitation);

@@ -30,10 +30,10 @@ public:
     void leaveTable(const std::string& tableId);  // the current one, through its model
     void leaveGame(const std::string& tableId);   // the request itself, for any table
 
-    // No table will come of what joinPublicTable has asked for.
-    Signal SignalJoinRefused;
-
 private:
+    friend class TableEvents;
+    Signal SignalJoinRefused;  // no table will come of what joinPublicTable has asked for
+
     void OnJoinPublicTableError(const std::string& error);
     void offerEnergy();
     void OnJoinActiveTableError();

@@ -25,10 +25,6 @@ public:
     void createAPartyTable();
     // Leaves the current table for a new party. The friends are invited as soon as it is there.
     void sendPartyChallenge(std::vector<std::string> friends);
-    // Those friends, once.
-    std::optional<std::vector<std::string>> takePartyChallengeInvitees() {
-        return std::exchange(partyChallengeInvitees_, std::nullopt);
-    }
 
     // For the admin.
     void setPartyName(const std::string& tableId, const std::string& name);
@@ -39,10 +35,6 @@ public:
     void showLateJoinDialog(const std::string& letters);
     void activatePlayer(const std::string& tableId, bool activate);  // false is to watch
 
-    void onPartyConfigReceived(const PartyConfigStruct& config) const;
-    void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
-    void onPlayerActivated(const ActivatePlayerStruct& player) const;
-
     void joinPartyDialog();  // join by code, create, search nearby
     void partyInfoDialog();  // of the current party; not over a profile
 
@@ -51,6 +43,17 @@ public:
     bool getJoinPartyStatus() const { return joinPartyStatus_; }
 
 private:
+    friend class SessionRelay;  // the session's news
+    void onPartyConfigReceived(const PartyConfigStruct& config) const;
+    void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
+    void onPlayerActivated(const ActivatePlayerStruct& player) const;
+
+    friend class TableEvents;
+    // The friends whom sendPartyChallenge was given, once.
+    std::optional<std::vector<std::string>> takePartyChallengeInvitees() {
+        return std::exchange(partyChallengeInvitees_, std::nullopt);
+    }
+
     void setPartyConfig(const std::string& tableId, const std::string& name);
     void updatePartyConfig(const PartyConfigStruct& config) const;
     void onPartyStarted() const;

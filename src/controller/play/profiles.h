@@ -23,22 +23,28 @@ public:
     void showInfoDialog(const std::string& whose);
     // Fills it: with a player of the current table or, away from any table and without an id, with the own player.
     void getPlayerInfo(const std::string& tableId, const std::string& playerId);
-    void GetPlayerInfo(const std::string& to, const std::string& playerId);  // the request itself
     void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;
-
-    void OnVcardInfoSuccess(const VCardInfoStrt& card);
 
     // The answer goes to the page that is open over the lobby.
     void getVcardInfoForWeb(std::vector<std::string> ids);
-    void onGetVcardInfoForWebError(const std::string&) {}  // the page hears nothing
 
 private:
+    friend class SessionRelay;  // the session's news
+    void OnVcardInfoSuccess(const VCardInfoStrt& card);
+
+    friend class TableEvents;
+    // The request itself, for the table's model.
+    void GetPlayerInfo(const std::string& to, const std::string& playerId);
+
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;
     void OnGetPlayerInfoError(const std::string& error) const;
     void onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& answer) const;
     void takeOwnCard(const VCardInfoStrt& card) const;
 
     Navigation& navigation_;
+
+public:  // Spare: nothing calls these.
+    void onGetVcardInfoForWebError(const std::string&) {}
 };
 
 }  // namespace roles

@@ -28,6 +28,8 @@ public:
     void feedNextQuestionInQueue();
     void erasefromQuestionQueue(const std::string&) {}  // a question has left the queue before it is shown
 
+private:
+    friend class SessionRelay;  // the session's news
     void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
     void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
     void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
@@ -38,9 +40,9 @@ public:
     void OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result);
     void OnGameResultReceived(std::unique_ptr<YarvelGameResult> result);
 
+    friend class TableEvents;
     void resetQuestionFlow();  // for a new table
 
-private:
     static constexpr float kUsualInterval = 25;
 
     void enqueue(YarvelQuestionListStruct list);

@@ -12,6 +12,8 @@
 #include "controller/social/head_to_head.h"
 #include "controller/social/nearby.h"
 #include "engine/pictures/sprite.h"
+#include "protocol/game/question_requests.h"
+#include "protocol/game/table_requests.h"
 #include "session/main_app.h"
 #include "table/table_host.h"
 #include "table/yarvel_game.h"
@@ -30,6 +32,7 @@ bool belongsInPlayScene(TableState state) { return state >= TABLE_ASK_QUESTION &
 
 }  // namespace
 
+// What the model asks for goes out from here. A scene's answer and bids go through the model's queue: see Questions.
 class TableEvents::Host final : public TableHost {
 public:
     Host(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}
@@ -51,10 +54,12 @@ public:
         profiles_.GetPlayerInfo(tableId, playerId);
     }
     void SelectAnswer(const std::string& tableId, const std::string& answer, const std::string& questionId) override {
-        CurrentTable::SelectAnswer(tableId, answer, questionId);
+        launchRequest<game_tasks::YarvelSelectAnswerTask>(
+            [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); });
     }
     void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
-        CurrentTable::SendBid(tableId, bids, finalBid);
+        launchRequest<game_tasks::YarvelBidCategoriesTask>(
+            [=](auto& task) { task.sendBids(buzz::Jid(tableId), bids, finalBid); });
     }
     void leaveGame(const std::string& tableId) override { events_.joining_.leaveGame(tableId); }
     void performChatActionFor(const std::string& tableId, const std::string& playerId,

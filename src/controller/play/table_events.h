@@ -34,6 +34,8 @@ public:
                 Nearby& nearby, HeadToHead& headToHead);
     ~TableEvents();
 
+private:
+    friend class SessionRelay;  // the session's news
     // At any time: its model takes the place of the current one.
     void OnTableInformationReceived(const YarvelTableInfoStruct& info);
     void OnTableUpdateReceived(const YarvelTableUpdate& update);
@@ -41,7 +43,6 @@ public:
     void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave);
     void OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info);
 
-private:
     class Host;
 
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;

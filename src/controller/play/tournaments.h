@@ -31,8 +31,6 @@ public:
 
     // The server's answer goes to the page that is open over the lobby.
     void notifyTournamentRegistration(const std::string& tournamentId);
-    void onNotifyTournamentRegistrationError(const std::string&) {}  // the page hears nothing
-    void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
     // Those that the configuration names take the place of all others.
     void setTournamentRegistrations(std::vector<Registration> registrations);
     std::string getTournamentRegistrationInfoList() const;  // "id:id:"
@@ -44,13 +42,13 @@ public:
     void updateTournamentButton() const;  // and the relearning button beside it
     void updateTournamentPromoButton() const;
 
-    // An event would bring a background for its games. The server announces none, so both stay null.
-    const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
-    void onGetEventsError(const std::string&) {}
-    void downloadTournamentData();
+    // An event would bring a background for its games. The server announces none, so it stays null.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
 
 private:
+    friend class SessionRelay;  // the session's news
+    void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
+
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
     void downloadContentOf(const std::vector<Registration>& registrations);
 
@@ -61,6 +59,12 @@ private:
     std::vector<Registration> tournamentRegistrations_;
     std::optional<EventInfoStruct> eventInfo_;
     engine::Ref<engine::Sprite> themeBackgroundImage_;
+
+public:  // Spare: nothing calls these.
+    void onNotifyTournamentRegistrationError(const std::string&) {}
+    const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
+    void onGetEventsError(const std::string&) {}
+    void downloadTournamentData();
 };
 
 }  // namespace roles

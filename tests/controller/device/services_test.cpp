@@ -2,13 +2,13 @@
 
 #include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
-#include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/controller_test.h"
 #include "controller/economy/achievements.h"
 #include "controller/economy/ads.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/configuring.h"
 #include "controller/entry/connection.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/sign_in.h"
@@ -80,7 +80,9 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
                             "ShareVia.share(Yarvel Quiz, Yarvel Quiz\n" + page + ", )",
                             "ShareVia.shareViaWhatsApp(Join the cup\nhttps://cup.test/?tid%3D5%26x%3Dy+z)"));
 
-    game().config().takeValues({.sharevia = {"WhatsApp", "mail"}});
+    house().answerOnce("getgameconfig", "<sharevia>WhatsApp</sharevia><sharevia>mail</sharevia>");
+    game().configuring().askForGameConfig();
+    settle();
     game().sharing().callShareVia("source_party", "");
     game().sharing().callShareVia("source_lobby", "");
     game().sharing().shareViaMail("");
