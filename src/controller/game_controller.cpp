@@ -29,7 +29,7 @@ bool prepareView() {
 
     constexpr engine::Size kDesign{640, 960};
     const engine::Size frame = view->frameSize();
-    quobi::Log::getInstance()->writeLog(4, "YARVEL QUIZ",
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "YARVEL QUIZ",
                                         "Design Res Size : W : %f :: H : %f \nFrame Size : W : %f :: H : %f",
                                         kDesign.width, kDesign.height, frame.width, frame.height);
     const bool taller = frame.height * kDesign.width > frame.width * kDesign.height;

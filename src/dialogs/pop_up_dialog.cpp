@@ -189,7 +189,7 @@ void PopUpDialog::removeDialogWithAnimation() {
 }
 
 void PopUpDialog::removeDialog() {
-    quobi::Log::getInstance()->writeLog(1, "PopUpDialog", "SETTING NULL ON REMOVE DIALOG");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "PopUpDialog", "SETTING NULL ON REMOVE DIALOG");
     const Ref<PopUpDialog> kept = this;
     removeFromParent();
     dimLayer_->removeFromParent();

@@ -21,14 +21,14 @@ Deployment::Deployment() {
 // number only, since it may hold a key.
 void Deployment::read(const std::string& file) {
     std::istringstream lines(engine::readFile(file));
-    if (lines.str().empty()) Log::getInstance()->writeLog(1, "Deployment", "Could NOT read %s", file.c_str());
+    if (lines.str().empty()) Log::getInstance()->writeLog(Log::Error, "Deployment", "Could NOT read %s", file.c_str());
     std::string line, values;
     for (int number = 1; std::getline(lines, line); ++number) {
         if (line.find_first_not_of(" \t\r") == std::string::npos || line.front() == '#') continue;
         if (line.front() == '[' || line.find('=') != std::string::npos) {
             values += line + '\n';
         } else {
-            Log::getInstance()->writeLog(1, "Deployment", "%s: line %d has no value", file.c_str(), number);
+            Log::getInstance()->writeLog(Log::Error, "Deployment", "%s: line %d has no value", file.c_str(), number);
         }
     }
     values_.readText(values, "", "=");

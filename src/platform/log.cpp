@@ -21,17 +21,16 @@ namespace {
 
 constexpr std::size_t kLongestLine = 65535;
 constexpr char kDefaultTag[] = "\t";
-constexpr Log::LOGLEVEL kError = 1, kNeverInFile = 32;
 
 engine::LogPriority priorityOf(Log::LOGLEVEL level) {
     switch (level) {
-        case 2:
+        case Log::Warning:
             return engine::LogPriority::Warning;
-        case 4:
-        case 32:
+        case Log::Debug:
+        case Log::DeviceOnly:
             return engine::LogPriority::Debug;
-        case 8:
-        case 16:
+        case Log::Info:
+        case Log::Notice:
             return engine::LogPriority::Info;
         default:
             return engine::LogPriority::Error;
@@ -55,7 +54,7 @@ Log* Log::getInstance() {
 
 void Log::Destruct() {
     Log& log = *getInstance();
-    log.logMask_ = 1;
+    log.logMask_ = Error;
     log.fileWrite_ = false;
     const std::lock_guard lock(log.mutex_);
     log.logFileName_.clear();
@@ -79,7 +78,7 @@ void Log::WriteLog(LOGLEVEL level, const char* tag, const std::string& format, s
     const std::string_view line(buffer.data(), length);
 
     engine::writeDeviceLog(priorityOf(level), tagIsFormat ? kDefaultTag : tag, line);
-    if (level == kNeverInFile || (!fileWrite_ && level != kError)) return;
+    if (level == DeviceOnly || (!fileWrite_ && level != Error)) return;
     writeToFile(std::string(line));
 }
 

@@ -11,12 +11,20 @@ namespace quobi {
 // The system's one log: a line goes to the device's log and, when it matters, to the day's file in the
 // writable folder. Callable from every thread.
 //
-//     quobi::Log::getInstance()->writeLog(4, "Lobby", "joined table %s", table.c_str());
+//     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Lobby", "joined table %s", table.c_str());
 class Log {
 public:
-    // One bit: 1 error, 2 warning, 4 debug, 8 and 16 info, 32 debug that never reaches a file.
-    // Unless the mask says otherwise, only level 1 is written at all.
     using LOGLEVEL = std::uint32_t;
+    // Bits of the mask. At first only Error is written at all, and always to the day's file too: so it also carries
+    // the lines that must be found there.
+    enum : LOGLEVEL {
+        Error = 1,
+        Warning = 2,
+        Debug = 4,
+        Info = 8,
+        Notice = 16,      // to the device the same as Info
+        DeviceOnly = 32,  // debug that never reaches a file
+    };
 
     static Log* getInstance();
     static void Destruct();  // back to the state of the first start
@@ -29,13 +37,14 @@ public:
     std::string getLogFileName() const;  // the full path
     static std::string getTimeStamp();   // local time, "2024-03-05 17:08:09"
 
-    // Lets every level but 32 reach the file, and tells the Java side. An empty name returns to files named by the day.
+    // Lets every level but DeviceOnly reach the file, and tells the Java side. An empty name returns to files named by
+    // the day.
     void setFileWrite(bool enable, const std::string& fileName);
 
 private:
     Log() = default;
 
-    std::atomic<std::uint32_t> logMask_ = 1;
+    std::atomic<std::uint32_t> logMask_ = Error;
     std::atomic<bool> fileWrite_ = false;
     mutable std::mutex mutex_;  // guards the name
     std::string logFileName_;

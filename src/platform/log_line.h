@@ -5,6 +5,6 @@
 namespace quobi {
 
 // A text without values, on the level that reaches the day's file.
-inline void logLine(const char* tag, const char* text) { Log::getInstance()->writeLog(1, tag, "%s", text); }
+inline void logLine(const char* tag, const char* text) { Log::getInstance()->writeLog(Log::Error, tag, "%s", text); }
 
 }  // namespace quobi

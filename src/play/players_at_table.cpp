@@ -85,9 +85,9 @@ void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
 
 void PlayersAtTable::updateYarvel(const std::string& letters) {
     auto* log = quobi::Log::getInstance();
-    log->writeLog(4, kPlayLogTag, "player id matched");
-    log->writeLog(4, kPlayLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
-    log->writeLog(4, kPlayLogTag, "round result yarvel status %s", letters.c_str());
+    log->writeLog(quobi::Log::Debug, kPlayLogTag, "player id matched");
+    log->writeLog(quobi::Log::Debug, kPlayLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
+    log->writeLog(quobi::Log::Debug, kPlayLogTag, "round result yarvel status %s", letters.c_str());
     if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
     own_.updateYarvelStatus(letters);
     if (letters.size() == kPenaltyWord.size()) warnPlayer("YOU ARE ELIMINATED");

@@ -48,7 +48,7 @@ QuestionFlow::QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& ans
 void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
     ++questionCounter_;
     settings().setInt(keys::kQuestionsPerSession, settings().getInt(keys::kQuestionsPerSession) + questionCounter_);
-    quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "Question %d: %s", question.questionNumber,
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kPlayLogTag, "Question %d: %s", question.questionNumber,
                                         question.question.c_str());
     ask(asTableQuestion(question), kOptionsDelay);
     controller().questions().erasefromQuestionQueue(question.question);

@@ -64,7 +64,8 @@ void QuestionTimer::showSeconds(std::int64_t seconds) {
 void QuestionTimer::startTimer() {
     const std::int64_t left = secondsLeft();
     quobi::Log::getInstance()->writeLog(
-        4, kPlayLogTag, "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
+        quobi::Log::Debug, kPlayLogTag,
+        "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
         static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().config().getTimeDiff()),
         static_cast<int>(left), static_cast<unsigned long>(secondsNow()));
     showSeconds(left);
@@ -97,11 +98,11 @@ void QuestionTimer::updateTimerLabel() {
     if (shownSeconds_ < 1) return timeUp();
     const std::int64_t left = secondsLeft();
     if (shownSeconds_ - left >= kLostSeconds) {
-        quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "TIME diff occurred: %d",
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kPlayLogTag, "TIME diff occurred: %d",
                                             static_cast<int>(shownSeconds_ - left));
         questionTimerBarActions();
     }
-    quobi::Log::getInstance()->writeLog(4, kPlayLogTag, "TIME : %d", static_cast<int>(left));
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kPlayLogTag, "TIME : %d", static_cast<int>(left));
     showSeconds(left);
 }
 

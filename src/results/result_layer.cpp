@@ -132,7 +132,7 @@ void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
 }
 
 void ResultLayer::onKeyReleased(Key& key) {
-    quobi::Log::getInstance()->writeLog(4, "ResultLayer", "ResultLayer BACK");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
     if (key.code() != kBackKey || leaving_) return;
     closeExits();

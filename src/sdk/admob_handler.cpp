@@ -8,11 +8,12 @@ constexpr char kTag[] = "AdmobHandler";
 }  // namespace
 
 AdmobHandler::AdmobHandler() {
-    if (!ads_.load(kTag, this)) Log::getInstance()->writeLog(1, kTag, "Problem in loading %s PlugIn", "AdsAdmob");
+    if (!ads_.load(kTag, this))
+        Log::getInstance()->writeLog(Log::Error, kTag, "Problem in loading %s PlugIn", "AdsAdmob");
 }
 
 void AdmobHandler::onAdsResult(engine::AdsResult result, const char* message) {
-    Log::getInstance()->writeLog(4, kTag, "onAdsResult code is %d and msg is %s", result, message);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "onAdsResult code is %d and msg is %s", result, message);
     switch (result) {
         case engine::AdReceived:
             return signalAdsReceived(message);

@@ -60,7 +60,7 @@ AnalyticsHandler::AnalyticsHandler() {
 
 void AnalyticsHandler::readIni() {
     const std::string keysFile = newestFile(kKeysFile), eventsFile = newestFile(kEventsFile);
-    Log::getInstance()->writeLog(4, kTag, "keysFileName is %s and eventsFileName is %s", keysFile.c_str(),
+    Log::getInstance()->writeLog(Log::Debug, kTag, "keysFileName is %s and eventsFileName is %s", keysFile.c_str(),
                                  eventsFile.c_str());
     keys_ = IniReader(keysFile);
     events_ = IniReader(eventsFile);

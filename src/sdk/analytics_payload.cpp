@@ -21,7 +21,7 @@ std::string AnalyticsHandler::buildRequest(const char* event, const engine::Text
     addParamToJson({.document = &document, .name = "eventId", .value = event});
     for (const auto& [name, value] : parameters) addParamToJson({.document = &document, .name = name, .value = value});
     const std::string json = JsonHelper::getInstance()->getJsonString(document);
-    Log::getInstance()->writeLog(4, "Json String is ", "%s", json.c_str());
+    Log::getInstance()->writeLog(Log::Debug, "Json String is ", "%s", json.c_str());
     return "https://" + host + "/analytics.php?" + addParam("payload", json, true);
 }
 

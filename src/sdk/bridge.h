@@ -48,7 +48,7 @@ public:
         if (plugin_) return true;
         plugin_ = engine::loadPlugin<Kind>(name_);
         if (!plugin_) return false;
-        Log::getInstance()->writeLog(4, tag, "%s PlugIn Loaded Succesfully", name_);
+        Log::getInstance()->writeLog(Log::Debug, tag, "%s PlugIn Loaded Succesfully", name_);
         (plugin_->setListener(listener), ...);
         return true;
     }

@@ -5,24 +5,24 @@
 namespace quobi {
 
 void FacebookAdHandler::getNativeAdsParams(const std::string& placementId) {
-    log(4, "getNativeAdsParams called");
+    log(Log::Debug, "getNativeAdsParams called");
     if (placementId.empty() || !ads_.load(kTag, this)) return;
-    log(4, "getNativeAdsParams protocol != NULL");
+    log(Log::Debug, "getNativeAdsParams protocol != NULL");
     ads_.call("getNativeAdsParams", placementId);
 }
 
 void FacebookAdHandler::logImpression(const FacebookNativeAd& ad) const {
-    if (ads_) log(1, "logImpression called");
+    if (ads_) log(Log::Error, "logImpression called");
     callOrLog("logImpression", ad.adTag);
 }
 
 void FacebookAdHandler::handleclickOnNativeAd(const FacebookNativeAd& ad) const {
-    if (ads_) log(1, " handleclickOnNativeAd called");
+    if (ads_) log(Log::Error, " handleclickOnNativeAd called");
     callOrLog("handleclick", ad.adTag);
 }
 
 void FacebookAdHandler::onAdsResult(engine::AdsResult result, const char* text) {
-    log(4, "onAdsResult called ");
+    log(Log::Debug, "onAdsResult called ");
     if (result == engine::AdError) return signalNativeAdsReceived({true, text});
     if (result != engine::AdReceived) return;
     const rapidjson::Document json = readJson(text);

@@ -40,10 +40,10 @@ private:
         if (ads_) {
             ads_.call(method, texts...);
         } else {
-            log(1, " Protocol is null");
+            log(Log::Error, " Protocol is null");
         }
     }
-    static void log(int level, const char* text) { Log::getInstance()->writeLog(level, kTag, "%s", text); }
+    static void log(Log::LOGLEVEL level, const char* text) { Log::getInstance()->writeLog(level, kTag, "%s", text); }
 
     BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
 

@@ -10,10 +10,10 @@ bool GoogleAccount::hasPluginOr(const char* problem) const {
 void GoogleAccount::logResult(int code) const {
     auto& log = *quobi::Log::getInstance();
     if (code == LoginFailed) {
-        log.writeLog(1, tag_, "Login Failed !!");
+        log.writeLog(quobi::Log::Error, tag_, "Login Failed !!");
     } else if (code == LoggedOut) {
-        log.writeLog(4, tag_, "Successfully logged out !!");
+        log.writeLog(quobi::Log::Debug, tag_, "Successfully logged out !!");
     } else if (code != LoggedIn) {
-        log.writeLog(4, tag_, "Unknown code received. Analyze UserActionResultCode: %d", code);
+        log.writeLog(quobi::Log::Debug, tag_, "Unknown code received. Analyze UserActionResultCode: %d", code);
     }
 }

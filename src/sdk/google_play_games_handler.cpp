@@ -20,7 +20,7 @@ void GooglePlayGamesHandler::loadAllAchievements(AchievementsCallback callback) 
 }
 
 void GooglePlayGamesHandler::onActionResult(engine::UserPlugin*, int code, const char* message) {
-    quobi::Log::getInstance()->writeLog(4, tag_, " onActionResult and msg is %s", message);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, tag_, " onActionResult and msg is %s", message);
     if (code == AchievementsLoaded) return onAchievementsReceived(true, convertJsonToMap(message));
     if (code == AchievementsFailed) return onAchievementsReceived(false, {});
     logResult(code);
@@ -39,7 +39,8 @@ GooglePlayGamesHandler::Achievements GooglePlayGamesHandler::convertJsonToMap(co
     for (const auto& [name, value] : document.GetObject()) {
         const std::string id(name.GetString(), name.GetStringLength());
         const bool unlocked = value == "true";
-        quobi::Log::getInstance()->writeLog(4, tag_, "achievementId is %s and isUnloacked %d", id.c_str(), unlocked);
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, tag_, "achievementId is %s and isUnloacked %d",
+                                            id.c_str(), unlocked);
         achievements.emplace(id, unlocked);
     }
     return achievements;

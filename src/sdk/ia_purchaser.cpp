@@ -29,7 +29,7 @@ void IAPurchaser::Load(const std::string& key) {
 void IAPurchaser::loadHelper(const engine::TextMap& developerInfo) {
     if (store_) return;
     if (!store_.load(kTag, this)) {
-        Log::getInstance()->writeLog(1, kTag, "InAppPurchase: Problem in loading %s PlugIn", "IAPGooglePlay");
+        Log::getInstance()->writeLog(Log::Error, kTag, "InAppPurchase: Problem in loading %s PlugIn", "IAPGooglePlay");
         return;
     }
     store_->setDebugMode(false);
@@ -37,17 +37,17 @@ void IAPurchaser::loadHelper(const engine::TextMap& developerInfo) {
 }
 
 void IAPurchaser::RequestForProducts(const std::vector<std::string>& productIds) {
-    Log::getInstance()->writeLog(1, "", "Requesting For %zu Products", productIds.size());
+    Log::getInstance()->writeLog(Log::Error, "", "Requesting For %zu Products", productIds.size());
     if (store_) store_->requestProducts(productIds);
 }
 
 void IAPurchaser::PurchaseProduct(const std::string& productId, const std::string& payload) {
-    Log::getInstance()->writeLog(4, kTag, "Purchasing product");
+    Log::getInstance()->writeLog(Log::Debug, kTag, "Purchasing product");
     if (store_) store_->purchase(productId, payload);
 }
 
 void IAPurchaser::ConsumeProduct(const std::string& purchaseJson, const std::string& signature) {
-    Log::getInstance()->writeLog(4, kTag, "Consuming Product");
+    Log::getInstance()->writeLog(Log::Debug, kTag, "Consuming Product");
     if (store_) store_->consume(purchaseJson, signature);
 }
 
@@ -58,7 +58,7 @@ void IAPurchaser::AddInAppListener(InAppPurchaseListener* listener) {
 
 void IAPurchaser::onPayResult(int code, const std::string& message, const std::string& purchaseJson,
                               const std::string& signature) {
-    Log::getInstance()->writeLog(1, kTag, "onPayResult code is %d", code);
+    Log::getInstance()->writeLog(Log::Error, kTag, "onPayResult code is %d", code);
     if (code == 0) {
         SignalProductPurchased(purchaseJson, signature);
     } else {

@@ -4,28 +4,30 @@ namespace {
 
 constexpr char kTag[] = "NearbyHandler";
 
-void log(const char* text, int level = 8) { quobi::Log::getInstance()->writeLog(level, kTag, "%s", text); }
+void log(const char* text, quobi::Log::LOGLEVEL level = quobi::Log::Info) {
+    quobi::Log::getInstance()->writeLog(level, kTag, "%s", text);
+}
 
 }  // namespace
 
 bool NearbyHandler::load() { return plugin_.load(kTag, static_cast<ProtocolNearbyListener*>(this)); }
 
 void NearbyHandler::publish(const std::string& message) {
-    quobi::Log::getInstance()->writeLog(8, kTag, "<Publish> values = %p, %d", static_cast<void*>(plugin_.get()),
-                                        isNearbyConnected);
-    if (!load()) return log("setup Nearby first <Publish>", 4);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Info, kTag, "<Publish> values = %p, %d",
+                                        static_cast<void*>(plugin_.get()), isNearbyConnected);
+    if (!load()) return log("setup Nearby first <Publish>", quobi::Log::Debug);
     log("Publish in progress..");
     plugin_.call("publish", message);
 }
 
 void NearbyHandler::subscribe() {
-    if (!load()) return log("setup Nearby first <Subscribe>", 4);
+    if (!load()) return log("setup Nearby first <Subscribe>", quobi::Log::Debug);
     log("Subscribe in progress..");
     plugin_.call("subscribe");
 }
 
 void NearbyHandler::stopPublish() const {
-    if (!plugin_) return log("setup Nearby first ", 4);
+    if (!plugin_) return log("setup Nearby first ", quobi::Log::Debug);
     log("stopPublish in progress..");
     plugin_.call("stopPublish");
 }

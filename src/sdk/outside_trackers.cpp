@@ -5,7 +5,7 @@ namespace {
 void logTracked(const char* tag, const std::string& event, const engine::TextMap& parameters) {
     std::string text = event;
     for (const auto& [name, value] : parameters) text.append(", ").append(name).append("=").append(value);
-    quobi::Log::getInstance()->writeLog(4, tag, "%s", text.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, tag, "%s", text.c_str());
 }
 
 }  // namespace

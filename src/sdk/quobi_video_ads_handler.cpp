@@ -14,7 +14,8 @@ constexpr std::uint64_t kSecondsToKeepVideos = 100 * 60 * 60;
 }  // namespace
 
 QuobiVideoAdsHandler::QuobiVideoAdsHandler() {
-    if (!ads_.load(kTag, this)) Log::getInstance()->writeLog(4, kTag, "Problem in loading %s PlugIn", "QuobiVideoAds");
+    if (!ads_.load(kTag, this))
+        Log::getInstance()->writeLog(Log::Debug, kTag, "Problem in loading %s PlugIn", "QuobiVideoAds");
 }
 
 void QuobiVideoAdsHandler::loadAd(const std::string& data) {
@@ -25,7 +26,7 @@ void QuobiVideoAdsHandler::loadAd(const std::string& data) {
 bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
     const auto found = videos_.find(url);
     const bool isLoaded = found != videos_.end() && found->second;
-    Log::getInstance()->writeLog(4, kTag, "isAdLoaded %d", isLoaded);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "isAdLoaded %d", isLoaded);
     return isLoaded;
 }
 
@@ -46,8 +47,8 @@ void QuobiVideoAdsHandler::showAd(const std::string& data, const std::string& ex
 }
 
 void QuobiVideoAdsHandler::removeAd(const std::string& url) {
-    Log::getInstance()->writeLog(4, kTag, "RemoveAd called for url %s", url.c_str());
-    if (videos_.erase(url) != 0) Log::getInstance()->writeLog(4, kTag, "Ad Removed for url %s", url.c_str());
+    Log::getInstance()->writeLog(Log::Debug, kTag, "RemoveAd called for url %s", url.c_str());
+    if (videos_.erase(url) != 0) Log::getInstance()->writeLog(Log::Debug, kTag, "Ad Removed for url %s", url.c_str());
 }
 
 std::string QuobiVideoAdsHandler::getUrlFromVideoData(const std::string& data) {
@@ -60,7 +61,7 @@ std::string QuobiVideoAdsHandler::getJsonString(const std::string& value, const 
     rapidjson::Document json(rapidjson::kObjectType);
     JsonHelper::getInstance()->addParamToJson({.document = &json, .name = key, .text = value});
     const std::string text = JsonHelper::getInstance()->getJsonString(json);
-    Log::getInstance()->writeLog(4, kTag, "JSON string is %s", text.c_str());
+    Log::getInstance()->writeLog(Log::Debug, kTag, "JSON string is %s", text.c_str());
     return text;
 }
 
@@ -69,7 +70,7 @@ std::string QuobiVideoAdsHandler::getPathForUrl(const std::string& url) {
 }
 
 void QuobiVideoAdsHandler::onAdsResult(engine::AdsResult result, const char* json) {
-    Log::getInstance()->writeLog(4, kTag, "onAdsResult %s", json);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "onAdsResult %s", json);
     const rapidjson::Document document = readJson(json);
     const VideoResult video{jsonText(document, kMessage), jsonText(document, "videoWatchTime")};
     switch (result) {

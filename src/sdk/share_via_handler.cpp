@@ -11,7 +11,7 @@ constexpr char kTag[] = "ShareViaHandler";
 
 enum Result { Cancelled = 2, Closed = 4, FirstError = 5, LastError = 8 };
 
-void log(int level, const char* text) { quobi::Log::getInstance()->writeLog(level, kTag, "%s", text); }
+void log(quobi::Log::LOGLEVEL level, const char* text) { quobi::Log::getInstance()->writeLog(level, kTag, "%s", text); }
 
 std::string join(const std::vector<std::string>& names) {
     std::string joined;
@@ -24,9 +24,9 @@ std::string join(const std::vector<std::string>& names) {
 bool ShareViaHandler::load() { return plugin_.load(kTag, this); }
 
 bool ShareViaHandler::loadFor(const char* logText, const char* problem) {
-    log(4, logText);
+    log(quobi::Log::Debug, logText);
     if (load()) return true;
-    if (problem) log(1, problem);
+    if (problem) log(quobi::Log::Error, problem);
     return false;
 }
 
@@ -85,7 +85,7 @@ void ShareViaHandler::copyNextImage() {
 }
 
 void ShareViaHandler::onShareResult(int code, const char* message) {
-    log(4, "onShareResult");
+    log(quobi::Log::Debug, "onShareResult");
     if (code == Cancelled) return signalOnShareCancel();
     if (code == Closed) return signalOnShareClosed();
     if (code >= FirstError && code <= LastError) signalOnShareError(ErrorCode(code - FirstError), message);

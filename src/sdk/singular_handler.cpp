@@ -9,7 +9,8 @@ constexpr char PLUGIN_NAME[] = "PluginSingular";
 }  // namespace
 
 SingularHandler::SingularHandler() : plugin_(PLUGIN_NAME) {
-    if (!plugin_.load(kTag)) Log::getInstance()->writeLog(1, kTag, "Problem in loading %s PlugIn", PLUGIN_NAME);
+    if (!plugin_.load(kTag))
+        Log::getInstance()->writeLog(Log::Error, kTag, "Problem in loading %s PlugIn", PLUGIN_NAME);
 }
 
 void SingularHandler::startSession(const std::string& key, const std::string& secret, const std::string& deviceId) {

@@ -15,7 +15,7 @@ void TapjoyHandler::setParams(const std::string& sdkKey, const std::string& plac
 }
 
 void TapjoyHandler::onAdsResult(engine::AdsResult result, const char* message) {
-    Log::getInstance()->writeLog(4, kTag, "ResultCode is %d and msg is %s ", result, message);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "ResultCode is %d and msg is %s ", result, message);
     switch (result) {
         case engine::OfferWallConnected:
             return signalConnectSuccess(message);

@@ -9,8 +9,8 @@ public:
     explicit VideoDownloadListener(QuestionVideoController& controller) : controller_(controller) {}
 
     void onAdsReceived(quobi::VideoResult result) override {
-        quobi::Log::getInstance()->writeLog(4, "VIDEO_DOWNLOAD", "VideoDownloadListener::onAdsReceived %s ",
-                                            result.message.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "VIDEO_DOWNLOAD",
+                                            "VideoDownloadListener::onAdsReceived %s ", result.message.c_str());
         controller_.OnVideoLoaded(result.message);
     }
     void onAdsDismissed(quobi::VideoResult result) override { controller_.OnVideoEnded(result.message); }

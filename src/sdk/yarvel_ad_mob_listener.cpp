@@ -9,26 +9,26 @@ constexpr char kTag[] = "REWARDED VIDEO";
 }  // namespace
 
 void YarvelAdMobListener::onRewardedAdsReceived(const char* message) {
-    quobi::Log::getInstance()->writeLog(4, kTag, "onRewardedAdsReceived %s ", message);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, "onRewardedAdsReceived %s ", message);
     controller_.enableRewardedVideoButton();
 }
 
 void YarvelAdMobListener::onRewardedAdsShown(const char* message) {
-    quobi::Log::getInstance()->writeLog(4, "REWARDED_VIDEO", "onRewardedAdsShown %s ", message);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "REWARDED_VIDEO", "onRewardedAdsShown %s ", message);
 }
 
 void YarvelAdMobListener::onRewardedAdsDismissed(const char* message) {
-    quobi::Log::getInstance()->writeLog(4, kTag, "onRewardedAdsDismissed %s ", message);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, "onRewardedAdsDismissed %s ", message);
     controller_.loadRewardVideo();
 }
 
 void YarvelAdMobListener::onRewardedAdsShownError(const char* message) {
-    quobi::Log::getInstance()->writeLog(4, kTag, "onRewardedAdsShownError %s ", message);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, "onRewardedAdsShownError %s ", message);
 }
 
 void YarvelAdMobListener::onRewardedAdsRewarded(const char* reward) {
     const std::string player = controller_.ownPlayerId();
     if (player.empty()) return;
-    quobi::Log::getInstance()->writeLog(4, kTag, "onRewardedAdsRewarded %s mineinfo ", reward);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, "onRewardedAdsRewarded %s mineinfo ", reward);
     controller_.getRewardForVideo(player, reward, quobi::DeviceHelper::getInstance()->getAppVersion());
 }

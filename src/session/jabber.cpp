@@ -19,7 +19,7 @@ using quobi::LoginType;
 
 namespace {
 
-void LogStep(const char* step) { quobi::Log::getInstance()->writeLog(4, "JABBER", "%s", step); }
+void LogStep(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "%s", step); }
 
 // Does not end with the process, when Java may be gone already.
 std::unique_ptr<CJabber>& Instance() {

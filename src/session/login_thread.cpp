@@ -98,8 +98,8 @@ void LoginThread::ConnectToNextServer() {
     OnStateChange(buzz::XmppEngine::STATE_START);
     server_ = talk_base::SocketAddress::next(settings_.server.hostname()).value_or(talk_base::DNSCache());
     if (!server_.host.empty()) {
-        quobi::Log::getInstance()->writeLog(4, "JABBER", "jabber %s resolved to %s\n", server_.host.c_str(),
-                                            server_.address.ToString().c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
+                                            server_.host.c_str(), server_.address.ToString().c_str());
     }
     settings_.server.SetIP(server_.address);
     pump_->DoLogin(settings_, std::make_unique<XmppSocket>(settings_), nullptr);
@@ -107,13 +107,14 @@ void LoginThread::ConnectToNextServer() {
 
 void LoginThread::OnStateChange(State state) {
     if (closed_) {
-        quobi::Log::getInstance()->writeLog(4, "JABBER", "OnStateChange Returning As MainThread is cleaning up");
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER",
+                                            "OnStateChange Returning As MainThread is cleaning up");
         return;
     }
     switch (state) {
         case buzz::XmppEngine::STATE_START:
             state_ = state;
-            quobi::Log::getInstance()->writeLog(4, "Jabber", "Connecting...");
+            quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Connecting...");
             After(kConnectTimeout, [this] {
                 if (state_ == buzz::XmppEngine::STATE_START) OnPingmeBackFailed(nullptr);
             });
@@ -135,7 +136,7 @@ void LoginThread::OnStateChange(State state) {
 }
 
 void LoginThread::OnOpening() {
-    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logging in...");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logging in...");
     auto* ping = new buzz::PeriodicPingOutTask(pump_->client());
     ping->SignalPingFailed.connect(this, &LoginThread::OnPingFailed);
     ping->Start();
@@ -158,7 +159,7 @@ void LoginThread::OnOpen() {
     }
     state_ = buzz::XmppEngine::STATE_OPEN;  // whoever sees it finds the address
     SendPresence();
-    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logged In...");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
     main_thread_.post([this] { listener_.OnLoginOpen(); });
 }
 
@@ -175,7 +176,7 @@ void LoginThread::Close() {
     const buzz::XmppClient& client = *pump_->client();
     LoginEnd end;
     end.error = client.GetError(&end.subcode);
-    quobi::Log::getInstance()->writeLog(4, "Jabber", "Logged Out...  %s",
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged Out...  %s",
                                         GetErrorStr(end.error, client.GetStreamError()).c_str());
 
     const bool was_open = state_ == buzz::XmppEngine::STATE_OPEN;

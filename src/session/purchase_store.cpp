@@ -26,7 +26,8 @@ void PurchaseStore::KeepReceipt(const OpenReceipt& receipt) const {
     const bool kept = Helper().insert(
         kDatabase, "insert or replace into OpenReceipts (receipt, signature, productId, buyer) values (?, ?, ?, ?)",
         {receipt.purchase_json, receipt.signature, receipt.product_id, receipt.buyer});
-    if (!kept) quobi::Log::getInstance()->writeLog(1, "Jabber", "The receipt of a purchase could not be kept");
+    if (!kept)
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "The receipt of a purchase could not be kept");
 }
 
 void PurchaseStore::RemoveReceipt(const std::string& purchase_json) const {

@@ -150,7 +150,7 @@ void Purchases::OnReceiptAnswered(bool accepted, const PaymentReceiptResult& res
         IAPurchaser::GetInstance()->ConsumeProduct(result.purchaseData, result.signature);
         SignalReceiptAccepted(result.purchaseData);
     } else {
-        quobi::Log::getInstance()->writeLog(1, "Jabber", "Payment Receipt Error");
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "Payment Receipt Error");
         SignalReceiptRejected(result);
     }
 }

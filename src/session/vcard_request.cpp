@@ -48,7 +48,8 @@ void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string
     if (usable && quobi::replaceFile(card.avatar_path + name, decoded.bytes)) {
         card.avatar_path += name;
     } else {
-        quobi::Log::getInstance()->writeLog(1, "GetVcardInfoTask", "Could not keep the picture %s", name.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GetVcardInfoTask", "Could not keep the picture %s",
+                                            name.c_str());
     }
 }
 

@@ -57,7 +57,7 @@ std::string pickFact() {
     if (fact.ends_with('\r')) fact.pop_back();
     if (fact.empty()) fact = anyOf(kBuiltInFacts);
     fact = GameHelper::getInstance()->getTrimmedStringWithRange(fact, kLongestFact);
-    quobi::Log::getInstance()->writeLog(1, "LINE 270", "Final selected fact : : %s ", fact.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "LINE 270", "Final selected fact : : %s ", fact.c_str());
     return fact;
 }
 

@@ -51,7 +51,7 @@ ChatRow::ChatRow(const GameMessageStruct& message, bool isOwn, Size size) : send
     put(*this, bubble, face + Vec2{isOwn ? -toBubble : toBubble, 0});
     picture_ = put(*this, create<RoundPicture>(kPictureSide / 2, kPictureSide), face);
     fitInto(*put(*this, makeSprite("chat_playerborder.png"), face), {73.5f, 73.5f});
-    quobi::Log::getInstance()->writeLog(1, "TAG", "playerpic sender id in !cell %s", sender_.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "TAG", "playerpic sender id in !cell %s", sender_.c_str());
     showSender();
 }
 
@@ -62,6 +62,6 @@ void ChatRow::showSender() {
 
 void ChatRow::refreshPictureOf(const std::string& playerId) {
     if (playerId != sender_) return;
-    quobi::Log::getInstance()->writeLog(1, "TAG", "playerpic sender id in else %s", sender_.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "TAG", "playerpic sender id in else %s", sender_.c_str());
     showSender();
 }

@@ -41,7 +41,7 @@ void NearbyLayer::addList(Node& box) {
 void NearbyLayer::setList(std::vector<std::string> heardParties) {
     parties_.clear();
     for (const std::string& text : heardParties) {
-        quobi::Log::getInstance()->writeLog(1, "YarvelQuiz", "Nearby message : %s", text.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YarvelQuiz", "Nearby message : %s", text.c_str());
         if (auto party = extNrbyPartyInfo(text)) parties_.push_back(std::move(*party));
     }
     list_->refresh();

@@ -160,7 +160,7 @@ bool CustomOpenSSLAdapter::ContinueSSL() {
         const int error = SSL_get_error(ssl_.get(), result);
         return error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE || FailSSL();
     }
-    quobi::Log::getInstance()->writeLog(4, "SLT", "SSL Version %s %s", SSL_get_version(ssl_.get()),
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "SLT", "SSL Version %s %s", SSL_get_version(ssl_.get()),
                                         SSL_get_cipher_name(ssl_.get()));
     if (!SSLPostConnectionCheck()) return FailSSL();
     state_ = SSL_CONNECTED;
@@ -177,7 +177,9 @@ bool CustomOpenSSLAdapter::FailSSL() {
 
 bool CustomOpenSSLAdapter::SSLPostConnectionCheck() const {
     const char* const fault = FaultOfCertificate();
-    if (fault) quobi::Log::getInstance()->writeLog(1, "TLS", "Refused the certificate of %s: %s", host_.c_str(), fault);
+    if (fault)
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "TLS", "Refused the certificate of %s: %s",
+                                            host_.c_str(), fault);
     return !fault;
 }
 

@@ -18,7 +18,7 @@ XmppEngineImpl::XmppEngineImpl() : login_task_(std::make_unique<XmppLoginTask>(*
 XmppEngineImpl::~XmppEngineImpl() = default;
 
 void XmppEngineImpl::StanzaParseHandler::StanzaSkipped(const char* reason) {
-    quobi::Log::getInstance()->writeLog(1, "XmppEngine", "Skipped a stanza: %s", reason);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "XmppEngine", "Skipped a stanza: %s", reason);
 }
 
 XmppEngineImpl::EnterExit::~EnterExit() noexcept(false) {

@@ -38,10 +38,10 @@ double localTime(int year, int month, int day, int hour, int minute, int second)
 
 TEST_F(LogTest, OnlyErrorsCountAtFirstAndEachDayHasItsFile) {
     engine::TestClock clock(localTime(2024, 3, 5, 23, 59, 59));
-    log_->writeLog(4, "Lobby", "not seen");
-    log_->writeLog(1, "Lobby", "%d%% of %s", 50, "coins");
+    log_->writeLog(quobi::Log::Debug, "Lobby", "not seen");
+    log_->writeLog(quobi::Log::Error, "Lobby", "%d%% of %s", 50, "coins");
     clock.advance(1);
-    log_->writeLog(1, "Lobby", "next day");
+    log_->writeLog(quobi::Log::Error, "Lobby", "next day");
 
     const auto lines = device_.lines();
     ASSERT_EQ(lines.size(), 2u);
@@ -71,7 +71,7 @@ TEST_F(LogTest, LevelsChooseThePriorityAndTheFile) {
 
 TEST_F(LogTest, AFormatOfOneTabTakesTheTagAsFormat) {
     const char* tab = "\t";
-    log_->writeLog(1, "round %d", tab, 5);
+    log_->writeLog(quobi::Log::Error, "round %d", tab, 5);
     ASSERT_EQ(device_.lines().size(), 1u);
     EXPECT_EQ(device_.lines()[0].tag, "\t");
     EXPECT_EQ(device_.lines()[0].text, "round 5\n");
@@ -84,11 +84,11 @@ TEST_F(LogTest, WhatIsThrownOnAThreadReachesTheFile) {
 
 TEST_F(LogTest, LongLinesAreCutAndAMissingFolderIsTold) {
     log_->setFileWrite(false, "log.txt");
-    log_->writeLog(1, "T", "%s", std::string(70000, 'x').c_str());
+    log_->writeLog(quobi::Log::Error, "T", "%s", std::string(70000, 'x').c_str());
     EXPECT_EQ(world_.content("log.txt"), std::string(65535, 'x'));
 
     log_->setFileWrite(false, "no such folder/log.txt");
-    log_->writeLog(1, "T", "kept");
+    log_->writeLog(quobi::Log::Error, "T", "kept");
     EXPECT_TRUE(device_.contains("kept"));
     EXPECT_TRUE(device_.contains("Can't Open " + world_.path("no such folder/log.txt") + " Log File"));
 }

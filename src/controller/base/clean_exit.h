@@ -6,7 +6,7 @@
 
 // Sets the marker by which the next launch tells a crash from a clean end, and saves it: no further frame may come.
 inline void noteLeftCleanly(bool cleanly, const char* logLine) {
-    quobi::Log::getInstance()->writeLog(4, "track crash", "%s", logLine);
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "track crash", "%s", logLine);
     engine::settings().setBool(keys::kLeftCleanly, cleanly);
     engine::settings().flush();
 }

@@ -54,7 +54,8 @@ bool Downloads::isPlainFileName(std::string_view name) {
 bool Downloads::saveFileToDisk(const std::string& name, std::string_view bytes) {
     const std::string path = engine::writableFolder() + name;
     const bool saved = isPlainFileName(name) && !quobi::isOwnFile(name) && quobi::replaceFile(path, bytes);
-    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", saved ? "File Path %s" : "2 File Path %s", path.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVEL QUIZ", saved ? "File Path %s" : "2 File Path %s",
+                                        path.c_str());
     return saved;
 }
 

@@ -23,7 +23,7 @@ void ContentFiles::downloadFileFrom(const std::string& url, const std::string& f
     if (checkIfMD5IsSame(versionTag, fileName)) return;
     const auto keep = [fileName, versionTag](const quobi::QbResponse& response) {
         if (!Downloads::hasBody(response)) return;
-        quobi::Log::getInstance()->writeLog(4, "GameController", "Received callback");
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "GameController", "Received callback");
         if (Downloads::saveFileToDisk(fileName, response.data->c_str())) {
             engine::settings().setText(fileName, versionTag);
         }

@@ -17,21 +17,21 @@ constexpr char kTag[] = "NATIVEAD";
 
 void logPicture(const char* name, const quobi::FbNativeAdIcon& picture) {
     quobi::Log& log = *quobi::Log::getInstance();
-    log.writeLog(4, kTag, "%s Link : %s", name, picture.link.c_str());
-    log.writeLog(4, kTag, "%s Url : %s", name, picture.url.c_str());
-    log.writeLog(4, kTag, "%s Height : %d", name, picture.height);
-    log.writeLog(4, kTag, "%s Width : %d", name, picture.width);
+    log.writeLog(quobi::Log::Debug, kTag, "%s Link : %s", name, picture.link.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "%s Url : %s", name, picture.url.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "%s Height : %d", name, picture.height);
+    log.writeLog(quobi::Log::Debug, kTag, "%s Width : %d", name, picture.width);
 }
 
 void logAd(const FacebookNativeAd& ad) {
     quobi::Log& log = *quobi::Log::getInstance();
-    log.writeLog(4, kTag, "TITLE : %s", ad.title.c_str());
-    log.writeLog(4, kTag, "Call To : %s", ad.callToAction.c_str());
-    log.writeLog(4, kTag, "Body : %s", ad.body.c_str());
-    log.writeLog(4, kTag, "Social Context : %s", ad.socialContext.c_str());
-    log.writeLog(4, kTag, "Sub Title : %s", ad.subtitle.c_str());
-    log.writeLog(4, kTag, "Rating value : %s", ad.rating.value.c_str());
-    log.writeLog(4, kTag, "Rating Scale : %s", ad.rating.scale.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "TITLE : %s", ad.title.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Call To : %s", ad.callToAction.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Body : %s", ad.body.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Social Context : %s", ad.socialContext.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Sub Title : %s", ad.subtitle.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Rating value : %s", ad.rating.value.c_str());
+    log.writeLog(quobi::Log::Debug, kTag, "Rating Scale : %s", ad.rating.scale.c_str());
     logPicture("Icon", ad.icon);
     logPicture("Cover Image", ad.coverImage);
     logPicture("Ad Choice", ad.adChoice);
@@ -67,7 +67,7 @@ void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
     const std::string placement = nativeAdPlacement();
     if (ad.error) {
         nativeAds_.erase(placement);
-        quobi::Log::getInstance()->writeLog(1, kTag, "ERROR MESSAGE : %s", ad.errorMessage.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, kTag, "ERROR MESSAGE : %s", ad.errorMessage.c_str());
         return;
     }
     logAd(ad);
@@ -80,7 +80,7 @@ void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
 FacebookNativeAd NativeAds::getNativeAdForKey(const std::string& key) const {
     const auto ad = nativeAds_.find(key);
     const bool found = ad != nativeAds_.end();
-    quobi::Log::getInstance()->writeLog(4, kTag, found ? "Ad found in map" : "Ad not found in map");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, found ? "Ad found in map" : "Ad not found in map");
     return found ? ad->second : FacebookNativeAd(true, "Ad not loaded");
 }
 

@@ -56,7 +56,8 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
 void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
     fetchPicture(question, table_, [this, id = question.questionId] {
         notifyVideoQuestionMediaDownload(id);
-        quobi::Log::getInstance()->writeLog(1, "GameController", " MEDIA DOWNLOADED FOR : %s ", id.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " MEDIA DOWNLOADED FOR : %s ",
+                                            id.c_str());
     });
 }
 

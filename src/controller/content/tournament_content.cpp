@@ -39,7 +39,8 @@ void downloadTheme(const std::string& url, int maxAge, const char* breadcrumb = 
     const auto check = [breadcrumb, onPicture = std::move(onPicture)](const QbResponse& response) {
         if (breadcrumb) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
         if (!Downloads::pictureOf(response)) return;
-        quobi::Log::getInstance()->writeLog(1, "GameController", " THEME DOWNLOADED FOR : %s ", response.url.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " THEME DOWNLOADED FOR : %s ",
+                                            response.url.c_str());
         if (onPicture) onPicture();
     };
     WebManager::getInstance()->getWebPage(

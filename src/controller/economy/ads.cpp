@@ -75,7 +75,7 @@ void Ads::rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy) {
 std::string Ads::ownPlayerId() const { return me_.myJid(); }
 
 void Ads::getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) {
-    quobi::Log::getInstance()->writeLog(4, "REWARDED VIDEO", "getRewardForVideo %s playerid  %s amount",
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "REWARDED VIDEO", "getRewardForVideo %s playerid  %s amount",
                                         playerId.c_str(), amount.c_str());
     request<game_tasks::GetRewardForVideoNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendRewardAmount(gameServer, playerId, amount, version); },

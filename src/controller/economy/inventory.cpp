@@ -12,7 +12,7 @@
 namespace roles {
 namespace {
 
-void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(4, "Inventory", "%s", step); }
+void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Inventory", "%s", step); }
 
 template <class Item>
 void mergeInventory(std::vector<Item>& kept, const std::vector<Item>& news) {

@@ -38,7 +38,8 @@ void restoreEarlierRun() {
     settings().setBool(kFirstTimeUser, false);
     settings().setBool(kAppLaunch, false);
     if (settings().getInt(kGamesPerSession) > 0) settings().setInt(kGamesPerSession, 0);
-    if (!settings().getBool(kLeftCleanly)) quobi::Log::getInstance()->writeLog(4, "track crash", "crashed");
+    if (!settings().getBool(kLeftCleanly))
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "track crash", "crashed");
 }
 
 }  // namespace

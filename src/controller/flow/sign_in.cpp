@@ -53,14 +53,14 @@ void SignIn::doGuestLogin() {
 }
 
 void SignIn::loginViaGoogle() {
-    theLog().writeLog(4, kTag, "trying login via google ");
+    theLog().writeLog(quobi::Log::Debug, kTag, "trying login via google ");
     GooglePlayGamesHandler::getInstance()->login(
         mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
 void SignIn::onGoogleSignIn(bool connected) {
-    theLog().writeLog(1, kTag, "isConnected %d", connected);
-    theLog().writeLog(4, kTag, connected ? "login google success " : "login google fail ");
+    theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
+    theLog().writeLog(quobi::Log::Debug, kTag, connected ? "login google success " : "login google fail ");
     if (!connected) {
         banners_.showNotificationMessage("Failed logging into Google", 2, false);
         dialogs_.showError("Error Logging into Google");
@@ -72,12 +72,12 @@ void SignIn::onGoogleSignIn(bool connected) {
     settings().setText(keys::kGoogleUserId, google.getUserId());
     protectedStore().set(keys::kGoogleToken, token);
     me_.setGoogleInfo(googleInfoAddress(token));
-    theLog().writeLog(4, kTag, "Returned UserId: %s", google.getUserId().c_str());
+    theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", google.getUserId().c_str());
     socialLoginDone(google.isLoggedIn());
 }
 
 void SignIn::socialLoginDone(bool success) {
-    theLog().writeLog(4, kTag, "socialLoginDone %d", success);
+    theLog().writeLog(quobi::Log::Debug, kTag, "socialLoginDone %d", success);
     dialogs_.removeMessageDialog();
     if (me_.isLoggedIn() || loginInProgress_) return;
     if (success) {

@@ -77,7 +77,7 @@ void Party::onPartyStarted() const {
 }
 
 void Party::showLateJoinDialog(const std::string& letters) {
-    quobi::Log::getInstance()->writeLog(1, "YARVELQUIZ", "LATE JOIN : %s", letters.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVELQUIZ", "LATE JOIN : %s", letters.c_str());
     if (!table_.currentGame()) return;
     dialogs_.confirm(POPUP_TYPE::LateJoin, "You are late to the party ", "Start with " + letters,
                      "Watch till next round", [this](bool plays) { activatePlayer(table_.currentTableId(), plays); });

@@ -59,7 +59,7 @@ void Nearby::tellOfNearbyFailure() {
 }
 
 void Nearby::nearbyMessageRecvd(const std::string& text) {
-    quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "Nearby Content is : %s ", text.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVEL QUIZ", "Nearby Content is : %s ", text.c_str());
     if (nearbyParties_.hear(text)) refreshNearbyPanel();
 }
 

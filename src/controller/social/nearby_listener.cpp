@@ -18,11 +18,12 @@ NearbyListener::~NearbyListener() { NearbyHandler::getInstance()->removeListener
 
 void NearbyListener::onSubscribeResult(const char*, const char*, const char* text) {
     nearby_.nearbyMessageRecvd(text);
-    log().writeLog(1, "NearbyListener::onSubscribeResult", "Message received successfully: %s", text);
+    log().writeLog(quobi::Log::Error, "NearbyListener::onSubscribeResult", "Message received successfully: %s", text);
 }
 
 void NearbyListener::onPublisherLost(const char*, const char*, const char* text) {
-    log().writeLog(1, "NearbyListener::onPublisherLost", "Publish lost message received successfully: %s", text);
+    log().writeLog(quobi::Log::Error, "NearbyListener::onPublisherLost",
+                   "Publish lost message received successfully: %s", text);
     nearby_.nearbyMessageLost(text);
 }
 
@@ -73,13 +74,13 @@ void NearbyListener::tickCheckBox(bool ticked, const char* logTag) {
 }
 
 void NearbyListener::onPublishFailure() {
-    log().writeLog(8, "NearbyListener:: onPublishFailure", "nearby PublishFailure inside Android ");
+    log().writeLog(quobi::Log::Info, "NearbyListener:: onPublishFailure", "nearby PublishFailure inside Android ");
     dialogs_.removeMessageDialog();
     nearby_.tellOfNearbyFailure();
 }
 
 void NearbyListener::onSubscribeFailure() {
-    log().writeLog(8, "NearbyListener:: onSubscribeFailure", "nearby SubscribeFailure inside Android ");
+    log().writeLog(quobi::Log::Info, "NearbyListener:: onSubscribeFailure", "nearby SubscribeFailure inside Android ");
     nearby_.tellOfNearbyFailure();
     nearby_.disableOrEnableSearchNearbyBtn(true);
 }

@@ -29,7 +29,8 @@ bool isNewer(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& he
     const auto knownTime = secondsOf(known.publishTime);
     const auto heardTime = secondsOf(heard.publishTime);
     if (!knownTime || !heardTime) {
-        quobi::Log::getInstance()->writeLog(1, "YARVEL QUIZ", "STOD ISSUE EXISTING PARTY TS : %s :: NEW PARTY TS : %s",
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVEL QUIZ",
+                                            "STOD ISSUE EXISTING PARTY TS : %s :: NEW PARTY TS : %s",
                                             known.publishTime.c_str(), heard.publishTime.c_str());
     }
     return knownTime && *knownTime > heardTime.value_or(0);

@@ -94,8 +94,8 @@ void Sharing::shareViaImage(const std::string& source, const std::string& imageP
     fellBack_ = false;
     const std::string path = imagePath.empty() ? engine::writableFolder() + "yq_sharecreative.png" : imagePath;
     log("Share via image");
-    quobi::Log::getInstance()->writeLog(1, "GameController", "Called sharevia with image : image path %s",
-                                        path.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController",
+                                        "Called sharevia with image : image path %s", path.c_str());
     ShareViaHandler::getInstance()->fillOnlyTextSharingApps({"messaging"});
     log(config_.configValues().shareViaList.empty() ? "Share via image call 1" : "Share via image call");
     openShareSheet(source, "", path);

@@ -185,7 +185,8 @@ void LobbyPages::showMatchMaking() {
     controller().panels().removeAllLayerPtrs();
     parts_.selection.stopHTHButtonsAvatars();
     if (!pageView_) {
-        quobi::Log::getInstance()->writeLog(4, "MATCHMAKING", "showMatchMaking FROM PARALLAX::initMATCHMAKING");
+        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "MATCHMAKING",
+                                            "showMatchMaking FROM PARALLAX::initMATCHMAKING");
         initMatchMaking();
     }
 

@@ -77,7 +77,7 @@ void DeviceHelper::SetNetworkChangeListener(std::function<void(bool)> listener) 
 }
 
 void DeviceHelper::OnNetworkReachabilityChange(bool reachable) {
-    Log::getInstance()->writeLog(4, kTag, "DeviceHelper Callback isReachable : %d", reachable);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "DeviceHelper Callback isReachable : %d", reachable);
     const std::lock_guard lock(mutex_);
     online_ = reachable;
     for (const auto& listener : listeners_) PostOnMainThread::PostToMain(listener, reachable);

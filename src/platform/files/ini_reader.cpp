@@ -49,7 +49,7 @@ IniReader::Table IniReader::readText(std::string_view text, std::string_view key
         }
         const std::size_t middle = line.find(delimiter);
         if (middle == std::string_view::npos) {
-            Log::getInstance()->writeLog(1, " Line not captured ", "%s", std::string(line).c_str());
+            Log::getInstance()->writeLog(Log::Error, " Line not captured ", "%s", std::string(line).c_str());
             continue;
         }
         const std::string name = trim(decrypyt_data(line.substr(0, middle), key));

@@ -36,9 +36,9 @@ std::optional<std::string> JoinSplittedFile::readFile(const std::string& name) {
     const std::string path = engine::writableFolder() + name;
     auto bytes = engine::tryReadFile(path);
     if (bytes) {
-        Log::getInstance()->writeLog(4, kTag, "Read WebPage file : %s ", path.c_str());
+        Log::getInstance()->writeLog(Log::Debug, kTag, "Read WebPage file : %s ", path.c_str());
     } else {
-        Log::getInstance()->writeLog(1, kTag, "Could NOT read WebPage file : %s", path.c_str());
+        Log::getInstance()->writeLog(Log::Error, kTag, "Could NOT read WebPage file : %s", path.c_str());
     }
     return bytes;
 }
@@ -47,9 +47,9 @@ bool JoinSplittedFile::writeFile(const std::string& name, const std::string& byt
     const std::string path = engine::writableFolder() + name;
     const bool written = !bytes.empty() && replaceFile(path, bytes);
     if (written) {
-        Log::getInstance()->writeLog(4, kTag, "Wrote WebPage file : %s", path.c_str());
+        Log::getInstance()->writeLog(Log::Debug, kTag, "Wrote WebPage file : %s", path.c_str());
     } else {
-        Log::getInstance()->writeLog(1, kTag, "Could NOT write file : %s", path.c_str());
+        Log::getInstance()->writeLog(Log::Error, kTag, "Could NOT write file : %s", path.c_str());
     }
     return written;
 }

@@ -14,7 +14,7 @@ std::string SqliteHelper::getWritablePath() const { return engine::writableFolde
 
 SqliteDatabase SqliteHelper::openDatabase(const std::string& dbName) const {
     SqliteDatabase database(getWritablePath() + dbName);
-    if (!database.isOpen()) Log::getInstance()->writeLog(4, "", "Database can't be opened.");
+    if (!database.isOpen()) Log::getInstance()->writeLog(Log::Debug, "", "Database can't be opened.");
     return database;
 }
 

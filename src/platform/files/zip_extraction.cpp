@@ -35,7 +35,7 @@ public:
     explicit Extraction(const std::string& zipPath) : path_(zipPath), archive_(unzOpen64(zipPath.c_str())) {}
 
     bool run() {
-        Log::getInstance()->writeLog(4, kTag, "zip file name is %s", path_.c_str());
+        Log::getInstance()->writeLog(Log::Debug, kTag, "zip file name is %s", path_.c_str());
         if (!archive_ && isEmptyArchive(path_)) return true;
         if (!archive_) return fail("can not open zip file " + path_);
         unz_global_info64 info;
@@ -43,13 +43,13 @@ public:
             return fail("can not read file global info of " + path_);
         }
         if (info.number_entry > kMostEntries) return failAsTooLarge();
-        Log::getInstance()->writeLog(4, kTag, "start uncompressing");
+        Log::getInstance()->writeLog(Log::Debug, kTag, "start uncompressing");
         for (ZPOS64_T i = 0; i < info.number_entry; ++i) {
             if (i > 0 && unzGoToNextFile(archive_.get()) != UNZ_OK) return fail("can not read next file");
             if (!extractEntry(i == 0)) return false;
         }
         if (hasUncountedEntry(info.number_entry)) return fail("can not read file global info of " + path_);
-        Log::getInstance()->writeLog(4, kTag, "end uncompressing");
+        Log::getInstance()->writeLog(Log::Debug, kTag, "end uncompressing");
         return true;
     }
 
@@ -61,12 +61,12 @@ private:
     };
 
     static bool fail(const std::string& reason) {
-        Log::getInstance()->writeLog(4, kTag, "%s", reason.c_str());
+        Log::getInstance()->writeLog(Log::Debug, kTag, "%s", reason.c_str());
         return false;
     }
 
     bool failAsTooLarge() const {
-        Log::getInstance()->writeLog(1, kTag, "zip file is too large to unpack: %s", path_.c_str());
+        Log::getInstance()->writeLog(Log::Error, kTag, "zip file is too large to unpack: %s", path_.c_str());
         return false;
     }
 

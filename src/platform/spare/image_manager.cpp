@@ -98,7 +98,7 @@ std::map<int, ImageManager::Callback> ImageManager::eraseRecords(const std::stri
 bool ImageManager::SanitizeImage(const std::string& key, const std::string& bytes) {
     if (inBackground_ || engine::Image::decode(bytes)) return true;
     cache_.remove(key);
-    Log::getInstance()->writeLog(1, kLogTexts.tag, "Corrupted File");
+    Log::getInstance()->writeLog(Log::Error, kLogTexts.tag, "Corrupted File");
     return false;
 }
 
@@ -110,7 +110,7 @@ void ImageManager::cancelRequest(int id) {
         download = waiting.empty() ? downloads_.erase(download) : std::next(download);
     }
     if (found) return;
-    Log::getInstance()->writeLog(1, "ImageManager::cancelRequest",
+    Log::getInstance()->writeLog(Log::Error, "ImageManager::cancelRequest",
                                  "Cancel Request Id (%d) not found in running request cache.\n%s", id,
                                  "Either request has already been completed, or it was never recieved");
 }

@@ -23,10 +23,10 @@ void LocationRetriever::destruct() { instance.reset(); }
 
 LocationRetriever::LocationRetriever() : plugin_(engine::loadPlugin<ProtocolGeneric>(kName)) {
     if (plugin_) {
-        Log::getInstance()->writeLog(4, kName, "%s PlugIn Loaded Succesfully", kName);
+        Log::getInstance()->writeLog(Log::Debug, kName, "%s PlugIn Loaded Succesfully", kName);
         plugin_->setListener(this);
     } else {
-        Log::getInstance()->writeLog(1, kName, "Problem in loading %s PlugIn", kName);
+        Log::getInstance()->writeLog(Log::Error, kName, "Problem in loading %s PlugIn", kName);
     }
 }
 

@@ -14,14 +14,14 @@ constexpr char kArchive[] = "AppState.zip";
 
 void MailSenderAndr::WriteEmailTo(const std::string& first, const std::string& second, const std::string& third,
                                   const engine::TextList& files) const {
-    Log::getInstance()->writeLog(16, kTag, "No of attached files: %zu", files.size());
+    Log::getInstance()->writeLog(Log::Notice, kTag, "No of attached files: %zu", files.size());
     zipFilesJNI(files, kArchive);
     sendMailJNI(first, second, third, kArchive);
 }
 
 void zipFilesJNI(const engine::TextList& files, const std::string& archiveName) {
     if (engine::JavaClass(kHelperClass).call("zip", files, archiveName)) {
-        Log::getInstance()->writeLog(1, kTag, "Method Found");
+        Log::getInstance()->writeLog(Log::Error, kTag, "Method Found");
     }
 }
 

@@ -11,7 +11,6 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "platform/files/writable_files.h"
-#include "platform/log.h"
 #include "platform/text/md5.h"
 
 namespace quobi {
@@ -40,8 +39,8 @@ ExpiringCache::ExpiringCache(std::string recordsFileName, const LogTexts& texts)
 void ExpiringCache::readDiskCacheRecords() {
     const std::string path = folder_ + recordsFileName_;
     if (!engine::fileExists(path)) {
-        log(1, "Error in opening records file for syncing", "");
-        log(1, "Error in opening disk cache file", "");
+        log(Log::Error, "Error in opening records file for syncing", "");
+        log(Log::Error, "Error in opening disk cache file", "");
         return;
     }
     std::istringstream lines(engine::readFile(path));
@@ -49,15 +48,15 @@ void ExpiringCache::readDiskCacheRecords() {
         const auto record = readRecord(line);
         if (!record || !diskCacheRecords_.insert(*record).second) noteChangedRecords();
     }
-    log(4, "Read disk cache records from disk", "");
+    log(Log::Debug, "Read disk cache records from disk", "");
 }
 
 void ExpiringCache::sanitizeDiskFiles() {
-    log(4, "syncdisk called with filePath as ", folder_ + recordsFileName_);
+    log(Log::Debug, "syncdisk called with filePath as ", folder_ + recordsFileName_);
     std::vector<std::string> expired;
     for (const auto& [key, expiry] : diskCacheRecords_) {
         if (expiry >= now()) continue;
-        log(4, "syncdisk delete file as ttl is expired url is ", key + " " + std::to_string(expiry));
+        log(Log::Debug, "syncdisk delete file as ttl is expired url is ", key + " " + std::to_string(expiry));
         expired.push_back(key);
     }
     for (const std::string& key : expired) remove(key);
@@ -76,9 +75,9 @@ void ExpiringCache::writeDiskCacheRecords() {
     }
     worker_.post([this, lines = std::move(lines)] {
         if (replaceFile(folder_ + recordsFileName_, lines)) {
-            log(4, "Flushed disk cache records to disk", "");
+            log(Log::Debug, "Flushed disk cache records to disk", "");
         } else {
-            log(1, "Could NOT write file : ", folder_ + recordsFileName_);
+            log(Log::Error, "Could NOT write file : ", folder_ + recordsFileName_);
         }
     });
 }
@@ -91,7 +90,7 @@ std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
 
 ExpiringCache::Body ExpiringCache::isStoredInMemoryCache(const std::string& key) {
     const Body body = memoryCache_.find(key, now());
-    if (body) Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from memory cache", key.c_str());
+    if (body) Log::getInstance()->writeLog(Log::Debug, texts_.tag, "Retrieved %s from memory cache", key.c_str());
     return body;
 }
 
@@ -101,14 +100,14 @@ ExpiringCache::Body ExpiringCache::isStoredInDiskCache(const std::string& key) {
     const std::uint64_t expiry = record->second;
     const bool fresh = now() < expiry;
     if (const Body body = fresh ? readFile(key) : nullptr) {
-        Log::getInstance()->writeLog(4, texts_.tag, "Retrieved %s from disk cache", key.c_str());
+        Log::getInstance()->writeLog(Log::Debug, texts_.tag, "Retrieved %s from disk cache", key.c_str());
         memoryCache_.add(key, body, expiry);
         return body;
     }
     if (fresh) {
-        log(1, texts_.invalid, key);
+        log(Log::Error, texts_.invalid, key);
     } else {
-        log(4, texts_.notFresh, key);
+        log(Log::Debug, texts_.notFresh, key);
         deleteFile(encodeFilename(key));
     }
     diskCacheRecords_.erase(record);
@@ -136,13 +135,13 @@ std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_
 
 void ExpiringCache::storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry) {
     memoryCache_.add(key, std::move(body), expiry);
-    log(4, "Added to memory cache : ", key);
+    log(Log::Debug, "Added to memory cache : ", key);
 }
 
 void ExpiringCache::storeInDiskCache(const std::string& key, std::uint64_t expiry) {
     diskCacheRecords_[key] = expiry;
     noteChangedRecords();
-    log(4, "Added to disk cache : ", key);
+    log(Log::Debug, "Added to disk cache : ", key);
 }
 
 void ExpiringCache::remove(const std::string& key) {
@@ -167,10 +166,10 @@ ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
     const std::string path = folder_ + encodeFilename(key);
     auto bytes = engine::tryReadFile(path);
     if (!bytes) {
-        log(1, texts_.couldNotRead, path);
+        log(Log::Error, texts_.couldNotRead, path);
         return nullptr;
     }
-    log(4, texts_.read, path);
+    log(Log::Debug, texts_.read, path);
     return std::make_shared<const std::string>(std::move(*bytes));
 }
 
@@ -178,25 +177,25 @@ bool ExpiringCache::writeFile(const std::string& key, const std::string& bytes) 
     const std::string path = folder_ + encodeFilename(key);
     // The records hold one address a line.
     if (key.find('\n') != std::string::npos || !replaceFile(path, bytes)) {
-        log(1, "Could NOT write file : ", path);
+        log(Log::Error, "Could NOT write file : ", path);
         return false;
     }
-    log(4, texts_.wrote, path);
+    log(Log::Debug, texts_.wrote, path);
     return true;
 }
 
 void ExpiringCache::deleteFile(const std::string& name) const {
     const std::string path = folder_ + name;
     if (unlink(path.c_str()) == 0) {
-        log(4, "Removed file : ", path);
+        log(Log::Debug, "Removed file : ", path);
     } else {
-        log(1, "Error removing file : ", path);
+        log(Log::Error, "Error removing file : ", path);
     }
 }
 
 std::string ExpiringCache::encodeFilename(std::string_view key) { return md5(key) + ".qbimg"; }
 
-void ExpiringCache::log(int level, const char* text, const std::string& what) const {
+void ExpiringCache::log(Log::LOGLEVEL level, const char* text, const std::string& what) const {
     Log::getInstance()->writeLog(level, texts_.tag, "%s%s", text, what.c_str());
 }
 

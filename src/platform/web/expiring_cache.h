@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/log.h"
 #include "platform/threads/main_thread_link.h"
 #include "platform/threads/worker.h"
 #include "platform/web/qb_request.h"
@@ -74,7 +75,7 @@ private:
     Body readFile(const std::string& key) const;
     bool writeFile(const std::string& key, const std::string& bytes) const;  // on the worker
     void deleteFile(const std::string& name) const;
-    void log(int level, const char* text, const std::string& what) const;
+    void log(Log::LOGLEVEL level, const char* text, const std::string& what) const;
 
     const std::string folder_, recordsFileName_;
     const LogTexts texts_;

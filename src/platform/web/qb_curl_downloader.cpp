@@ -76,13 +76,13 @@ QbResponse QbCurlDownloader::download() {
     if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
     if (!response.error) takeBody(handle.get(), std::move(body), response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
-        Log::getInstance()->writeLog(1, kTag, "Too large to download : %s", response.url.c_str());
+        Log::getInstance()->writeLog(Log::Error, kTag, "Too large to download : %s", response.url.c_str());
     }
     return response;
 }
 
 void QbCurlDownloader::dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response) {
-    Log::getInstance()->writeLog(4, kTag, "dispatchDownloadCallback url is %s for classId %s",
+    Log::getInstance()->writeLog(Log::Debug, kTag, "dispatchDownloadCallback url is %s for classId %s",
                                  downloader->request_.getHashedUrl().c_str(), downloader->classId_.c_str());
     engine::performOnMainThread([downloader = std::move(downloader), response = std::move(response)] {
         if (downloader->request_.callback) downloader->request_.callback(response);

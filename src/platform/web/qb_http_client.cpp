@@ -38,7 +38,7 @@ void QbHttpClient::sendImmediate(QbRequest request) { enqueue(std::move(request)
 void QbHttpClient::enqueue(QbRequest request, bool isUpload, bool front) {
     initNetworkThread();
     if (!isUpload) {
-        Log::getInstance()->writeLog(4, kTag, "%s Request Adding to queue for downloading url %s",
+        Log::getInstance()->writeLog(Log::Debug, kTag, "%s Request Adding to queue for downloading url %s",
                                      front ? "sendImmediate" : "send", request.getHashedUrl().c_str());
     }
     {
@@ -76,19 +76,19 @@ bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
     auto& log = *Log::getInstance();
     if (auto running = urlCurlMap_.extract(hashedUrl)) {
         running.mapped()->cancelDownload();
-        log.writeLog(4, kTag,
+        log.writeLog(Log::Debug, kTag,
                      "removed from urlCurlMap and added to urlCurlToBeRemovedMap for deleting url %s class Id for curl "
                      "downloader is %s",
                      hashedUrl.c_str(), running.mapped()->classId().c_str());
         urlCurlToBeRemovedMap_.insert(std::move(running));
         return true;
     }
-    log.writeLog(4, kTag, "not found in urlCurlMap checking in request queue for url %s", hashedUrl.c_str());
+    log.writeLog(Log::Debug, kTag, "not found in urlCurlMap checking in request queue for url %s", hashedUrl.c_str());
     const auto last = std::find_if(queue_.rbegin(), queue_.rend(), [&](const Queued& queued) {
         return !queued.isUpload && queued.request.getHashedUrl() == hashedUrl;
     });
     if (last != queue_.rend()) {
-        log.writeLog(4, kTag, "found in request queue for url %s removing", hashedUrl.c_str());
+        log.writeLog(Log::Debug, kTag, "found in request queue for url %s removing", hashedUrl.c_str());
         queue_.erase(std::next(last).base());
     }
     return false;
@@ -101,12 +101,12 @@ void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
         const bool cancelled = urlCurlToBeRemovedMap_.contains(hashedUrl);
         done = (cancelled ? urlCurlToBeRemovedMap_ : urlCurlMap_).extract(hashedUrl);
         if (!done) {
-            Log::getInstance()->writeLog(4, kTag, "Nothing Remopved from cleanup");
+            Log::getInstance()->writeLog(Log::Debug, kTag, "Nothing Remopved from cleanup");
             return;
         }
-        Log::getInstance()->writeLog(4, kTag, "removed from %s for url %s deleting curlDownloader with id = %s",
-                                     cancelled ? "urlCurlToBeRemovedMap" : "urlCurlMap", hashedUrl.c_str(),
-                                     done.mapped()->classId().c_str());
+        Log::getInstance()->writeLog(
+            Log::Debug, kTag, "removed from %s for url %s deleting curlDownloader with id = %s",
+            cancelled ? "urlCurlToBeRemovedMap" : "urlCurlMap", hashedUrl.c_str(), done.mapped()->classId().c_str());
     }
     network_.Post(this);  // the next one for this address may have been passed over
 }

@@ -8,7 +8,8 @@ namespace quobi {
 
 bool openOutside(std::string_view address) {
     if (isWebAddress(address) || engine::schemeOf(address) == "market") return engine::openLink(address);
-    Log::getInstance()->writeLog(1, "Links", "not opened: an address that is neither the web's nor the store's");
+    Log::getInstance()->writeLog(Log::Error, "Links",
+                                 "not opened: an address that is neither the web's nor the store's");
     return false;
 }
 

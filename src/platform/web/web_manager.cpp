@@ -126,7 +126,7 @@ void WebManager::executeCallbacks(Transfer& transfer, const QbResponse& response
         if (!waiting) continue;
         const QbRequest& request = waiting.mapped().request;
         if (!request.callback) continue;
-        Log::getInstance()->writeLog(4, "WebManager", "Executing Callback of reqId %d, for url = %s", id,
+        Log::getInstance()->writeLog(Log::Debug, "WebManager", "Executing Callback of reqId %d, for url = %s", id,
                                      transfer.hashedUrl.c_str());
         QbResponse answer = response;
         answer.url = request.url;
@@ -140,11 +140,12 @@ void WebManager::executeCallbacks(Transfer& transfer, const QbResponse& response
 }
 
 void WebManager::cancelRequest(int id) {
-    Log::getInstance()->writeLog(8, kCancelTag, "Cancelling request for ReqId = %d", id);
+    Log::getInstance()->writeLog(Log::Info, kCancelTag, "Cancelling request for ReqId = %d", id);
     const auto cancelled = requestsById_.extract(id);
     if (!cancelled) {
-        Log::getInstance()->writeLog(1, kCancelTag, "Cancel Request Id (%d) not found in running request cache.\n%s",
-                                     id, "Either request has already been completed, or it was never recieved");
+        Log::getInstance()->writeLog(Log::Error, kCancelTag,
+                                     "Cancel Request Id (%d) not found in running request cache.\n%s", id,
+                                     "Either request has already been completed, or it was never recieved");
         return;
     }
     const auto transfer = cancelled.mapped().transfer;
@@ -164,7 +165,7 @@ void WebManager::cancelRequest(const std::vector<int>& ids) {
 }
 
 void WebManager::cancelRequest(const std::string& tag) {
-    Log::getInstance()->writeLog(8, kCancelTag, "Cancelling requests for tag = %s", tag.c_str());
+    Log::getInstance()->writeLog(Log::Info, kCancelTag, "Cancelling requests for tag = %s", tag.c_str());
     std::vector<int> ids;
     for (const auto& [id, waiting] : requestsById_) {
         if (waiting.request.tag == tag) ids.push_back(id);
@@ -189,7 +190,8 @@ void WebManager::deleteFileWithUrl(const std::string& url, const std::string& qu
 void WebManager::deleteFile(const std::string& name) {
     const bool leadsOut = name.starts_with('/') || ("/" + name + "/").find("/../") != std::string::npos;
     if (leadsOut || isRecordFile(name.substr(name.rfind('/') + 1))) {
-        Log::getInstance()->writeLog(1, kLogTexts.tag, "Error removing file : %s", (getBaseFilePath() + name).c_str());
+        Log::getInstance()->writeLog(Log::Error, kLogTexts.tag, "Error removing file : %s",
+                                     (getBaseFilePath() + name).c_str());
         return;
     }
     cache_.removeFile(name);

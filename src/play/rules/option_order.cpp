@@ -58,7 +58,8 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
     for (const YarvelOption& option : options) {
         const auto slot = pinnedSlot(option);
         if (slot && std::erase(freeSlots, *slot) > 0) {
-            log->writeLog(1, kLogTag, "Option at : %s is %s", option.position.c_str(), option.text.c_str());
+            log->writeLog(quobi::Log::Error, kLogTag, "Option at : %s is %s", option.position.c_str(),
+                          option.text.c_str());
             slots[*slot] = option;
         } else {
             unpinned.push_back({option.text, "0", option.callTo});
@@ -67,7 +68,7 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
 
     std::mt19937 generator(seed);
     for (const YarvelOption& option : unpinned) {
-        log->writeLog(1, kLogTag, "Option : %s", option.text.c_str());
+        log->writeLog(quobi::Log::Error, kLogTag, "Option : %s", option.text.c_str());
         const std::size_t slot = freeSlots[generator() % freeSlots.size()];
         slots[slot] = option;
         std::erase(freeSlots, slot);
@@ -75,7 +76,7 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
 
     int number = 0;
     for (const YarvelOption& option : slots) {
-        log->writeLog(1, kLogTag, "Option at : %d is %s", number++, option.text.c_str());
+        log->writeLog(quobi::Log::Error, kLogTag, "Option at : %d is %s", number++, option.text.c_str());
     }
     return slots;
 }

@@ -8,7 +8,9 @@ namespace game_tasks {
 
 namespace {
 
-void LogEnergyUse(const char* what) { quobi::Log::getInstance()->writeLog(4, "EnergyUseNotifierTask", "%s", what); }
+void LogEnergyUse(const char* what) {
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "EnergyUseNotifierTask", "%s", what);
+}
 
 }  // namespace
 

@@ -3,7 +3,8 @@
 namespace quobi {
 
 void AdmobHandler::ShowAds(int position, int type, int size) {
-    Log::getInstance()->writeLog(4, "AdmobHandler", "ShowAds called with adType is  %d and adsize is %d", type, size);
+    Log::getInstance()->writeLog(Log::Debug, "AdmobHandler", "ShowAds called with adType is  %d and adsize is %d", type,
+                                 size);
     if (!ads_) return;
     adParameters_["AdmobType"] = std::to_string(type);
     adParameters_["AdmobSizeEnum"] = std::to_string(size);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr char kTag[] = "AdsHelper";
 
-void log(const char* text) { Log::getInstance()->writeLog(4, kTag, "%s", text); }
+void log(const char* text) { Log::getInstance()->writeLog(Log::Debug, kTag, "%s", text); }
 
 }  // namespace
 
@@ -15,7 +15,8 @@ AdsHelper::AdsHelper(std::string pluginName) : pluginName_(std::move(pluginName)
 
 void AdsHelper::initPlugin() {
     if (ads_) return;
-    Log::getInstance()->writeLog(4, kTag, "initPlugin protocol == NULL and pluginName is %s", pluginName_.c_str());
+    Log::getInstance()->writeLog(Log::Debug, kTag, "initPlugin protocol == NULL and pluginName is %s",
+                                 pluginName_.c_str());
     ads_.load(kTag, this);
 }
 
@@ -45,8 +46,8 @@ void AdsHelper::addInterstialTestDeviceId(const std::string& id) const {
 }
 
 void AdsHelper::onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) {
-    Log::getInstance()->writeLog(4, kTag, "onQuobiAdsResult type is %d code is %d unitId is %s and msg is %s", adType,
-                                 result, unitId, message);
+    Log::getInstance()->writeLog(Log::Debug, kTag, "onQuobiAdsResult type is %d code is %d unitId is %s and msg is %s",
+                                 adType, result, unitId, message);
     switch (result) {
         case engine::AdReceived:
             return signalAdsReceived(adType, unitId, message);

@@ -33,13 +33,13 @@ void InstallTracker::build_http_request() {
         InstallTracker& tracker = *getInstance();
         if (type == RequestType::Login) {
             tracker.onLoginNotified();
-            Log::getInstance()->writeLog(4, kTag, "Login notified with status : %d", response.status);
+            Log::getInstance()->writeLog(Log::Debug, kTag, "Login notified with status : %d", response.status);
         } else if (response.status == 0) {
             tracker.onInstallNotifyFailure();
-            Log::getInstance()->writeLog(1, kTag, "Server install notification: Response NULL");
+            Log::getInstance()->writeLog(Log::Error, kTag, "Server install notification: Response NULL");
         } else {
             response.success ? tracker.onInstallNotified() : tracker.onInstallNotifyFailure();
-            Log::getInstance()->writeLog(4, kTag, "Server install notified : %d", response.status);
+            Log::getInstance()->writeLog(Log::Debug, kTag, "Server install notified : %d", response.status);
         }
     });
 }

@@ -8,7 +8,8 @@ void TapjoyHandler::showOfferWall() const {
 }
 
 void TapjoyHandler::onActionComplete(const std::string& engagementId) const {
-    Log::getInstance()->writeLog(4, "TAPJOY", " onActionComplete called with engagementId %s", engagementId.c_str());
+    Log::getInstance()->writeLog(Log::Debug, "TAPJOY", " onActionComplete called with engagementId %s",
+                                 engagementId.c_str());
     checkParams();
     ads_.call("onActionComplete", engagementId);
 }

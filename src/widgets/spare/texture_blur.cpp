@@ -20,7 +20,7 @@ void TextureBlur::create(const Texture& texture, int radius, const std::string& 
         if (picture) picture = getBlurShader(pixelSize, direction, weights).apply(*picture);
     }
     if (!picture || !picture->save(writableFolder() + fileName)) {
-        quobi::Log::getInstance()->writeLog(1, "TextureBlur", "could not save %s", fileName.c_str());
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "TextureBlur", "could not save %s", fileName.c_str());
     }
     if (callback) callback();
 }

@@ -103,7 +103,7 @@ void PageBridge::answer(std::string_view function, std::string_view text) {
 
 // Google's address carries the sign-in token.
 std::string PageBridge::ownPicture() const {
-    quobi::Log::getInstance()->writeLog(4, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (!isOwnPage()) return "";
     if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
     return controller().me().isLoggedInViaFacebook() ? controller().pictures().getFbImageLinkForMainPlayer() : "";

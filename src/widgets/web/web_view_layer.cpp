@@ -137,7 +137,8 @@ void WebViewLayer::closeWebView() {
 }
 
 void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
-    quobi::Log::getInstance()->writeLog(4, "WEB_VIEW::notifyTournamentRegistration ", "%s", text.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WEB_VIEW::notifyTournamentRegistration ", "%s",
+                                        text.c_str());
     bridge_->answer("notifyTournamentRegistration", text);
 }
 
