@@ -61,7 +61,7 @@ void addResults(ScreenFactory& screens) {
 }
 
 void addDialogs(ScreenFactory& screens) {
-    screens.dialog = [](POPUP_TYPE type) { return engine::create<PopUpDialog>(type); };
+    screens.dialog = [](DialogSlot slot, POPUP_TYPE type) { return engine::create<PopUpDialog>(slot, type); };
     screens.panels[PanelKind::Alerts] = AlertLayer::createAlert;
     screens.panels[PanelKind::Achievements] = AchievementsLayer::createAchievements;
 }

@@ -35,13 +35,16 @@ constexpr float posNegButtonOffset = 115;
 
 }  // namespace
 
-PopUpDialog::PopUpDialog(POPUP_TYPE type) : popUpType_(type) {
+PopUpDialog::PopUpDialog(DialogSlot slot, POPUP_TYPE type) : slot_(slot), popUpType_(type) {
     dimLayer_ = put(*this, create<ColorLayer>(palette::kDim));
     dimLayer_->setOpacity(0);
     dimLayer_->run(fadeTo(0.1f, palette::kDim.a));
     acceptTouchesOnPopUp();
     createAndShowPopUp();
-    if (type == POPUP_TYPE::RateUs) makeDismissible();
+    if (closersOf(slot).backKey || type == POPUP_TYPE::RateUs) {
+        onBackKey(
+            *this, [this] { dismiss(); }, Keys::Kept);
+    }
 }
 
 void PopUpDialog::createAndShowPopUp() {
@@ -205,46 +208,17 @@ void PopUpDialog::acceptTouchesOnPopUp() {
 }
 
 void PopUpDialog::touchedOutside() {
-    if (!dismissible_) return controller().dialogs().removePopupOneButton();
+    if (!closersOf(slot_).touchOutside) return;
     const Ref<PopUpDialog> kept = this;
-    controller().dialogs().removeInfoDialog();
-    controller().dialogs().removePartyInfoDialog();
-    controller().dialogs().removePartyDialog();
-    controller().dialogs().removeGetEnergyByInviteDialog();
-    controller().dialogs().removeLoginDialog();
-    controller().dialogs().removePromotionsDialog();
-    controller().dialogs().removePopupOneButton();
-    if (const Ref<DialogContent> content = content_) content->touchedOutside();
+    if (content_) content_->touchedOutside();
+    dismiss();
 }
 
-void PopUpDialog::makeDismissible() {
-    if (std::exchange(dismissible_, true)) return;
-    onBackKey(
-        *this, [this] { backKeyPressed(); }, Keys::Kept);
-}
-
-void PopUpDialog::backKeyPressed() {
-    const Ref<PopUpDialog> kept = this;
-    if (popUpType_ == POPUP_TYPE::RateUs) controller().dialogs().removeInputDialog(POPUP_TYPE::RateUs);
-    if (popUpType_ == POPUP_TYPE::Login) controller().dialogs().removeLoginDialog();
-    controller().dialogs().dropDialog(DialogSlot::EditGuestName);
-    controller().dialogs().dropDialog(DialogSlot::EnergyByInvite);
-    controller().dialogs().removeInfoDialog();
-    controller().dialogs().removePartyInfoDialog();
-    controller().dialogs().removePartyDialog();
-    controller().dialogs().removePopupOneButton();
-    controller().dialogs().removePromotionsDialog();
-}
+void PopUpDialog::dismiss() { controller().dialogs().dismissDialog(slot_); }
 
 void PopUpDialog::showCancelButton() {
     if (cancelButton_) return;
-    cancelButton_ = makeButton("cross_btn.png", [this] { cancelPressed(); });
+    cancelButton_ = makeButton("cross_btn.png", [this] { dismiss(); });
     const Vec2 inset = popUpType_ == POPUP_TYPE::Login ? Vec2{cancelButton_->width() / 2 + 5, 10} : Vec2{};
     putButton(*background_, cancelButton_, background_->at(1, 1) - inset, kCancelZ);
-}
-
-void PopUpDialog::cancelPressed() {
-    if (popUpType_ == POPUP_TYPE::Login) return controller().dialogs().removeLoginDialog();
-    if (popUpType_ == POPUP_TYPE::OneButton) return controller().dialogs().removePopupOneButton();
-    controller().dialogs().removePartyDialog();
 }

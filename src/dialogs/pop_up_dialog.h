@@ -9,7 +9,7 @@
 // content. The controller makes it, puts it on the main layer and removes it. Main thread only.
 class PopUpDialog : public engine::Layer, public Dialog, private DialogFrame {
 public:
-    explicit PopUpDialog(POPUP_TYPE type);
+    PopUpDialog(DialogSlot slot, POPUP_TYPE type);
 
     void setPopUpType(POPUP_TYPE type) override { popUpType_ = type; }
     POPUP_TYPE getPopUpType() const override { return popUpType_; }
@@ -50,7 +50,6 @@ private:
     QuobiLabel& getMessageLabel() override;
     engine::Sprite& icon() const override { return *iconSprite_; }
     void showCancelButton() override;
-    void makeDismissible() override;
     void setDepth(int z) override { setZ(z); }
 
     template <typename Content, typename... Arguments>
@@ -62,10 +61,10 @@ private:
 
     void acceptTouchesOnPopUp();
     void touchedOutside();
-    void backKeyPressed();
-    void cancelPressed();
+    void dismiss();
     void schedulerCallBack();
 
+    const DialogSlot slot_;
     POPUP_TYPE popUpType_;
     engine::Ref<engine::ColorLayer> dimLayer_;
     engine::Ref<engine::NineSlice> background_;
@@ -73,5 +72,4 @@ private:
     engine::Ref<QuobiLabel> messageLabel_;
     engine::Ref<engine::MenuItem> cancelButton_;
     engine::Ref<DialogContent> content_;
-    bool dismissible_ = false;
 };

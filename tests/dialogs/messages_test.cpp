@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "dialogs/dialog_test.h"
@@ -141,15 +142,65 @@ TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
     EXPECT_FALSE(isOpen(DialogSlot::Input));
 }
 
-TEST_F(Messages, TheBackKeyClosesFromTheFrontToTheScreen) {
-    game().dialogs().showloginDialog(false, "");
-    game().dialogs().acknowledge("Hello");
-    world.pressBack();
-    EXPECT_FALSE(isOpen(DialogSlot::OneButton));
-    EXPECT_TRUE(isOpen(DialogSlot::Login));
-    world.pressBack();
-    EXPECT_FALSE(isOpen(DialogSlot::Login));
-    EXPECT_EQ(keysBehind, 0);
+TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
+    auto& dialogs = game().dialogs();
+    struct Way {
+        const char* name;
+        std::function<void()> go;
+    };
+    const Way touch{"a touch outside", [this] { world.tapAt(kOutside); }};
+    const Way backKey{"the back key", [this] { world.pressBack(); }};
+    const Way panel{"a panel", [this] {
+                        game().panels().showSettingsLayer();
+                        game().panels().removePanel(PanelKind::Settings);
+                    }};
+    struct Case {
+        DialogSlot slot;
+        std::function<void()> open;
+        std::string closedBy;
+    };
+    const std::string all = "a touch outside, the back key, a panel, ";
+    const std::string player = "a touch outside, the back key, ";
+    const Case cases[] = {
+        {DialogSlot::Message, [&] { dialogs.showMessageDialog(POPUP_TYPE::Message, "Loading"); }, ""},
+        {DialogSlot::TimedMessage, [&] { dialogs.showError("Wrong", 100); }, ""},
+        {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
+        {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); }, "the back key, "},
+        {DialogSlot::OneButton, [&] { dialogs.acknowledge("Hello"); }, all},
+        {DialogSlot::Info, [this] { game().profiles().showInfoDialog("home"); }, player},
+        {DialogSlot::Login, [&] { dialogs.showloginDialog(false, ""); }, all},
+        {DialogSlot::Party, [this] { game().party().joinPartyDialog(); }, all},
+        {DialogSlot::PartyInfo, [this] { game().party().partyInfoDialog(); }, player},
+        {DialogSlot::EnergyByInvite, [&] { dialogs.showGetEnergyByInviteLayer(); }, all},
+        {DialogSlot::EditGuestName, [&] { dialogs.showEditGuestNameDialog(); }, all},
+        {DialogSlot::Promotions, [&] { dialogs.showPromotionDialog(art("promotion.png"), ""); }, player},
+    };
+    for (const Case& one : cases) {
+        std::string closedBy;
+        for (const Way& way : {touch, backKey, panel}) {
+            one.open();
+            world.run(0.4f);
+            ASSERT_TRUE(isOpen(one.slot)) << static_cast<int>(one.slot);
+            way.go();
+            if (!isOpen(one.slot)) closedBy += way.name + std::string(", ");
+            dialogs.removePopupDialogsIfAny();
+        }
+        EXPECT_EQ(closedBy, one.closedBy) << "DialogSlot " << static_cast<int>(one.slot);
+    }
+}
+
+TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
+    const std::function<void()> ways[] = {[this] { world.tapAt(kOutside); }, [this] { world.pressBack(); }};
+    for (const auto& leave : ways) {
+        game().dialogs().showloginDialog(false, "");
+        game().dialogs().acknowledge("Hello");
+        leave();
+        EXPECT_FALSE(isOpen(DialogSlot::OneButton));
+        EXPECT_TRUE(isOpen(DialogSlot::Login));
+        leave();
+        EXPECT_FALSE(isOpen(DialogSlot::Login));
+    }
+    EXPECT_EQ(keysBehind + touchesBehind, 0);
     world.pressBack();
     EXPECT_EQ(keysBehind, 1);
 }

@@ -413,7 +413,7 @@ ScreenFactory StandIns::factory() {
     made.splash = sceneOf<SplashStandIn>(*this, "splash");
     made.lobby = sceneOf<LobbyStandIn>(*this, "lobby");
     made.play = sceneOf<PlayStandIn>(*this, "play");
-    made.dialog = [this](POPUP_TYPE type) { return engine::create<DialogStandIn>(*this, type); };
+    made.dialog = [this](DialogSlot, POPUP_TYPE type) { return engine::create<DialogStandIn>(*this, type); };
     made.panels = {
         {PanelKind::EnergyStore, panelOf<EnergyStorePanelStandIn>(*this, "EnergyStore")},
         {PanelKind::CoinStore, panelOf<EnergyStorePanelStandIn>(*this, "CoinStore")},

@@ -40,7 +40,7 @@ Dialog* Dialogs::openDialog(DialogSlot slot, POPUP_TYPE type) {
     if (Dialog* present = findDialog(slot)) return present;
     engine::Node* host = screen_.mainLayer();
     if (!host) return nullptr;
-    const engine::Ref<engine::Node> node = screen_.factory().dialog(type);
+    const engine::Ref<engine::Node> node = screen_.factory().dialog(slot, type);
     Dialog* dialog = engine::as<Dialog>(node);
     if (!dialog) return nullptr;
     dialogSlots_[indexOf(slot)] = dialog;
@@ -60,6 +60,11 @@ void Dialogs::closeDialog(DialogSlot slot) {
     if (!dialog) return;
     const engine::Ref<engine::Node> held = &dialog->node();
     dialog->removeDialogWithAnimation();
+}
+
+void Dialogs::dismissDialog(DialogSlot slot) {
+    if (slot == DialogSlot::Info) return removeInfoDialog();
+    closeDialog(slot);
 }
 
 void Dialogs::dropDialog(DialogSlot slot) {

@@ -69,6 +69,7 @@ public:
     Dialog* findDialog(DialogSlot slot) const;
     Dialog* findVisibleDialog(DialogSlot slot) const;
     Dialog* openDialog(DialogSlot slot, POPUP_TYPE type);  // the one that is there, else a new one
+    void dismissDialog(DialogSlot slot);                   // as the player leaves it: nothing is saved
     void closeDialog(DialogSlot slot);                     // with its animation
     void dropDialog(DialogSlot slot);                      // at once, and nothing is saved
 

@@ -110,11 +110,10 @@ void Panels::hideAnyOpenLayers(const engine::Node* except) {
         const engine::Ref<engine::Node> held = &panel->node();
         panel->animateToShow(false);
     }
-    dialogs_.removePartyDialog();
-    dialogs_.removePopupOneButton();
-    dialogs_.removeLoginDialog();
-    dialogs_.removeGetEnergyByInviteDialog();
-    dialogs_.removeEditGuestNameDialog();
+    for (int index = 0; index < kDialogSlots; ++index) {
+        const auto slot = static_cast<DialogSlot>(index);
+        if (closersOf(slot).openedPanel) dialogs_.dismissDialog(slot);
+    }
     screen_.unselectAllMenuItems();
 }
 

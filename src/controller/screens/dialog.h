@@ -25,6 +25,32 @@ enum class DialogSlot {
 };
 inline constexpr int kDialogSlots = static_cast<int>(DialogSlot::Promotions) + 1;
 
+// What closes a dialog, besides its buttons and the controller.
+struct DialogClosers {
+    bool touchOutside;
+    bool backKey;
+    bool openedPanel;
+};
+constexpr DialogClosers closersOf(DialogSlot slot) {
+    switch (slot) {
+        case DialogSlot::Message:
+        case DialogSlot::TimedMessage:
+        case DialogSlot::Input:  // but the back key closes the question for a rating
+            return {false, false, false};
+        case DialogSlot::Info:
+        case DialogSlot::PartyInfo:
+        case DialogSlot::Promotions:
+            return {true, true, false};
+        case DialogSlot::OneButton:
+        case DialogSlot::Login:
+        case DialogSlot::Party:
+        case DialogSlot::EnergyByInvite:
+        case DialogSlot::EditGuestName:
+            return {true, true, true};
+    }
+    return {};
+}
+
 // A modal dialog. The controller makes it, adds it to the main layer and then fills it by one of these operations.
 class Dialog : public Screen {
 public:

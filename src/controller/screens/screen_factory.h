@@ -4,9 +4,9 @@
 #include <map>
 #include <string>
 
+#include "controller/screens/dialog.h"
 #include "controller/screens/panel.h"
 #include "engine/scene/scene.h"
-#include "session/popup_type.h"
 
 class BannerBoard;
 
@@ -22,7 +22,9 @@ struct ScreenFactory {
     SceneMaker play = [] { return nullptr; };
 
     // Nodes without a parent: a Dialog, and for each kind of panel one with the interface named there.
-    std::function<engine::Ref<engine::Node>(POPUP_TYPE)> dialog = [](POPUP_TYPE) { return nullptr; };
+    std::function<engine::Ref<engine::Node>(DialogSlot, POPUP_TYPE)> dialog = [](DialogSlot, POPUP_TYPE) {
+        return nullptr;
+    };
     std::map<PanelKind, PanelMaker> panels;
 
     std::function<BannerBoard*()> banners = [] { return nullptr; };

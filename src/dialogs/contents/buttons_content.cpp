@@ -44,7 +44,6 @@ ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback
 
 ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback, const Notice& notice)
     : ButtonsContent(frame, std::move(resultCallback)) {
-    frame.makeDismissible();
     const float panelWidth = frame.getBackground().width();
     const auto button = notice.buttonFrame.empty() ? makeAnswer("green_btn.png", kButtonShare * panelWidth, "OK", true)
                                                    : makeAnswer(notice.buttonFrame, 0, "", true);

@@ -16,7 +16,6 @@ constexpr int kAvatars = 20;  // numbered from 1
 }  // namespace
 
 GuestNameContent::GuestNameContent(DialogFrame& frame) {
-    frame.makeDismissible();
     Node& panel = frame.replacePanel("popopbg.png", {0.8f * visibleSize().width, 0.5f * visibleSize().height});
     addAvatarChooser(panel);
 

@@ -51,7 +51,6 @@ void searchNearbyPartyButtonSelector() {
 }  // namespace
 
 JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
-    frame.makeDismissible();
     Node& panel = frame.replacePanel("party_overlay.png", kPanelSize);
     menu_ = put(panel, create<Menu>(), {}, 1);
     acceptTouchesOnDialogMenu(*menu_);

@@ -80,7 +80,6 @@ void addIllustration(Node& panel, const char* file, float bottom, float top) {
 
 LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details, bool onlyTells,
                            const std::string& text) {
-    frame.makeDismissible();
     Size size = panelSizeOf(POPUP_TYPE::Login);
     if (onlyTells) size.height = 0.45f * visibleSize().height;
     Node& panel = frame.replacePanel("popopbg.png", size);

@@ -70,7 +70,6 @@ Ref<Node> addShareButtons(Node& panel, const Node& above, float gap) {
 }  // namespace
 
 PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
-    frame.makeDismissible();
     Node& panel = frame.replacePanel("pc_popupbg.png", {0.8f * visibleSize().width, 0.42f * visibleSize().height});
     const float gap = (panel.height() - kHeightOfContents) / kGaps;
     const auto makeLine = [&panel] { return makeNineSlice("pc_orangeline.png", {panel.width() - 12, 0}); };

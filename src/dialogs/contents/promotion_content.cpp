@@ -8,7 +8,6 @@ using namespace engine;
 
 PromotionContent::PromotionContent(DialogFrame& frame, const std::string& pictureUrl, std::string link)
     : promotionLink_(std::move(link)) {
-    frame.makeDismissible();
     panel_ = &frame.replacePanel("popopbg.png", panelSizeOf(POPUP_TYPE::Message));
     pendingDownloads_.load(pictureUrl, [this](Ref<Texture> texture) { showPicture(std::move(texture)); });
 }

@@ -35,7 +35,6 @@ std::vector<ShownFriend> friendsToAsk() {
 }  // namespace
 
 EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("PopUpDialog::tableCellAtIndex") {
-    frame.makeDismissible();
     Node& panel = frame.replacePanel("yq_ui_invite_invite_outerbg.png", {558, 0.84f * visibleSize().height});
     const auto title = makeLabel("GET MORE ENERGY", fonts::kBold, 35, colors::red);
     put(panel, title, {panel.width() / 2, panel.height() - title->height() - 6});

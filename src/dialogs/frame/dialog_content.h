@@ -19,8 +19,6 @@ public:
     virtual engine::Sprite& icon() const = 0;
 
     virtual void showCancelButton() = 0;
-    // From now on the back key and a touch outside the panel close dialogs.
-    virtual void makeDismissible() = 0;
     // Among the nodes of the screen.
     virtual void setDepth(int z) = 0;
 
@@ -30,7 +28,7 @@ protected:
 
 class DialogContent : public engine::Object {
 public:
-    // Of a dismissible dialog, after the others have been closed.
+    // Where that closes the dialog: a last chance to save what was entered.
     virtual void touchedOutside() {}
     // Begins to go, and says how many seconds that takes.
     virtual float closing() { return 0; }

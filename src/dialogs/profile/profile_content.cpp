@@ -45,7 +45,6 @@ bool beginsWithDigit(const std::string& text) {
 }  // namespace
 
 ProfileContent::ProfileContent(DialogFrame& frame) : frame_(frame) {
-    frame.makeDismissible();
     card_ = &frame.replacePanel("playerprofile_bg.png", kCard);
     addHead();
     addBelongings();
