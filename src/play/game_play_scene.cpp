@@ -14,6 +14,7 @@
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
+#include "controller/screens/main_layer_z.h"
 #include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
@@ -64,7 +65,7 @@ void GamePlayScene::enter() {
     Layer::enter();
     tableId_ = controller().table().currentTableId();
     sound_ = std::make_unique<PlaySound>(*this);
-    curtain_ = put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+    curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
     showHeaderElements();
     onBackKey(*this, [this] { backButton(); });
     if (controller().me().isOnline()) {

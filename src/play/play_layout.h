@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controller/screens/main_layer_z.h"
 #include "engine/core/geometry.h"
 
 // Where the parts of the game scene lie. Worked out once, when the scene is made.
@@ -32,16 +33,16 @@ private:
     static float whole(double points) { return static_cast<float>(static_cast<int>(points)); }
 };
 
-// The components put their nodes straight on the scene's layer, since they interleave, also with the controller's
-// panels and dialogs (99 to 103). Of two at the same height the later one is in front.
+// The components put their nodes straight on the scene's layer, since they interleave, also with what other
+// rooms put there.
 namespace play_z {
 inline constexpr int kBoard = 0;  // with the scenery before it, and the feedback and the power-ups
 inline constexpr int kHeader = 1;
 inline constexpr int kOptions = 1;
 inline constexpr int kOptionMarks = 2;
-inline constexpr int kPlayers = 100;  // with the road they stand on
-inline constexpr int kNotices = 100;
-inline constexpr int kResult = 100;
+inline constexpr int kPlayers = main_layer_z::kOverPage;  // with the road they stand on
+inline constexpr int kNotices = kPlayers;
+inline constexpr int kResult = kPlayers;
 inline constexpr int kOffline = 101;  // or the result's counters would cover its words
 inline constexpr int kPenaltyWord = 101;
 inline constexpr int kEmoticonPicker = 101;

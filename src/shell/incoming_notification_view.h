@@ -5,13 +5,15 @@
 #include <optional>
 #include <string>
 
+#include "controller/screens/main_layer_z.h"
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/layer.h"
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
 // Also the z order of the first banner of a stack.
-enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = 1008, NOTIFICATION_TYPE_TOURNAMENT = 1009 };
+// Also their heights.
+enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = main_layer_z::kBanner, NOTIFICATION_TYPE_TOURNAMENT };
 
 // One banner that slides down from the top edge of the running scene's main layer, which owns it. The
 // NotificationManager makes it, shows it in one of its ways, and hears when it goes.

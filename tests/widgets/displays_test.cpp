@@ -1,5 +1,6 @@
 #include "controller/base/game_config.h"
 #include "controller/economy/wallet.h"
+#include "controller/screens/main_layer_z.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/achievements.h"
 #include "widget_test.h"
@@ -90,7 +91,7 @@ TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
 }
 
 TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
-    const auto curtain = world.add(create<CloudCurtain>(), CloudCurtain::kZ);
+    const auto curtain = world.add(create<CloudCurtain>(), main_layer_z::kClouds);
     const auto cloudsOver = [&](Vec2 point) {
         return std::ranges::count_if(curtain->children(),
                                      [&](const auto& cloud) { return cloud->opacity() > 0 && cloud->covers(point); });

@@ -5,6 +5,7 @@
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/overlays/panel_sounds.h"
+#include "controller/screens/main_layer_z.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/device/settings.h"
@@ -44,7 +45,7 @@ Dialog* Dialogs::openDialog(DialogSlot slot, POPUP_TYPE type) {
     Dialog* dialog = engine::as<Dialog>(node);
     if (!dialog) return nullptr;
     dialogSlots_[indexOf(slot)] = dialog;
-    host->addChild(node, Dialog::kZOrder);
+    host->addChild(node, main_layer_z::kDialog);
     return dialog;
 }
 

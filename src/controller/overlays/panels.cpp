@@ -5,6 +5,7 @@
 #include "controller/base/downloads.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panel_sounds.h"
+#include "controller/screens/main_layer_z.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/sound/audio.h"
 
@@ -20,29 +21,29 @@ struct Entrance {
 constexpr Entrance entranceOf(PanelKind kind) {
     switch (kind) {
         case PanelKind::Achievements:
-            return {99, true, menu_tag::kAchievements};
+            return {main_layer_z::kPanel, true, menu_tag::kAchievements};
         case PanelKind::Alerts:
-            return {99, true, menu_tag::kAlerts};
+            return {main_layer_z::kPanel, true, menu_tag::kAlerts};
         case PanelKind::LeaderBoard:
-            return {99, false, menu_tag::kLeaderboard};
+            return {main_layer_z::kPanel, false, menu_tag::kLeaderboard};
         case PanelKind::Invite:
         case PanelKind::Nearby:
-            return {99, false};
+            return {main_layer_z::kPanel, false};
         case PanelKind::EnergyStore:
         case PanelKind::CoinStore:
         case PanelKind::PowerUpStore:
-            return {100, true};
+            return {main_layer_z::kOverPage, true};
         case PanelKind::Settings:
         case PanelKind::HeadToHead:
-            return {101, true};
+            return {main_layer_z::kFrontPanel, true};
         case PanelKind::DailyBonus:
-            return {102, false};
+            return {main_layer_z::kDailyBonus, false};
         case PanelKind::Relearning:
         case PanelKind::RelearningPopup:
         case PanelKind::Paywall:
-            return {103, true};
+            return {main_layer_z::kDialog, true};
         case PanelKind::Chat:
-            return {1099, false};
+            return {main_layer_z::kChat, false};
     }
     return {};
 }

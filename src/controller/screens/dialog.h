@@ -54,8 +54,6 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
 // A modal dialog. The controller makes it, adds it to the main layer and then fills it by one of these operations.
 class Dialog : public Screen {
 public:
-    static constexpr int kZOrder = 103;
-
     // True for the positive or the only button. It may remove the dialog, so call a copy and touch nothing afterwards.
     using Answer = engine::Handler<bool>;
 

@@ -7,6 +7,7 @@
 #include "controller/economy/achievements.h"
 #include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
+#include "controller/screens/main_layer_z.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/achievements.h"
@@ -25,8 +26,6 @@ constexpr float kReadoutWidth = 0.45f * kCard.width;
 constexpr float kReadoutScale = 0.85f;
 
 // Behind the road while it slides, then over it, and always under the buttons of the play scene.
-constexpr int kSlidingZ = 99;
-constexpr int kRestingZ = 100;
 constexpr float kSlideSeconds = 0.25f;
 
 // Where its lower edge comes to rest.
@@ -91,12 +90,13 @@ void ProfileContent::slideIn() {
         controller().screen().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
-    frame_.setDepth(kSlidingZ);
-    card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { frame_.setDepth(kRestingZ); })));
+    frame_.setDepth(main_layer_z::kPanel);
+    card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f),
+                        call([this] { frame_.setDepth(main_layer_z::kOverPage); })));
 }
 
 float ProfileContent::closing() {
-    frame_.setDepth(kSlidingZ);
+    frame_.setDepth(main_layer_z::kPanel);
     card_->stopActions();
     card_->run(easeOut(moveBy(kSlideSeconds, {0, -visibleSize().height}), 0.25f));
     return kSlideSeconds;

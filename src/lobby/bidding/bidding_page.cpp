@@ -7,6 +7,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/questions.h"
+#include "controller/screens/main_layer_z.h"
 #include "lobby/bidding/bid_countdown.h"
 #include "lobby/bidding/category_list.h"
 #include "lobby/bidding/pot_bar.h"
@@ -191,7 +192,7 @@ void BiddingPage::showBiddingTutorial() {
     biddingTutorial_ = TutorialOverlay::createTutorialLayer();
     biddingTutorial_->setTutHelper(std::vector{quobi::deployment().text("pages", "bidding_tutorial")});
     biddingTutorial_->setBtnImgs("tut_gotit.png", "tut_skipall.png");
-    layer_.addChild(biddingTutorial_, z::kTutorial);
+    layer_.addChild(biddingTutorial_, main_layer_z::kTutorial);
 }
 
 void BiddingPage::showOrHideMainPlayerMoneyBg(bool shown) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controller/base/current_screen.h"
+#include "controller/screens/main_layer_z.h"
 #include "lobby/lobby_kit.h"
 #include "widgets/scenery/cloud_curtain.h"
 #include "widgets/scenery/scenery.h"
@@ -40,7 +41,7 @@ void World::setupParallaxNode() {
     addTown(getParallaxSequenceForegroundList(), 3, 0.8f);
     put(layer_, create<DriftingClouds>(kCloudDriftPerFrame), {}, z::kWorld)->setDrifting(true);
     roadLayer_ = put(layer_, create<Road>(roadLayerHeight, roadYelloLayerHeight), {}, z::kRoad);
-    curtain_ = put(layer_, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+    curtain_ = put(layer_, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 }
 
 // In pairs, so that one strip fills the screen while the other goes round.

@@ -3,6 +3,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/screens/main_layer_z.h"
 #include "shell/preloading.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/numbered_frames.h"
@@ -25,7 +26,7 @@ Ref<Scene> LoadingScene::createScene() { return create<Scene>(create<LoadingScen
 void LoadingScene::switchScene() { controller().navigation().showGameSelection(); }
 
 void LoadingScene::animateInTransitionalClouds() {
-    put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ)->close(1);
+    put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds)->close(1);
     run(sequence(wait(2), call([this] { switchScene(); })));
 }
 

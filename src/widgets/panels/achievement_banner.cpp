@@ -1,5 +1,6 @@
 #include "widgets/panels/achievement_banner.h"
 
+#include "controller/screens/main_layer_z.h"
 #include "protocol/account/achievements.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
@@ -7,8 +8,8 @@
 using namespace engine;
 
 void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement, const char* breadcrumb) {
-    constexpr int kZ = 1001;
-    const auto banner = put(screen, create<AchievementBanner>(achievement, breadcrumb), visibleSize().at(0.5f, 1), kZ);
+    const auto banner = put(screen, create<AchievementBanner>(achievement, breadcrumb), visibleSize().at(0.5f, 1),
+                            main_layer_z::kAchievement);
     const float way = banner->height() + safeAreaTop();
     banner->run(thenRemove(*banner, sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}))));
 }

@@ -8,12 +8,10 @@
 // The clouds behind which one scene gives way to the next. Nothing is seen of it before its first movement, and each
 // movement begins at its own start, wherever the last one had got to.
 //
-//     curtain_ = put(*this, create<CloudCurtain>(), {}, CloudCurtain::kZ);
+//     curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 //     curtain_->open(0.5f);
 class CloudCurtain : public engine::Node {
 public:
-    static constexpr int kZ = 110;
-
     // The clouds arrive at scattered moments within `seconds`.
     void close(float seconds, const char* sound = sounds::kCloudsStart);
     void open(float seconds);

@@ -28,7 +28,7 @@ struct TutorialHelper {
 //     tutorial_ = TutorialOverlay::createTutorialLayer();
 //     tutorial_->setTutHelper({quobi::deployment().text("pages", "bidding_tutorial")});
 //     tutorial_->setBtnImgs("tut_gotit.png", "tut_skipall.png");
-//     addChild(tutorial_, 10000);
+//     addChild(tutorial_, main_layer_z::kTutorial);
 class TutorialOverlay : public engine::Layer {
 public:
     static engine::Ref<TutorialOverlay> createTutorialLayer() { return engine::create<TutorialOverlay>(); }
