@@ -85,7 +85,7 @@ void Connection::OnLoggedIn() {
 
     dialogs_.removeMessageDialog();
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
-    dialogs_.setInvitesLoading(dialogs_.areInvitesLoading());
+    dialogs_.refreshInvites();
     screen_.unselectAllMenuItems();
 
     configuring_.syncServerTime();

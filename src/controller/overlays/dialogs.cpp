@@ -197,7 +197,11 @@ void Dialogs::showGetEnergyByInviteLayer() {
 
 void Dialogs::setInvitesLoading(bool loading) {
     inviteLoadingFlags_ = loading;
-    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showOrHideLoadingIcon(loading);
+    refreshInvites();
+}
+
+void Dialogs::refreshInvites() {
+    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showOrHideLoadingIcon(inviteLoadingFlags_);
 }
 
 void Dialogs::removeInfoDialog() {

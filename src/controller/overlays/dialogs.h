@@ -55,6 +55,7 @@ public:
     // That dialog shows its loading icon from the launch until the list of friends has come.
     bool areInvitesLoading() const { return inviteLoadingFlags_; }
     void setInvitesLoading(bool loading);
+    void refreshInvites();  // if it is open, it shows the friends that there are by now
 
     void removeInfoDialog();
     void cancelProfileInfoDialogCallbacks();
