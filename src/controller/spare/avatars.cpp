@@ -21,7 +21,7 @@ void saveImageInCache(const engine::Image& image, const std::string& name) {
     if (!Downloads::isPlainFileName(name)) return;
     const std::string path = CMainApp::GetImageCacheFilePath() + name;
     if (image.save(path + ".png") || image.save(path + ".jpg")) return;
-    quobi::Log::getInstance()->writeLog(1, "GameController", "Could NOT write file : %s", path.c_str());
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", "Could NOT write file : %s", path.c_str());
 }
 
 }  // namespace roles
