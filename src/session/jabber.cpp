@@ -168,10 +168,8 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
         pace_ = {};  // nothing has failed, so the next login shall not wait
     } else {
         pace_.OnEnd(talk_base::Time());
-        // A login that is refused once more would be refused for ever.
-        const bool refused =
-            end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED || end.error == buzz::XmppEngine::ERROR_TLS_FAILED;
-        if (end.server_dropped || (refused && pace_.IsRetryFailed())) relogin_ = false;
+        // Another account may be let in where this one is refused. One that is refused once more would be for ever.
+        if (end.error != buzz::XmppEngine::ERROR_NOT_AUTHORIZED || pace_.IsRetryFailed()) relogin_ = false;
     }
     SignalStateChange();
     SignalLoggedOut(end.error, end.subcode, relogin_);

@@ -102,7 +102,14 @@ void LoginThread::ConnectToNextServer() {
                                             server_.host.c_str(), server_.address.ToString().c_str());
     }
     settings_.server.SetIP(server_.address);
-    pump_->DoLogin(settings_, std::make_unique<XmppSocket>(settings_), nullptr);
+    auto socket = std::make_unique<XmppSocket>(settings_);
+    socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);
+    pump_->DoLogin(settings_, std::move(socket), nullptr);
+}
+
+// Nobody plays before the stream is open: such a login ends by its time-outs.
+void LoginThread::OnSocketClosed(int) {
+    if (state_ == buzz::XmppEngine::STATE_OPEN) OnPingmeBackFailed(nullptr);
 }
 
 void LoginThread::OnStateChange(State state) {

@@ -64,6 +64,7 @@ private:
     void After(std::uint64_t milliseconds, std::function<void()> work);
     void Poll();
     void ConnectToNextServer();
+    void OnSocketClosed(int error);
     void OnStateChange(State state);
     void OnOpening();
     void OnOpen();

@@ -75,7 +75,7 @@ public:
     enum Error {
         ERROR_NONE,
         ERROR_MALFORMED_XML,
-        ERROR_STREAM,  // the server said so; see GetStreamError
+        ERROR_STREAM,  // the server said so; see GetStreamError. Subcode 0: the account is in use elsewhere
         ERROR_VERSION,
         ERROR_NOT_AUTHORIZED,
         ERROR_TLS_FAILED,

@@ -218,7 +218,7 @@ void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
     if (IsDeaf()) return;
     if (stanza.Name() == QN_STREAM_ERROR && state_ != STATE_CLOSED) {
         stream_error_ = std::make_unique<XmlElement>(stanza);
-        SignalError(ERROR_STREAM, 0);
+        SignalError(ERROR_STREAM, stanza.FirstNamed(QN_XSTREAM_CONFLICT) ? 0 : 1);
         return;
     }
     if (login_task_) return LogIn(&stanza, false);

@@ -26,7 +26,7 @@ public:
     bool Close() override;  // only a plain connection; one with TLS ends with the socket
     bool StartTls(const std::string& domain) override;
 
-    // The other side, or TLS, has ended the connection. The client does not listen: its time-outs find that out.
+    // The other side, or TLS, has ended the connection. The client does not listen: the session does.
     sigslot::signal<int> SignalCloseEvent;
 
 private:

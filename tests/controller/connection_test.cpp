@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/connection.h"
 #include "controller/flow/navigation.h"
@@ -108,32 +109,35 @@ TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     EXPECT_EQ(message(), "");
 }
 
-TEST_F(Connection, EachErrorHasItsMessageAndLeadsBackToTheGameSelection) {
+TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) {
     const struct {
         int error, subcode;
         const char* text;
+        bool takesAccount;
     } cases[] = {
-        {2, 0, "This user has signed in from some other location."},
-        {2, 7, "Unable to connect or disconnect from the server."},
-        {3, 0, "This version of Jabber"},
-        {4, 0, "User is not authorised"},
-        {5, 0x1a, "Error code (0x1a)."},
-        {10, 104, ""},
+        {2, 0, "This user has signed in from some other location.", true},
+        {2, 1, "Unable to connect or disconnect from the server.", false},
+        {3, 0, "This version of Jabber", false},
+        {4, 0, "User is not authorised", true},
+        {5, 0x1a, "Error code (0x1a).", false},
+        {9, 0, "", false},
+        {10, 104, "", false},
+        {12, 0, "", true},
     };
     world.start();
-    for (const auto& [error, subcode, text] : cases) {
+    for (const auto& [error, subcode, text, takesAccount] : cases) {
         SCOPED_TRACE(error);
+        beGooglePlayer();
         game().party().createAPartyTable();
         ASSERT_TRUE(world.until([&] { return game().table().currentGame() != nullptr; }));
-        game().joining().leaveGame(game().table().currentTableId());
-        world.settle();
 
         world.news().OnLoggedOut(error, subcode, false);
         EXPECT_THAT(timedMessage(), HasSubstr(text));
         EXPECT_EQ(timedMessage().empty(), !*text);
-        EXPECT_FALSE(game().table().currentGame());
-        EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+        EXPECT_EQ(game().table().currentGame() == nullptr, takesAccount);
         awaitNextLogin();
+        EXPECT_EQ(game().me().isLoggedInViaGuest(), takesAccount);
+        EXPECT_EQ(settings().getText("LoginKey"), takesAccount ? "GUEST" : "google");
     }
 }
 
@@ -163,6 +167,51 @@ TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
     EXPECT_EQ(game().table().currentTableId(), table);
     EXPECT_EQ(message(), "");
 }
+
+struct LineEnd {
+    const char* name;
+    std::optional<practice::Rudeness> goodbye;  // else the line is cut
+};
+void PrintTo(const LineEnd& end, std::ostream* out) { *out << end.name; }
+
+class LineEnds : public ControllerTest, public testing::WithParamInterface<LineEnd> {
+protected:
+    void endLine() {
+        if (!GetParam().goodbye) return house().cutLine();
+        house().setMood({.rudeness = 1, .kinds = {*GetParam().goodbye}});
+        game().inventory().askForNextEnergy();  // any request
+    }
+};
+
+TEST_P(LineEnds, LeadAGooglePlayerBackIntoTheRunningGame) {
+    beGooglePlayer();
+    world.start();
+    play();
+    const std::string player = house().person().id, table = house().person().table;
+    const auto isBack = [&] { return game().me().isLoggedIn() && screens().heard("play.reSyncGame()"); };
+    const auto expectTheSame = [&] {
+        EXPECT_EQ(house().person().id, player);
+        EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+        EXPECT_TRUE(game().screen().runningPlay());
+        EXPECT_EQ(game().table().currentTableId(), table);
+        EXPECT_EQ(timedMessage() + message() + question(), "");
+    };
+    screens().forget();
+    endLine();
+    ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.showOrHideOffLineLayer(1)"); }, 0.5f));
+    ASSERT_TRUE(world.runUntil(isBack, 2));
+    expectTheSame();
+
+    world.restart();
+    ASSERT_TRUE(world.until([&] { return game().me().getMineInfo() != nullptr; }));
+    world.settle();
+    expectTheSame();
+}
+
+const LineEnd kLineEnds[] = {
+    {"Goodbye", practice::Rudeness::EndStream}, {"Error", practice::Rudeness::EndWithError}, {"Cut", {}}};
+INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 // The configuration and the news of the running game come in one frame here, the first ahead.
 TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {

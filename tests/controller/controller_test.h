@@ -35,7 +35,6 @@ protected:
         settings().setBool("FIRSTINSTALL", true);
         settings().setText("LoginKey", "google");
         settings().setText("googleuserid", "4711");
-        engine::protectedStore().set("user", "before");
         engine::protectedStore().set("googleauthtoken", "token");
     }
 

@@ -165,7 +165,10 @@ TEST(XmppEngine, EndsAnOpenStreamOnce) {
         {[](XmppEngine& engine) { engine.Disconnect(); }, "</stream:stream>\n", XmppEngine::ERROR_NONE, 0},
         {[](XmppEngine& engine) { engine.ConnectionClosed(0); }, "", XmppEngine::ERROR_CONNECTION_CLOSED, 0},
         {[](XmppEngine& engine) { engine.ConnectionClosed(5); }, "", XmppEngine::ERROR_SOCKET, 5},
-        {says("<stream:error><conflict/></stream:error><iq type='get'/>"), "", XmppEngine::ERROR_STREAM, 0},
+        {says("<stream:error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error><iq type='get'/>"),
+         "", XmppEngine::ERROR_STREAM, 0},
+        {says("<stream:error><system-shutdown xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error>"), "",
+         XmppEngine::ERROR_STREAM, 1},
         {says("</stream:stream>"), "", XmppEngine::ERROR_STREAM_CLOSED, 0},
         {says("<a></b>"), "", XmppEngine::ERROR_MALFORMED_XML, 0},
     };

@@ -49,6 +49,12 @@ std::string textOfLogout(int error, int subcode) {
     }
 }
 
+// The server has refused the login, or the account is in use elsewhere.
+bool isAccountLost(int error, int subcode) {
+    return error == XmppEngine::ERROR_NOT_AUTHORIZED || error == XmppEngine::ERROR_MISSING_USERNAME ||
+           (error == XmppEngine::ERROR_STREAM && subcode == 0);
+}
+
 // The server wants the other kind of connection. That is no failure: the next login tries it.
 bool switchConnectionKind(int error) {
     if (error != XmppEngine::ERROR_TLS_NOT_SUPPORTED && error != XmppEngine::ERROR_USE_TLS) return false;
@@ -171,12 +177,16 @@ void Connection::clearSessionAway() {
 // Each way asks for one login at most: a second call would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
     if (switchAccount) return signIn_.continueAfterSwitch();
-    if (error == XmppEngine::ERROR_NONE) {
+    const bool accountLost = isAccountLost(error, subcode);
+    const std::string text = textOfLogout(error, subcode);
+    // A game goes on when the player is back, which is soon, and has its own sign until then.
+    if (!text.empty() && (accountLost || !screen_.runningPlay())) {
+        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
+    }
+    if (!accountLost) {
         g_mainApp->DoLoginMainApp();
         return navigation_.showNetworkRetryDialog();
     }
-    const std::string text = textOfLogout(error, subcode);
-    if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
     navigation_.goBackToGameSelection(true);
     // The splash shows no message and starts no login, so it would stand for ever.
     if (screen_.runningSplash()) navigation_.showNetworkRetryDialog();

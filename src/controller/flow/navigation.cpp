@@ -173,15 +173,9 @@ void Navigation::OnNetworkConnectivityChanged(bool connected) {
     }
     ads_.InitTapjoy();
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
-    if (g_mainApp->GetClientSettings().user.empty()) {
-        settings().setText(keys::kLogin, "");
-        g_mainApp->DoLoginMainApp();
-    } else if (sceneRuns) {
-        g_mainApp->DoLoginMainApp();
-        if (settings().getText(keys::kLogin) == keys::kGoogle && !me_.isLoggedInViaGoogle()) signIn_.loginViaGoogle();
-    } else {
-        showLoginMenu(false);
-    }
+    if (!sceneRuns && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu(false);
+    g_mainApp->DoLoginMainApp();
+    if (settings().getText(keys::kLogin) == keys::kGoogle && !me_.isLoggedInViaGoogle()) signIn_.loginViaGoogle();
 }
 
 bool Navigation::requireOnline() {
