@@ -213,6 +213,20 @@ const LineEnd kLineEnds[] = {
 INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUpAgainSoon) {
+    for (const bool overSplash : {true, false}) {
+        SCOPED_TRACE(overSplash);
+        if (!overSplash) world.start();
+        house().setMood({.rudeness = 1, .most = 2, .kinds = {practice::Rudeness::EndStream}});
+        if (!overSplash) game().inventory().askForNextEnergy();
+        ASSERT_TRUE(world.runUntil([&] { return house().rudeDeeds().size() == 2; }, 1));
+        ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedIn() && game().screen().runningLobby(); }, 2));
+        EXPECT_EQ(timedMessage() + message() + question(), "");
+        house().forget();
+        world.run(31);  // the session has calmed down
+    }
+}
+
 // The configuration and the news of the running game come in one frame here, the first ahead.
 TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
     world.start();

@@ -101,6 +101,12 @@ TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     world.run(8);
     EXPECT_EQ(asked("energyrefill"), before + 1);
     EXPECT_EQ(game().wallet().getMyEnergy(), "5");
+
+    house().refuseOnce("energyrefill", "The server is busy");
+    house().answerOnce("energyrefill", "<energy>6</energy><next_etime>0</next_etime>");
+    game().inventory().askForNextEnergy();
+    world.run(11);
+    EXPECT_EQ(game().wallet().getMyEnergy(), "6");
 }
 
 TEST_F(Economy, LaterInventoriesChangeAmountsAndRebuildAnOpenStore) {

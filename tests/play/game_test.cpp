@@ -204,14 +204,13 @@ TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
     EXPECT_EQ(answersHeard().size(), 1);
 }
 
-TEST_F(Game, FindsBackAfterALineThatDiedWithoutAWord) {
-    playPublicly({.skill = 1});
+TEST_F(Game, GoesOnWithTheSameQuestionAfterACutLine) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    const auto logins = [this] { return world->house().heard("activetable").size(); };
+    const std::size_t before = logins();
     world->house().cutLine();
-    ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 0; }, 1));
-    ASSERT_TRUE(world->runUntil([this] { return world->house().online() == 1; }, 70));
-    ASSERT_TRUE(world->until([this] { return world->game().me().isLoggedIn(); }));
-    ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
-    ASSERT_TRUE(waitForOptions(question().number + 1));
+    ASSERT_TRUE(world->runUntil([&] { return logins() > before; }, 2));
+    ASSERT_TRUE(waitForOptions(1));
     world->tap(question().right);
     EXPECT_THAT(answersHeard(), ElementsAre(question().right));
 }

@@ -52,13 +52,9 @@ public:
         EXPECT_TRUE(until([this] { return app->GetJabber().IsLoggedIn() && hears("OnLoggedIn"); }));
         return player;
     }
-    // The connection is gone without a word, which the session notices when nobody answers its ping.
     void loseConnection(practice::Player& player) {
         player.drop();
-        EXPECT_TRUE(until([this] {
-            clock.Advance(5000);
-            return app->GetJabber().IsLoggedOut();
-        }));
+        EXPECT_TRUE(until([this] { return app->GetJabber().IsLoggedOut(); }));
     }
     void logOut() {
         app->GetJabber().Clear(false);

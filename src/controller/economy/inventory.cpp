@@ -12,6 +12,8 @@
 namespace roles {
 namespace {
 
+constexpr int kSecondsAfterRefusal = 10;
+
 void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Inventory", "%s", step); }
 
 template <class Item>
@@ -47,7 +49,7 @@ void Inventory::askForNextEnergy() {
     request<game_tasks::PeriodicEnergyNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
         [this](bool ok, const PeriodicEnergyRefill& refill) {
-            if (ok) OnEneryRefillReceived(refill);
+            ok ? OnEneryRefillReceived(refill) : scheduleEnergyRefill(kSecondsAfterRefusal);
         });
 }
 
