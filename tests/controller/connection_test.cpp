@@ -116,7 +116,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
         bool takesAccount;
     } cases[] = {
         {2, 0, "This user has signed in from some other location.", true},
-        {2, 1, "Unable to connect or disconnect from the server.", false},
+        {2, 1, "", false},
         {3, 0, "This version of Jabber", false},
         {4, 0, "User is not authorised", true},
         {5, 0x1a, "Error code (0x1a).", false},

@@ -35,8 +35,7 @@ std::string inHexadecimal(int number) {
 std::string textOfLogout(int error, int subcode) {
     switch (error) {
         case XmppEngine::ERROR_STREAM:
-            if (subcode == 0) return "This user has signed in from some other location.";
-            return "Unable to connect or disconnect from the server. Check your connection settings.";
+            return subcode == 0 ? "This user has signed in from some other location." : "";
         case XmppEngine::ERROR_VERSION:
             return "This version of Jabber running on the remote sever is not supported.";
         case XmppEngine::ERROR_NOT_AUTHORIZED:
@@ -177,13 +176,9 @@ void Connection::clearSessionAway() {
 // Each way asks for one login at most: a second call would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
     if (switchAccount) return signIn_.continueAfterSwitch();
-    const bool accountLost = isAccountLost(error, subcode);
     const std::string text = textOfLogout(error, subcode);
-    // A game goes on when the player is back, which is soon, and has its own sign until then.
-    if (!text.empty() && (accountLost || !screen_.runningPlay())) {
-        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
-    }
-    if (!accountLost) {
+    if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
+    if (!isAccountLost(error, subcode)) {
         g_mainApp->DoLoginMainApp();
         return navigation_.showNetworkRetryDialog();
     }

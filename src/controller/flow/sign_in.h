@@ -4,7 +4,8 @@
 
 namespace roles {
 
-// The player's choice of how to log in, and the way to the next login when that changes.
+// The player's choice of how to log in, and the way to the next login when that changes. It outlasts every end of a
+// login but two: the server has refused the account, or reported it in use elsewhere.
 class SignIn : private Role {
 public:
     explicit SignIn(const Basics& basics);
