@@ -54,7 +54,6 @@ void list(const House& house, const Request& request) {
     request.answer(reply);
 }
 
-// The client has credited the reward already, so it hears the true balance after a refusal too.
 void claim(House& house, const Request& request) {
     auto& person = request.person();
     const auto& id = request.text("achievementid");
@@ -62,10 +61,10 @@ void claim(House& house, const Request& request) {
     if (achievement != std::end(achievements) && person.unlocked.contains(id) && person.claimed.insert(id).second) {
         request.grant();
         house.ledger.grant(person, achievement->coins, "achievement");
+        house.tellMoney(person);
     } else {
         request.refuse("There is nothing to claim.");
     }
-    house.tellMoney(person);
 }
 
 }  // namespace

@@ -80,11 +80,7 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     tellAll(describeLeaving(seat));
     bidding_.withdraw(seat.id());
     if (phase() == Phase::Gathering) return gather();
-    if (phase() == Phase::Results) return;
-    if (!isInPlay()) {  // the client has taken off what was never collected
-        if (house_.options.considerate) house_.tellMoney(*seat.account);
-        return;
-    }
+    if (phase() == Phase::Results || !isInPlay()) return;
 
     if (people().empty()) {
         payWinners();

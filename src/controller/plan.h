@@ -74,7 +74,7 @@ struct Plan {
     Wallet wallet{basics};
     Store store{basics};
     Inventory inventory{basics, wallet, store};
-    Achievements achievements{basics};
+    Achievements achievements{basics, wallet};
     Ads ads{basics};
     AdminMessages adminMessages{basics, store};
 

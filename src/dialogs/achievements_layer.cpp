@@ -1,14 +1,11 @@
 #include "dialogs/achievements_layer.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "controller/economy/achievements.h"
-#include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "dialogs/lists/achievement_item.h"
-#include "platform/text/read_number.h"
 #include "protocol/account/achievements.h"
 
 using namespace engine;
@@ -26,6 +23,10 @@ void AchievementsLayer::setList(std::shared_ptr<AchievementsStruct> list) {
     list_ = std::move(list);
     achievements_.clear();
     for (AchievementsInfoStruct& achievement : list_->achievements) achievements_.push_back(&achievement);
+    refresh();
+}
+
+void AchievementsLayer::refresh() {
     sortAchievements();
     tableView_->reload();
 }
@@ -54,7 +55,6 @@ Ref<ListRow> AchievementsLayer::makeRow(ListView&, int index) {
                                    [this](const std::string& id) { buttonPressed(id); });
 }
 
-// The coins are shown at once; the server's own count follows.
 void AchievementsLayer::buttonPressed(const std::string& id) {
     playTapSound();
     const auto shown = std::ranges::find_if(achievements_, [&id](const auto* achievement) {
@@ -62,13 +62,7 @@ void AchievementsLayer::buttonPressed(const std::string& id) {
     });
     if (shown == achievements_.end() || !controller().navigation().requireOnline()) return;
 
-    AchievementsInfoStruct& achievement = **shown;
-    controller().achievements().claimAchievement(id);
-    achievement.lock = "claimed";
-    const std::int64_t owned = controller().wallet().getMoneyInInt();
-    const std::int64_t room = std::numeric_limits<std::int64_t>::max() - std::max<std::int64_t>(owned, 0);
-    controller().wallet().setMoney(std::to_string(owned + std::min(room, quobi::readLongNumber(achievement.money))));
+    controller().achievements().claimAchievement({list_, *shown});
     playTapSound();
-    sortAchievements();
-    tableView_->reload();
+    refresh();
 }

@@ -17,6 +17,7 @@ public:
     AchievementsLayer();
 
     void setList(std::shared_ptr<AchievementsStruct> list) override;
+    void refresh() override;
 
 private:
     int rowCount(engine::ListView&) override { return static_cast<int>(achievements_.size()); }

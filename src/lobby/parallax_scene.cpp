@@ -76,6 +76,7 @@ void ParallaxScene::leave() {
     controller().dialogs().removePartyInfoDialog();
     controller().dialogs().cancelProfileInfoDialogCallbacks();
     pages_.removePageView();
+    parts_.bidding.resetBidding();
     removeAllChildren();
     Layer::leave();
 }

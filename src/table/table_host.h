@@ -15,7 +15,8 @@ public:
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
-    virtual void setMoney(const std::string& money) = 0;
+    // `money` is what the player has left, or "" when the server does not say.
+    virtual void OnStakesCollected(const std::string& money) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
     // The requests. Each returns at once.

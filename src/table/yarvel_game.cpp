@@ -137,7 +137,7 @@ void YarvelGame::takeFinalCategories(const YarvelFinalCategories& categories) {
     bidding_.finalCategories = categories.categories;
     bidding_.finalCategoriesTotal = categories.totalValue;
     bidding_.categoryListLength = categories.listLength;
-    if (!categories.money.empty()) host_.setMoney(categories.money);
+    host_.OnStakesCollected(categories.money);
 }
 
 void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {

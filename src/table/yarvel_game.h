@@ -30,6 +30,7 @@ public:
     const std::string& getTableId() const { return tableId_; }  // its bare JID
     const std::string& getTableType() const { return tableType_; }
     const std::string& getEntryKey() const { return entryKey_; }
+    std::int64_t getTicketCost() const { return ticketCost_; }
     const TableTournament& tournament() const { return tournament_; }
     const TableTheme& theme() const { return theme_; }
     const TableRelearning& relearning() const { return relearning_; }
@@ -49,6 +50,7 @@ public:
 
     // The game.
     TableState getGameState() const { return gameState_; }
+    std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
     void resetGameState() { gameState_ = TABLE_WAITING; }
     // For a question the seconds to answer in; while bidding, its end in seconds since 1970.
     double getPhaseTimeout() const { return phaseTimeout_; }
@@ -129,10 +131,8 @@ private:
     std::int64_t myMoneyFromGame_ = 0;
 
 public:  // Spare: nothing calls these.
-    std::int64_t getTicketCost() const { return ticketCost_; }
     std::int64_t getTotalPot() const { return totalPot_; }
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
-    std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
     // The server sells neither at the table: these send nothing.

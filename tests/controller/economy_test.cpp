@@ -223,7 +223,10 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     world.news().OnAchievementUnlocked({.id = "regular"});
     EXPECT_EQ(lockOf("regular") + " " + lockOf("first_win"), "unlocked locked");
     EXPECT_TRUE(screens().heard("lobby.showAchievementUnlocked(regular)"));
-    game().achievements().claimAchievement("regular");
+    const auto list = game().achievements().getAchievementStruct();
+    const auto regular = std::ranges::find(list->achievements, "regular", &AchievementsInfoStruct::id);
+    game().achievements().claimAchievement({list, &*regular});
+    EXPECT_EQ(lockOf("regular"), "claimed");
     game().achievements().getAllAchievements(true);
     world.settle();
     EXPECT_FALSE(isOpen(PanelKind::Achievements));

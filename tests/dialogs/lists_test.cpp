@@ -233,6 +233,17 @@ TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
+TEST_F(AchievementList, ARefusedClaimIsTakenBack) {
+    unlockOne();
+    open();
+    house().refuseOnce("claimachievement", "Not now");
+    world.tap("CLAIM");
+    world.settle();
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
+    EXPECT_TRUE(world.shows("CLAIM"));
+    EXPECT_TRUE(world.shows("Not now"));
+}
+
 TEST_F(AchievementList, AClaimWithoutALineChangesNothing) {
     goOffline();
     game().achievements().OnGetAchievementListSuccess({{{.money = "500", .lock = "unlocked", .id = "first_win"}}},

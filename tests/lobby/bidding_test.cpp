@@ -100,6 +100,43 @@ TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
     EXPECT_EQ(world.game().store().getCoinStoreSource(), "low chips Popup");
 }
 
+TEST_F(WrittenOffer, TheTicketIsKeptBackAlsoAfterARestart) {
+    world.say("tableinfo", tag("type", "public") + tag("tablestate", "broadcast_bid") + tag("money", "5000") +
+                               tag("ticketcost", "4900") +
+                               tag("categorys", tag("listlength", "1") + tag("bidvalue", "100") +
+                                                    tag("timeout", "10000") + category("A1")));
+    world.run(0.5f);
+    world.tap("A1");
+    world.tap("A1");
+    EXPECT_EQ(world.coinsShown(), 4900);
+    EXPECT_TRUE(world.shows("You are running out of coins. Get more coins"));
+}
+
+TEST_F(WrittenOffer, CoinsThatComeDuringTheBiddingLeaveTheBidsPaid) {
+    offerFive();
+    world.tap("A1");
+    world.say("updatemoney", tag("money", "7000"));
+    EXPECT_EQ(world.coinsShown(), 6900);
+    world.tap("undo.png");
+    EXPECT_EQ(world.coinsShown(), 7000);
+}
+
+TEST_F(WrittenOffer, ATableThatClosesDuringTheBiddingGivesTheBidsBack) {
+    offerFive();
+    world.tap("A1");
+    world.say("tableupdate", tag("kill", "This table has closed."));
+    EXPECT_EQ(world.coinsShown(), 5000);
+}
+
+TEST_F(WrittenOffer, WhoLeavesDuringTheBiddingKeepsTheirCoins) {
+    offerFive();
+    world.tap("A1");
+    world.tap(kBackButton);
+    world.tap("Yes");
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    EXPECT_EQ(world.coinsShown(), 5000);
+}
+
 TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
     offerFive();
     world.tap("B2");

@@ -97,6 +97,16 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party));
 }
 
+TEST(Selection, ARefusedGameCostsNoEnergy) {
+    LobbyWorld world({.energy = 1});
+    world.house().refuseOnce("jointable", "The server is busy.");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.waitFor("The server is busy."));
+    EXPECT_EQ(world.game().wallet().getMyEnergy(), "1");
+    world.run(4);
+    world.goToMatchMaking();
+}
+
 TEST(Selection, TooLittleEnergyLeadsToItsStore) {
     LobbyWorld world({.energy = 2, .config = {{"public_energy", "3"}}});
     world.tap(kPlayButton);

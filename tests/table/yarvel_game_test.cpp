@@ -29,7 +29,7 @@ public:
         shown.push_back(event);
         whenShown(event);
     }
-    void setMoney(const std::string& money) override { note("money " + money); }
+    void OnStakesCollected(const std::string& money) override { note("money " + money); }
     void removePlayerAvatarImageForFbId(const std::string& id) override { note("forget picture " + id); }
     void GetPlayerInfo(const std::string& table, const std::string& player) override {
         note(table + " profile " + player);

@@ -307,6 +307,7 @@ public:
         note(__func__);
         notes_.achievements = given;
     }
+    void refresh() override { note(__func__); }
 };
 
 class DailyBonusPanelStandIn final : public PanelStandIn<DailyBonusPanel> {

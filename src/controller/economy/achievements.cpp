@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "controller/economy/wallet.h"
 #include "controller/role_body.h"
+#include "platform/text/read_number.h"
 #include "platform/web/lifetimes.h"
 #include "protocol/store/reward_requests.h"
 #include "sdk/google_play_games_handler.h"
@@ -16,7 +18,7 @@ constexpr char kClaimed[] = "claimed";
 
 }  // namespace
 
-Achievements::Achievements(const Basics& basics) : Role(basics) {
+Achievements::Achievements(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
     me_.SignalLoggedOut.connect([this] { achievements_.reset(); });
 }
 
@@ -77,9 +79,19 @@ void Achievements::showAchievementsLayer() {
                                         [this](AchievementsPanel& panel) { panel.setList(achievements_); });
 }
 
-void Achievements::claimAchievement(const std::string& id) {
+void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement) {
+    const std::string cause = advance_cause::claimOf(achievement->id);
+    achievement->lock = kClaimed;
+    wallet_.advanceMoney(cause, quobi::readLongNumber(achievement->money));
     request<game_tasks::ClaimAchievementTask>(
-        [id](auto& task, const buzz::Jid& gameServer) { task.ClaimAchievement(gameServer, id); });
+        [id = achievement->id](auto& task, const buzz::Jid& gameServer) { task.ClaimAchievement(gameServer, id); },
+        [this, achievement, cause](bool ok, const ClaimAchievementStruct& reply) {
+            if (ok) return wallet_.settle(cause);
+            achievement->lock = kUnlocked;
+            wallet_.withdraw(cause);
+            if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
+            dialogs_.showError(reply.error);
+        });
 }
 
 void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achievement) {

@@ -9,18 +9,21 @@
 
 namespace roles {
 
+class Wallet;
+
 // The player's achievements: fetched once in a login, shown, claimed, and for a Google player mirrored to Play Games.
-// The list is shared with the screens, which mark in it what has been claimed.
+// The list is shared with the screens.
 class Achievements : private Role {
 public:
-    explicit Achievements(const Basics& basics);
+    Achievements(const Basics& basics, Wallet& wallet);
 
     // Asks the server unless the list is here; with `show` the panel opens, or closes when it is open.
     void getAllAchievements(bool show);
     // Null while it is not here; it is then asked for, and an open profile is told when it comes.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
     void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
-    void claimAchievement(const std::string& id);
+    // Marks and pays it at once, and takes both back if the server refuses.
+    void claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement);
 
 private:
     friend class SessionRelay;  // the session's news
@@ -30,6 +33,7 @@ private:
     void showAchievementsLayer();
     void mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const;
 
+    Wallet& wallet_;
     std::shared_ptr<AchievementsStruct> achievements_;
 };
 

@@ -9,21 +9,21 @@
 using quobi::readLongNumber;
 
 namespace roles {
-namespace {
-
-std::string positiveOrZero(const std::string& amount) { return readLongNumber(amount) < 1 ? "0" : amount; }
-
-}  // namespace
 
 Wallet::Wallet(const Basics& basics) : Role(basics) {
-    me_.SignalLoggedOut.connect([this] { myLevel_ = "0"; });
+    me_.SignalLoggedOut.connect([this] {
+        myLevel_ = "0";
+        // No request will be answered any more. The bids lie on their page until the table is back or gone.
+        money_.withdrawAllBut(advance_cause::kBids);
+        energy_.withdraw(advance_cause::kJoin);
+    });
 }
 
 void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {
     if (!owned.message.empty()) dialogs_.acknowledge(owned.message);
     unlimitedEnergy_ = owned.has_unlimited_energy;
-    money_ = positiveOrZero(owned.money);
-    myEnergy_ = positiveOrZero(owned.energy);
+    money_.setFigure(readLongNumber(owned.money));
+    energy_.setFigure(readLongNumber(owned.energy));
     setMyLevel(owned.level);
     setMyXP(owned.xp);
     setMyTrophies(owned.trophy);
@@ -31,16 +31,43 @@ void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& ow
 }
 
 void Wallet::setMoney(const std::string& money) {
-    money_ = positiveOrZero(money);
+    money_.setFigure(readLongNumber(money));
     screen_.updateChips();
 }
 
 void Wallet::setMyEnergy(const std::string& energy) {
-    myEnergy_ = positiveOrZero(energy);
+    energy_.setFigure(readLongNumber(energy));
     screen_.updateChips();
 }
 
-void Wallet::setMyXP(const std::string& xp) { myXP_ = positiveOrZero(xp); }
+void Wallet::OnStakesCollected(const std::string& money) {
+    money_.settle(advance_cause::kBids);
+    money_.settle(advance_cause::kTicket);
+    if (!money.empty()) setMoney(money);
+}
+
+void Wallet::advanceMoney(const std::string& cause, std::int64_t amount) {
+    money_.advance(cause, amount);
+    screen_.updateChips();
+}
+
+void Wallet::advanceEnergy(const std::string& cause, std::int64_t amount) {
+    energy_.advance(cause, amount);
+    screen_.updateChips();
+}
+
+void Wallet::settle(const std::string& cause) {
+    money_.settle(cause);
+    energy_.settle(cause);
+}
+
+void Wallet::withdraw(const std::string& cause) {
+    money_.withdraw(cause);
+    energy_.withdraw(cause);
+    screen_.updateChips();
+}
+
+void Wallet::setMyXP(const std::string& xp) { myXP_ = readLongNumber(xp) < 1 ? "0" : xp; }
 
 void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
@@ -52,8 +79,6 @@ void Wallet::setMyLevel(const std::string& level) {
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);
 }
-
-std::int64_t Wallet::getMoneyInInt() const { return readLongNumber(money_); }
 
 std::string Wallet::getMoneyInFormat() const {
     const std::int64_t money = getMoneyInInt();

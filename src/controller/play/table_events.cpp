@@ -45,7 +45,7 @@ public:
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override {
         events_.screen_.updateUIOnNetworkEvent(event);
     }
-    void setMoney(const std::string& money) override { events_.wallet_.setMoney(money); }
+    void OnStakesCollected(const std::string& money) override { events_.wallet_.OnStakesCollected(money); }
     void removePlayerAvatarImageForFbId(const std::string& id) override {
         events_.pictures_.removePlayerAvatarImageForFbId(id);
     }
@@ -91,6 +91,7 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
         party_.takePartyChallengeInvitees();
         headToHead_.takeWatchingPlayerStateHTH();
         headToHead_.takeJoinPlayerStateHTH();
+        wallet_.withdraw(advance_cause::kJoin);
     });
 }
 
@@ -105,6 +106,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
     wallet_.setMoney(info.money);
+    wallet_.withdraw(advance_cause::kJoin);  // the server has told what is left
     if (auto friends = party_.takePartyChallengeInvitees()) {
         invitations_.sendGameChallenge(game->getTableId(), std::move(*friends));
     }

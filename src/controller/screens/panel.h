@@ -78,6 +78,7 @@ class AchievementsPanel : public Panel {
 public:
     // Shared with the controller: a claim changes the achievement's `lock` for everybody.
     virtual void setList(std::shared_ptr<AchievementsStruct> achievements) = 0;
+    virtual void refresh() = 0;  // what can be claimed has changed
 };
 
 class DailyBonusPanel : public Panel {

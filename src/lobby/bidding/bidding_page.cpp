@@ -11,6 +11,7 @@
 #include "lobby/bidding/bid_countdown.h"
 #include "lobby/bidding/category_list.h"
 #include "lobby/bidding/pot_bar.h"
+#include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
 #include "platform/deployment.h"
 #include "widgets/spare/tutorial_overlay.h"
@@ -43,7 +44,7 @@ void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
     bids_ = std::move(offer);
     biddingEndTime_ = biddingEndTime;
     isOpen_ = true;
-    pay(bids_.totalBid() - paid_);
+    payBids();
 
     discard(pot_);
     if (categoryTable_) categoryTable_->reload();
@@ -98,8 +99,8 @@ void BiddingPage::resetBidding() {
     discard(coinHolder_);
     bids_ = {};
     biddingEndTime_ = 0;
-    paid_ = 0;
     isOpen_ = false;
+    controller().wallet().withdraw(advance_cause::kBids);
 }
 
 // A bid that no request will carry must cost nothing.
@@ -110,13 +111,13 @@ bool BiddingPage::takesBids() const {
 
 void BiddingPage::tableCellTouched(CategoryRow& row) {
     if (!takesBids()) return;
-    if (controller().wallet().getMoneyInInt() - ownTicketCost_ < bidUnit()) return offerCoins();
+    if (controller().wallet().getMoneyInInt() - ownTicketCost(*table()) < bidUnit()) return offerCoins();
 
     playEffect("sounds/YQ_SD_UI_CategorySelection_ButtonTap_v3.mp3");
     row.flash();
     if (!bids_.bidOnCategoryAt(row.index(), bidUnit())) return;
     row.showBid(bids_.getCategoryBidFor(row.index()));
-    pay(bidUnit());
+    payBids();
 }
 
 void BiddingPage::substractBidSelector(CategoryRow& row) {
@@ -125,23 +126,18 @@ void BiddingPage::substractBidSelector(CategoryRow& row) {
     playEffect("sounds/YQ_SD_UI_CategorySelection_Erase_v3.mp3");
     row.showBid(bids_.getCategoryBidFor(row.index()));
     row.animateUndo();
-    pay(-bidUnit());
+    payBids();
 }
 
-void BiddingPage::pay(std::int64_t coins) {
-    if (coins == 0) return;
-    paid_ += coins;
-    controller().wallet().setMoney(std::to_string(controller().wallet().getMoneyInInt() - coins));
-}
+void BiddingPage::payBids() { controller().wallet().advanceMoney(advance_cause::kBids, -bids_.totalBid()); }
 
 void BiddingPage::sendBids() {
     if (std::exchange(isOpen_, false)) controller().questions().sendBid(bids_.getBidToCategoryVector(), true);
 }
 
 void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot) {
-    const PotBar::Amounts amounts{pot, ownTicketCost_, bids_.totalBid()};
+    const PotBar::Amounts amounts{pot, ownTicketCost(*table()), bids_.totalBid()};
     isOpen_ = false;
-    forgetPayments();
     if (!categoryTable_) return;
 
     countdown_->hideBiddingTimer();

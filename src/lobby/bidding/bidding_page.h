@@ -22,12 +22,9 @@ public:
     explicit BiddingPage(engine::Node& layer);
     ~BiddingPage();
 
-    // In place of the offer before it. The coins shown follow: the old bids come back, and the new ones are paid.
+    // In place of the offer before it, and its bids in place of the old ones.
     void takeOffer(CategoryBids offer, std::int64_t biddingEndTime);
-    // The server has said how many coins the player has, so that no bid is owed back any more.
-    void forgetPayments() { paid_ = 0; }
     const CategoryBids& bids() const { return bids_; }
-    void setOwnTicketCost(std::int64_t cost) { ownTicketCost_ = cost; }
 
     // For somebody who comes too late to bid.
     void takeClosedOffer(CategoryBids chosen);
@@ -48,7 +45,7 @@ private:
     bool takesBids() const;
     void tableCellTouched(CategoryRow& row);
     void substractBidSelector(CategoryRow& row);
-    void pay(std::int64_t coins);
+    void payBids();
     void sendBids();
     void rowIsGone();
     void showPotOnceItHasRoom();
@@ -58,9 +55,7 @@ private:
     engine::Node& layer_;
     CategoryBids bids_;
     std::int64_t biddingEndTime_ = 0;  // seconds since 1970
-    std::int64_t ownTicketCost_ = 0;
-    std::int64_t paid_ = 0;  // taken off the coins shown, and not yet off the server's
-    bool isOpen_ = false;    // until the bids are sent, or the table has chosen
+    bool isOpen_ = false;              // until the bids are sent, or the table has chosen
 
     engine::Ref<BidCountdown> countdown_;
     engine::Ref<CategoryList> categoryTable_;

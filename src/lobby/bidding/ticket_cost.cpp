@@ -7,12 +7,12 @@
 
 namespace lobby {
 
-std::optional<std::int64_t> ownTicketCostIn(const YarvelGameInfo& info) {
-    for (const YarvelBootToPlayerStruct& entry : info.players) {
-        if (!controller().me().isMe(entry.playerId)) continue;
-        return std::max<std::int64_t>(quobi::readLongNumber(entry.ticketCost), 0);
+std::int64_t ownTicketCost(const YarvelGame& game) {
+    std::int64_t cost = game.getTicketCost();
+    for (const YarvelBootToPlayerStruct& entry : game.getGameInfo()->players) {
+        if (controller().me().isMe(entry.playerId)) cost = quobi::readLongNumber(entry.ticketCost);
     }
-    return std::nullopt;
+    return std::max<std::int64_t>(cost, 0);
 }
 
 }  // namespace lobby

@@ -1,13 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
-struct YarvelGameInfo;
+class YarvelGame;
 
 namespace lobby {
 
-// What the announced game costs the own player; nothing when the announcement does not name that player.
-std::optional<std::int64_t> ownTicketCostIn(const YarvelGameInfo& info);
+// What the game costs the own player: less than the others, perhaps, if the announcement said so.
+std::int64_t ownTicketCost(const YarvelGame& game);
 
 }  // namespace lobby

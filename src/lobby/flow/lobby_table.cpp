@@ -9,7 +9,6 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
-#include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
 #include "table/yarvel_animations.h"
 #include "talk/clock.h"
@@ -82,7 +81,6 @@ void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
             handleNewAdmin();
             break;
         case UiEvent::GameInfo:
-            if (const auto info = payload.as<YarvelGameInfo>()) takeOwnTicketCost(*info);
             onGameInfoReceived();
             break;
         case UiEvent::BiddingCategories:
@@ -105,7 +103,6 @@ void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
 // The table has described itself, after a join or a new login.
 void LobbyTable::showTable(const YarvelGame& game) {
     const TableState state = game.getGameState();
-    parts_.bidding.forgetPayments();
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
         showGatheringTable(game);
     } else if (state == TABLE_BID_ON_CATEGORY) {
@@ -235,10 +232,6 @@ void LobbyTable::handlePlayerLeft(const std::string& playerId) {
 void LobbyTable::handleNewAdmin() {
     if (tableState() != TABLE_WAITING || !isGameType(game_type::kParty)) return;
     if (table()->isPartyAdmin() && parts_.party.partyTimeLeft() >= 0) parts_.party.showPartyMatchMaking();
-}
-
-void LobbyTable::takeOwnTicketCost(const YarvelGameInfo& info) {
-    if (const auto cost = ownTicketCostIn(info)) parts_.bidding.setOwnTicketCost(*cost);
 }
 
 void LobbyTable::onGameInfoReceived() {

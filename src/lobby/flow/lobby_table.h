@@ -9,7 +9,6 @@ class YarvelGame;
 struct YarvelAnimations;
 struct YarvelBiddingCategory;
 struct YarvelFinalCategories;
-struct YarvelGameInfo;
 
 namespace lobby {
 
@@ -37,7 +36,6 @@ private:
 
     void handlePlayerLeft(const std::string& playerId);
     void handleNewAdmin();
-    void takeOwnTicketCost(const YarvelGameInfo& info);
     void onGameInfoReceived();
     void onBiddingOffer(const YarvelBiddingCategory& offer);
     void onFinalCategories(const YarvelFinalCategories& finals);

@@ -34,15 +34,15 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
         bolt->run(thenRemove(*bolt, sequence(wait(kSecondsApart * static_cast<float>(index)), curve, landing)));
     }
 
-    const int left =
-        quobi::readNumber(controller().wallet().getMyEnergy()) - controller().config().getEnergyForPublic();
-    controller().wallet().setMyEnergy(std::to_string(left));
+    controller().wallet().advanceEnergy(advance_cause::kJoin, -controller().config().getEnergyForPublic());
 }
 
 // An invitation or a link may have led to another kind of game in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
     removeTouchDisableLayer();
-    if (!isGameType(game_type::kPublic) || !controller().navigation().requireOnline()) return;
+    if (!isGameType(game_type::kPublic) || !controller().navigation().requireOnline()) {
+        return controller().wallet().withdraw(advance_cause::kJoin);
+    }
     controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
     controller().joining().joinPublicTable(game_type::kPublic, "");
 }

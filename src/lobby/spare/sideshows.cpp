@@ -15,11 +15,6 @@ namespace {
 constexpr int kGreetingFrames = 21;
 constexpr int kCoinsOfEach = 5;
 
-std::int64_t entryAmountOf(const YarvelGame& game) {
-    const auto info = game.getGameInfo();
-    return (info ? ownTicketCostIn(*info) : std::nullopt).value_or(game.getTicketCost());
-}
-
 Action hideBootAnim(Node& node) {
     return call([&node] { node.removeFromParent(); });
 }
@@ -58,9 +53,9 @@ std::vector<std::string> getParallaxRoadList() { return std::vector<std::string>
 void partyBootAnimation(Node& layer, PartyRoom& room, const YarvelPageView& players, Vec2 pot) {
     if (!table()) return;
     room.hide();
-    const std::int64_t amount = entryAmountOf(*table());
+    const std::int64_t amount = ownTicketCost(*table());
     collectFrom(layer, amount, getHolderPosFor(0), pot);
-    controller().wallet().setMoney(std::to_string(controller().wallet().getMoneyInInt() - amount));
+    controller().wallet().advanceMoney(advance_cause::kTicket, -amount);
     for (int slot = 0; slot < players.getplayerCountCurPage(); ++slot) {
         collectFrom(layer, amount, players.getHolderPosFor(slot), pot);
         layer.run(sequence(wait(2), call([] { playEffect("sounds/YQ_SD_UI_Collecting_Boot_v3.mp3"); })));
