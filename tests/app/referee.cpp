@@ -158,7 +158,7 @@ std::string Referee::lookAtCoins() {
     const auto boards = sight::findPictures(kCoinsWhileBidding);
     const engine::Node* board = boards.empty() ? sight::findNode<CoinReadout>() : boards.front();
     const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
-    if (!shown || !visitor_.isOnline()) return "";
+    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";  // a result keeps its figures
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
     if (*shown == person_.coins - bids) {
         const bool isTicketBid = bids > 0 && *shown < std::min(kTicket, person_.coins);
@@ -172,7 +172,7 @@ std::string Referee::lookAtEnergy() {
     const engine::Node* board = sight::findNode<EnergyReadout>();
     const std::string text = board ? textIn(*board) : "";
     const auto shown = numberIn(text.substr(0, text.find('/')));
-    if (!shown || !visitor_.isOnline() || *shown == person_.energy) return "";
+    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd() || *shown == person_.energy) return "";
     if (*shown == energyBefore_ && world_.house().now() < energyGrew_ + kSecondsUntilGrownEnergyIsShown) return "";
     return "the screen shows the energy " + text + "; the server has " + std::to_string(person_.energy);
 }
@@ -180,7 +180,11 @@ std::string Referee::lookAtEnergy() {
 // --- Rule 3
 
 std::string Referee::lookAtTable() {
-    if (!visitor_.isOnline() || visitor_.seesTheEnd() || person_.table_state == "results") return "";
+    if (!visitor_.isOnline() || person_.table_state == "results") return "";
+    if (visitor_.seesTheEnd()) {
+        if (person_.table.empty()) return "";
+        return "the game shows how the last one ended; the server has begun the next at " + inQuotes(person_.table);
+    }
     const YarvelGame* table = world_.game().table().currentGame();
     const std::string shown = visitor_.isAtGameSelection() || !table ? "" : table->getTableId();
     if (shown == person_.table) return "";

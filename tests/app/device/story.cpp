@@ -118,6 +118,8 @@ bool Story::liveUntil(const GameWorld::Condition& condition, float atMostSeconds
 void Story::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
+    if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
+        return visitor_.tap("Retry");  // the other may end the program
     const auto buttons = buttonsOf(*engine::as<engine::Node>(dialog));
     if (buttons.empty()) return;
     trial::note("tap a button of the dialog");
