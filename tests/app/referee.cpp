@@ -12,6 +12,7 @@
 #include "engine/text/label.h"
 #include "lobby/bidding/category_row.h"
 #include "results/auto_replay_panel.h"
+#include "results/result_layer.h"
 #include "table/yarvel_game.h"
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
@@ -182,7 +183,7 @@ std::string Referee::lookAtEnergy() {
 std::string Referee::lookAtTable() {
     if (!visitor_.isOnline() || person_.table_state == "results") return "";
     if (visitor_.seesTheEnd()) {
-        if (person_.table.empty()) return "";
+        if (person_.table.empty() || !sight::findNode<ResultLayer>()) return "";  // a page may lie over a game
         return "the game shows how the last one ended; the server has begun the next at " + inQuotes(person_.table);
     }
     const YarvelGame* table = world_.game().table().currentGame();

@@ -10,6 +10,7 @@
 #include "engine/core/random.h"
 #include "practice/server.h"
 #include "results/auto_replay_panel.h"
+#include "widgets/web/web_view_layer.h"
 
 using practice::Rudeness;
 using testing::AssertionFailure;
@@ -107,11 +108,19 @@ void Story::live(float seconds) {
 bool Story::liveUntil(const GameWorld::Condition& condition, float atMostSeconds) {
     for (float lived = 0; lived < atMostSeconds && referee_.isContent(); lived += Visitor::kGlance) {
         if (condition()) return true;
+        if (WebViewLayer::current() && dice_.happens(0.2)) closePage();
         if (dice_.happens(0.3)) answerDialog();
         visitor_.play();
         referee_.watch();
     }
     return false;
+}
+
+// That of a tournament's result leads home.
+void Story::closePage() {
+    trial::note("close the page");
+    referee_.playerLeaves();
+    world_.pressBack();
 }
 
 // Not the back key's question, which nobody has asked here.

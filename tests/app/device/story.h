@@ -58,6 +58,7 @@ private:
     void follow(const std::string& link);
     void acceptInvitation();
     void answerDialog();
+    void closePage();
 
     const bool withIncidents_;
     practice::Chance dice_;
