@@ -285,6 +285,20 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     EXPECT_EQ(house().heard("migrate")[0]["query"]["migrate"].text, "true");
 }
 
+TEST_F(Connection, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
+    world.start();
+    game().connection().doGoogleLogin();
+    ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
+    world.setNetwork(true);
+    awaitNextLogin();
+    ASSERT_TRUE(game().me().isLoggedInViaGuest());
+
+    beGooglePlayer();
+    game().signIn().socialLoginDone(true);
+    awaitNextLogin();
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+}
+
 TEST_F(Connection, AFailedSignInAtGoogleLeavesAGuest) {
     world.start();
     game().connection().doGoogleLogin();

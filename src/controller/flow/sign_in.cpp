@@ -79,7 +79,12 @@ void SignIn::onGoogleSignIn(bool connected) {
 void SignIn::socialLoginDone(bool success) {
     theLog().writeLog(quobi::Log::Debug, kTag, "socialLoginDone %d", success);
     dialogs_.removeMessageDialog();
-    if (me_.isLoggedIn() || loginInProgress_) return;
+    if (me_.isLoggedIn() || loginInProgress_) {
+        // The network may have come back during the sign-in, and let a guest in. The next login is the chosen one.
+        const bool isOther = settings().getText(keys::kLogin) == keys::kGoogle && !me_.isLoggedInViaGoogle();
+        if (success && isOther) g_mainApp->DoLogoutMainApp(false);
+        return;
+    }
     if (success) {
         g_mainApp->DoLoginMainApp();
     } else {
