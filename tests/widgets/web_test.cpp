@@ -103,9 +103,15 @@ TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
 TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     for (const char* address : {"http://cups.quiz.test/", "https://cups.quiz.test.evil.test/",
                                 "https://cups.quiz.test@evil.test/", "https://evil.test/?https://cups.quiz.test/"}) {
+        SCOPED_TRACE(address);
         open(kOwnPage);
         goTo(address);
-        EXPECT_EQ(answerTo("user_id"), "getUserId(\"\")") << address;
+        for (const char* command : {"user_id", "vcard_me?uid=1", "contentstatus?tid=cup", "vcard?uid=anna"}) {
+            EXPECT_EQ(answerTo(command), "") << command;
+        }
+        WebViewLayer::current()->notifyVcardInfoToWebView("Anna;");  // that the page before has asked for
+        EXPECT_TRUE(page().scripts().empty());
+        EXPECT_EQ(answerTo("is_registered?tid=cup"), "getUserRegistration(\"not_registered\")");
     }
 }
 

@@ -1,6 +1,8 @@
 #include "widgets/web/page_bridge.h"
 
 #include <algorithm>
+#include <array>
+#include <iterator>
 
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
@@ -16,6 +18,7 @@
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
+#include "platform/log_line.h"
 #include "platform/settings_keys.h"
 #include "platform/web/lifetimes.h"
 #include "protocol/account/content.h"
@@ -60,56 +63,94 @@ void downloadMedia(const std::string& address) {
         ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
 }
 
+std::string tournamentIn(std::string_view command) { return after(command, "?tid="); }
+
+// Google's address carries the sign-in token.
+std::string ownPicture() {
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
+    if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
+    return controller().me().isLoggedInViaFacebook() ? controller().pictures().getFbImageLinkForMainPlayer() : "";
+}
+
 }  // namespace
+
+// A foreign page gets nothing that names a player.
+enum class PageBridge::MayUse { OwnPages, AnyPage };
+
+struct PageBridge::Command {
+    std::array<std::string_view, 2> words;  // wherever they stand
+    MayUse mayUse;
+    void (*run)(PageBridge& page, const std::string& command);
+};
+
+// Pages rely on this order: the first command whose words are all there is the one.
+const PageBridge::Command PageBridge::kCommands[] = {
+    {{"?tid=", "contentstatus"},
+     MayUse::OwnPages,
+     [](PageBridge& page, const std::string& command) {
+         page.answer("notifyDownloadPercentage",
+                     controller().tournamentContent().getpercentageContentDownloaded(tournamentIn(command), true));
+     }},
+    {{"?tid=", "join"},
+     MayUse::AnyPage,
+     [](PageBridge&, const std::string& command) {
+         controller().tournaments().notifyTournamentRegistration(tournamentIn(command));
+     }},
+    {{"vcard_me", "uid"},
+     MayUse::OwnPages,
+     [](PageBridge& page, const std::string&) { page.answer("getVcardForMe", ownPicture()); }},
+    {{"vcard", "uid"},
+     MayUse::OwnPages,
+     [](PageBridge& page, const std::string& command) { page.askForCards(command); }},
+    {{"userstatus"},
+     MayUse::AnyPage,
+     [](PageBridge& page, const std::string&) {
+         page.answer("getUserStatus", controller().tournaments().getTournamentRegistrationInfoList());
+     }},
+    {{"?tid=", "is_registered"},
+     MayUse::AnyPage,
+     [](PageBridge& page, const std::string& command) {
+         const bool isIn = controller().tournaments().getUserRegistartionStatus(tournamentIn(command));
+         page.answer("getUserRegistration", isIn ? "registered" : "not_registered");
+     }},
+    {{"user_id"},
+     MayUse::OwnPages,
+     [](PageBridge& page, const std::string&) { page.answer("getUserId", controller().me().myJid()); }},
+    {{"app_version"},
+     MayUse::AnyPage,
+     [](PageBridge& page, const std::string&) {
+         page.page_.evaluate("getAppVersion(" + quobi::DeviceHelper::getInstance()->getAppVersion() + ")");
+     }},
+    {{"store"},
+     MayUse::AnyPage,
+     [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { openStore(command); }); }},
+    {{"media_file_url"},
+     MayUse::AnyPage,
+     [](PageBridge&, const std::string& command) { downloadMedia(after(command, "media_file_url=")); }},
+    {{"login"},
+     MayUse::AnyPage,
+     [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { logIn(command); }); }},
+};
 
 PageBridge::PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor)
     : page_(page), leaveFor_(std::move(leaveFor)) {}
 
-// Pages rely on this order: the words count wherever they stand, and the first command that fits is the one.
 void PageBridge::obey(const std::string& command) {
-    const auto says = [&](auto... words) { return (has(command, words) && ...); };
-    const std::string tournament = after(command, "?tid=");
-
-    if (says("?tid=", "contentstatus")) {
-        answer("notifyDownloadPercentage",
-               controller().tournamentContent().getpercentageContentDownloaded(tournament, true));
-    } else if (says("?tid=", "join")) {
-        controller().tournaments().notifyTournamentRegistration(tournament);
-    } else if (says("vcard_me", "uid")) {
-        answer("getVcardForMe", ownPicture());
-    } else if (says("vcard", "uid")) {
-        askForCards(command);
-    } else if (says("userstatus")) {
-        answer("getUserStatus", controller().tournaments().getTournamentRegistrationInfoList());
-    } else if (says("?tid=", "is_registered")) {
-        answer("getUserRegistration",
-               controller().tournaments().getUserRegistartionStatus(tournament) ? "registered" : "not_registered");
-    } else if (says("user_id")) {
-        answer("getUserId", ownId());
-    } else if (says("app_version")) {
-        page_.evaluate("getAppVersion(" + quobi::DeviceHelper::getInstance()->getAppVersion() + ")");
-    } else if (says("store")) {
-        leaveFor_([command] { openStore(command); });
-    } else if (says("media_file_url")) {
-        downloadMedia(after(command, "media_file_url="));
-    } else if (says("login")) {
-        leaveFor_([command] { logIn(command); });
-    }
+    const auto isIn = [&](std::string_view word) { return has(command, word); };
+    const auto fits = [&](const Command& one) { return std::ranges::all_of(one.words, isIn); };
+    const Command* const wanted = std::ranges::find_if(kCommands, fits);
+    if (wanted == std::end(kCommands)) return;
+    if (wanted->mayUse == MayUse::AnyPage || isOwnPage()) return wanted->run(*this, command);
+    quobi::logLine("WebViewLayer", "A foreign page has asked who plays");
 }
 
 void PageBridge::answer(std::string_view function, std::string_view text) {
     page_.evaluate(std::string(function) + "(" + scriptLiteral(text) + ")");
 }
 
-// Google's address carries the sign-in token.
-std::string PageBridge::ownPicture() const {
-    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
-    if (!isOwnPage()) return "";
-    if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
-    return controller().me().isLoggedInViaFacebook() ? controller().pictures().getFbImageLinkForMainPlayer() : "";
+void PageBridge::answerOwnPage(std::string_view function, std::string_view text) {
+    if (isOwnPage()) answer(function, text);
 }
-
-std::string PageBridge::ownId() const { return isOwnPage() ? controller().me().myJid() : ""; }
 
 bool PageBridge::isOwnPage() const {
     const std::string host = secureHostOf(page_.address());

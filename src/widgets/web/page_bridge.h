@@ -20,10 +20,15 @@ public:
     void obey(const std::string& command);
     // Calls `function` with the text as a string.
     void answer(std::string_view function, std::string_view text);
+    // For what names a player and comes late: another page may be there by now.
+    void answerOwnPage(std::string_view function, std::string_view text);
 
 private:
-    std::string ownPicture() const;
-    std::string ownId() const;
+    enum class MayUse;
+    struct Command;
+    static const Command kCommands[];
+
+    // One of the installation's or of the server's configuration.
     bool isOwnPage() const;
     void askForCards(const std::string& command);
 

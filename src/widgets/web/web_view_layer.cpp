@@ -142,7 +142,7 @@ void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
     bridge_->answer("notifyTournamentRegistration", text);
 }
 
-void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) { bridge_->answer("getVcardForIds", text); }
+void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) { bridge_->answerOwnPage("getVcardForIds", text); }
 
 void openWebViewOn(Node& parent, int z, const std::string& url, const std::string& title) {
     const auto layer = WebViewLayer::createWebView();
@@ -160,7 +160,9 @@ std::string orDefaultWebAddress(const std::string& url) {
     return url.empty() ? quobi::deployment().text("pages", "home") : url;
 }
 
-void WebViewLayer::notifyMediaDowndload(const std::string& text) { bridge_->answer("notifyDownloadPercentage", text); }
+void WebViewLayer::notifyMediaDowndload(const std::string& text) {
+    bridge_->answerOwnPage("notifyDownloadPercentage", text);
+}
 
 void WebViewLayer::openWebViewOnce(const std::string& url) {
     if (!current()) openWebView(url);
