@@ -171,6 +171,42 @@ TEST(PartyRoom, AtZeroTheAdminAsksForTheStartUnlessNobodyHasCome) {
     }
 }
 
+TEST(PartyRoom, IsOpenToWhoComesAfterTheCountdown) {
+    LobbyWorld world;
+    world.house().answerOnce("jointable", "");
+    world.game().joining().joinPublicTable("party", "2468");
+    world.settle();
+    world.house().push("yarvel:iq:tableinfo", tag("type", "party") + tag("tablestate", "wait_for_players") +
+                                                  tag("timeout", "0") + tag("party_name", "Night owls"));
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS", 3));
+    world.run(0.5f);
+    world.savePicture("party-late");
+    EXPECT_TRUE(world.shows("Night owls"));
+    EXPECT_TRUE(world.shows("WAITING FOR PLAYERS..."));
+}
+
+// The bidding begins without a game information.
+TEST(PartyRoom, ItsCountdownAndItsNoticeEndWithIt) {
+    for (const bool starts : {false, true}) {
+        LobbyWorld world(LobbyWorld::withoutRobots());
+        world.goToParty();
+        world.arrives("ann");
+        world.say("broadcast:extendautogamestart", tag("timetostart", "3000"));
+        if (starts) {
+            world.house().answerOnce("startgame", "");
+            world.tap("START NOW");
+            EXPECT_TRUE(world.shows("Starting Party"));
+        }
+        world.say("broadcast:bidcategory", tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "9000") +
+                                               tag("category", tag("name", "Owls")));
+        ASSERT_TRUE(world.waitFor("BID NOW", 1));
+        EXPECT_FALSE(world.shows("Starting Party"));
+        world.run(4);
+        EXPECT_FALSE(world.shows("Starting Party"));
+        EXPECT_EQ(world.asked("startgame"), starts ? 1 : 0);
+    }
+}
+
 TEST(PartyRoom, AGuestsCountdownGoesOnAfterAnExtensionThatCameLate) {
     LobbyWorld world;
     world.goToParty("1111");

@@ -38,6 +38,15 @@ void removeJoiningNotice() {
     if (joiningNotice()) controller().dialogs().removeMessageDialog();
 }
 
+// Nor has a timed one, such as that of a party's start.
+void removeNoticesOfWaiting() {
+    removeJoiningNotice();
+    const Dialog* notice = controller().dialogs().findDialog(DialogSlot::TimedMessage);
+    if (notice && notice->getPopUpType() == POPUP_TYPE::Message) {
+        controller().dialogs().removeMessageDialogWithTimeout();
+    }
+}
+
 }  // namespace
 
 LobbyPages::LobbyPages(Components& components, Travel& travel) : parts_(components), travel_(travel) {}
@@ -196,8 +205,8 @@ void LobbyPages::showMatchMaking() {
     if (pageView_) pageView_->setVisible(true);
     parts_.ownSeat.showOnMatchMaking();
     if (isGameType(game_type::kPublic)) return parts_.seats.show();
-    parts_.party.showPartyMatchMaking();
     parts_.ownSeat.showTrophies(false);
+    if (tableState() != TABLE_GAME_INFO) parts_.party.showPartyMatchMaking();
 }
 
 void LobbyPages::showBidding() {
@@ -205,7 +214,7 @@ void LobbyPages::showBidding() {
     controller().inventory().askForNextEnergy();
     controller().dialogs().removeInfoDialog();
     controller().screen().setGlobalState(YarvelGlobalState::Bidding);
-    removeJoiningNotice();
+    removeNoticesOfWaiting();
 
     parts_.header.show("BID NOW");
     if (!isGameType(game_type::kPublic)) parts_.header.addPartyInfoButton();
@@ -269,7 +278,6 @@ void LobbyPages::showWinner(const YarvelGameResult& result) {
     cancelDelays();
     travel_.isScrolling = false;
     removeJoiningNotice();
-    parts_.party.unschedulePartyTimer();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
     parts_.ownSeat.setShown(false);  // the result's own road would cover half of it

@@ -133,7 +133,6 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
     parts_.bidding.resetBidding();
     if (isGameType(game_type::kParty)) {
         takePartyTime(game);
-        if (parts_.party.partyTimeLeft() < 1) return;
         pages_.scrollToMenu(MenuType::MatchMaking);
         // A room that is there already may have missed a new name, admin or time.
         parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
@@ -231,11 +230,10 @@ void LobbyTable::handlePlayerLeft(const std::string& playerId) {
 
 void LobbyTable::handleNewAdmin() {
     if (tableState() != TABLE_WAITING || !isGameType(game_type::kParty)) return;
-    if (table()->isPartyAdmin() && parts_.party.partyTimeLeft() >= 0) parts_.party.showPartyMatchMaking();
+    if (table()->isPartyAdmin()) parts_.party.showPartyMatchMaking();
 }
 
 void LobbyTable::onGameInfoReceived() {
-    parts_.party.unschedulePartyTimer();
     parts_.party.hide();
     controller().panels().hideAnyOpenLayers();
     parts_.layer.run(sequence(wait(kSecondsToLookAround), call([this] { pages_.animatePlayersToBottom(); })));

@@ -54,6 +54,7 @@ void PartyRoom::showPartyMatchMaking() {
 
 void PartyRoom::hide() {
     if (!panel_) return;
+    unschedulePartyTimer();
     balloons_->setVisible(false);
     panel_->setVisible(false);
 }
