@@ -109,7 +109,8 @@ void ParallaxScene::updateParallaxPageView(const std::string& playerId, const st
 }
 
 void ParallaxScene::activatePlayer(const std::string& playerId) {
-    if (YarvelPageView* strip = pages_.pageView()) strip->activateWatchingPlayer(playerId);
+    const auto player = table() ? table()->getPlayerInfoForId(playerId) : nullptr;
+    if (YarvelPageView* strip = pages_.pageView(); strip && player) strip->addNewPlayer(*player);
 }
 
 void ParallaxScene::configureRewardsButtons(bool video, bool freeEnergy) {

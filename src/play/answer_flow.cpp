@@ -21,11 +21,11 @@ constexpr float kRelearningPause = 2;
 
 }  // namespace
 
-AnswerFlow::AnswerFlow(PlayParts& parts, const PlayStatus& status) : parts_(parts), status_(status) {
+AnswerFlow::AnswerFlow(PlayParts& parts, PlayStatus& status) : parts_(parts), status_(status) {
     parts.options.pressed = [this](std::size_t slot) { optionPressed(slot); };
-    parts.options.turnedGreen = [this] { return !notAnswered_ || countMiss(); };
+    parts.options.turnedGreen = [this](Verdict verdict) { return verdict != Verdict::NotAnswered || countMiss(); };
     parts.options.slideDue = [this] {
-        if (!earlyAnswerStatusShown_) parts_.options.slideOutAnswerAndBoard();
+        if (status_.stage == QuestionStage::Revealed) slideOut();
     };
     parts.timer.barFull = [this] { disableOptionInput(); };
     parts.timer.timeUp = [this] {
@@ -33,16 +33,11 @@ AnswerFlow::AnswerFlow(PlayParts& parts, const PlayStatus& status) : parts_(part
         stopTimer();
     };
     parts.powerUpLayer->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
-    parts.players.mayNotAnswer = [this] { parts_.options.setEnabled(false); };
-    parts.players.activated = [this] { parts_.options.enableEveryOption(); };
+    parts.players.standingChanged = [this] { followStanding(); };
 }
 
-bool AnswerFlow::isInTheGame() const { return myStatus() == STATUS_PLAYING && !parts_.players.isOwnPlayerOut(); }
-
-bool AnswerFlow::mayUsePowerUps() const { return isInTheGame() && !isExtraQuestion(status_.question); }
-
 void AnswerFlow::beginQuestion() {
-    secondChanceActive_ = false;
+    status_.stage = QuestionStage::Asked;
     answerResponseState_.clear();
     earlyPowerUps_.clear();
 }
@@ -50,13 +45,15 @@ void AnswerFlow::beginQuestion() {
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(true);
     parts_.powerUpLayer->resetPowerUpUsedMap();
-    if (!mayUsePowerUps()) parts_.powerUpLayer->disablePowerUps();
+    if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
 }
 
 void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
-    parts_.options.sayWatching(myStatus() != STATUS_YARVEL && !parts_.players.isOwnPlayerOut());
-    parts_.options.animateOptions(options, isExtraQuestion(status_.question) || isInTheGame());
-    if (!mayUsePowerUps()) parts_.powerUpLayer->disablePowerUps();
+    const bool isOpen = mayAnswer(myStatus(), status_.question);
+    status_.stage = isOpen ? QuestionStage::Open : QuestionStage::Barred;
+    parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
+    parts_.options.animateOptions(options, isOpen);
+    if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
     // The question is shown again, after a cut line for instance.
@@ -66,6 +63,18 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     if (pressed != options.end()) optionPressed(pressed - options.begin());
 }
 
+// The player has been let into the game, or has gone out of it, while the options are up.
+void AnswerFlow::followStanding() {
+    const bool isOpen = mayAnswer(myStatus(), status_.question);
+    if (isOpen && status_.stage == QuestionStage::Barred) {
+        status_.stage = QuestionStage::Open;
+        parts_.options.enableEveryOption();
+    } else if (!isOpen && status_.stage == QuestionStage::Open) {
+        status_.stage = QuestionStage::Barred;
+        parts_.options.setEnabled(false);
+    }
+}
+
 void AnswerFlow::optionPressed(std::size_t slot) {
     const TableQuestion& question = status_.question;
     const std::string text = parts_.options.texts()[slot];
@@ -73,11 +82,10 @@ void AnswerFlow::optionPressed(std::size_t slot) {
     disableOptionInput();
     if (!currentGame()) return;
     reportAdClick(text);
-    if (question.extraQuestionType == "false" && !isInTheGame()) return;
+    if (status_.stage != QuestionStage::Open) return;
 
-    forgetEarlyReveal();
+    status_.stage = QuestionStage::Pressed;
     kickOutCountdown_ = kKickOutCounter;
-    secondChanceActive_ = false;
     playEffect("sounds/YQ_SD_Questionnaire_AnswerButton_Tap_v3.mp3");
     parts_.timer.markAnswer();
     parts_.options.markPressed(slot);
@@ -120,7 +128,6 @@ void AnswerFlow::disableOptionInput() {
 }
 
 void AnswerFlow::stopTimer() {
-    secondChanceActive_ = false;
     controller().configuring().syncServerTime();
     parts_.timer.stop();
     parts_.board.dropAwaitedAudio();
@@ -135,17 +142,16 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
     answerResponseState_.insert(answer.player.id);
     const auto* game = currentGame();
     if (!game || game->getPlayers().size() != answerResponseState_.size()) return;
-    // Everybody has answered, but who has taken their answer back gets the rest of the time.
-    if (!secondChanceActive_) stopTimer();
+    if (status_.stage != QuestionStage::Pressed) return;  // the own answer was taken back
+    status_.stage = QuestionStage::AllAnswered;
+    stopTimer();
 }
 
 void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
     Verdict verdict = Verdict::NotAnswered;
     for (const YarvelRoundResult& row : rows) {
         parts_.players.showRoundResult(row);
-        if (!isOwnPlayer(row.player.id)) continue;
-        verdict = readVerdict(row.answerCorrect);
-        if (myStatus() == STATUS_PLAYING && completesPenaltyWord(row.yarvel)) currentGame()->setMyStatus(STATUS_YARVEL);
+        if (isOwnPlayer(row.player.id)) verdict = readVerdict(row.answerCorrect);
     }
     updateAnswerStatus(verdict);
     parts_.powerUpLayer->disablePowerUps();
@@ -162,33 +168,42 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
 
 void AnswerFlow::updateAnswerStatusEarly() {
     const std::string& correctAnswer = status_.question.correctAnswer;
-    earlyAnswerStatusShown_ = true;
     parts_.powerUpLayer->disablePowerUps();  // there is no second chance once the answer is known
-    reveal(judgeAnswer(parts_.options.pressedText(), correctAnswer), correctAnswer);
+    reveal(QuestionStage::RevealedEarly, judgeAnswer(parts_.options.pressedText(), correctAnswer), correctAnswer);
 }
 
 // After an early reveal this only lets its options slide out, if their moment has not passed.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
-    if (!std::exchange(earlyAnswerStatusShown_, false)) reveal(verdict, status_.question.correctAnswer);
-    playerIsYarvel_ = parts_.players.isOwnPlayerOut();
+    if (status_.stage == QuestionStage::RevealedEarly) {
+        status_.stage = QuestionStage::Revealed;
+    } else if (status_.stage < QuestionStage::RevealedEarly) {
+        reveal(QuestionStage::Revealed, verdict, status_.question.correctAnswer);
+    }
 }
 
 void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result) {
-    if (std::exchange(earlyAnswerStatusShown_, false)) return parts_.options.slideOutAnswerAndBoard();
+    if (status_.stage == QuestionStage::RevealedEarly) return slideOut();
+    if (status_.stage > QuestionStage::RevealedEarly) return;
     const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
                                                 : judgeAnswer(parts_.options.pressedText(), result.correctAnswer);
-    reveal(verdict, result.correctAnswer);
+    reveal(QuestionStage::Revealed, verdict, result.correctAnswer);
 }
 
-void AnswerFlow::reveal(Verdict verdict, const std::string& correctAnswer) {
-    notAnswered_ = verdict == Verdict::NotAnswered;
-    if (!playerIsYarvel_) parts_.options.recolourOthers(correctAnswer);
+void AnswerFlow::reveal(QuestionStage next, Verdict verdict, const std::string& correctAnswer) {
+    const bool wasOut = status_.stage == QuestionStage::Barred && myStatus() == STATUS_YARVEL;
+    status_.stage = next;
+    if (!wasOut) parts_.options.recolourOthers(correctAnswer);
     parts_.options.animateAnswerFeedback(verdict, correctAnswer);
+}
+
+void AnswerFlow::slideOut() {
+    status_.stage = QuestionStage::SlidingOut;
+    parts_.options.slideOutAnswerAndBoard();
 }
 
 // False for somebody of whom no answer was expected.
 bool AnswerFlow::countMiss() {
-    if (!isInTheGame()) return false;
+    if (myStatus() != STATUS_PLAYING) return false;
     parts_.board.setTimedOut(true);
     if (--kickOutCountdown_ == 0) {
         warnPlayer("You will be kicked out if you do not answer the question next time");
@@ -197,7 +212,7 @@ bool AnswerFlow::countMiss() {
 }
 
 void AnswerFlow::powerUpClicked(const std::string& name) {
-    if (parts_.options.texts().empty()) {
+    if (status_.stage == QuestionStage::Asked) {
         earlyPowerUps_.push_back(name);
     } else {
         applyPowerUp(name);
@@ -221,7 +236,7 @@ void AnswerFlow::fiftyfiftyClicked() {
 }
 
 void AnswerFlow::secondChanceClicked() {
-    secondChanceActive_ = true;
+    if (std::exchange(status_.stage, QuestionStage::Open) == QuestionStage::AllAnswered) parts_.timer.startTimer();
     parts_.options.takePressBack();
 }
 

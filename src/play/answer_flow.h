@@ -12,15 +12,12 @@
 // the reveal, which comes early from the game's own knowledge or with the round's result. It owns no nodes.
 class AnswerFlow {
 public:
-    AnswerFlow(PlayParts& parts, const PlayStatus& status);
+    AnswerFlow(PlayParts& parts, PlayStatus& status);
 
     void beginQuestion();
     void offerPowerUps();
     void showOptions(const std::vector<YarvelOption>& options);
     void stopTimer();
-    // After a resynchronisation, or once a later question is answered, no result will come for what was revealed early.
-    void forgetEarlyReveal() { earlyAnswerStatusShown_ = false; }
-    void endGame() { playerIsYarvel_ = false; }
 
     void handleAnswerResponseReceived(const YarvelAnswer& answer);
     void handleRoundResult(const YarvelRoundResults& rows);
@@ -34,8 +31,7 @@ public:
 private:
     static constexpr int kKickOutCounter = 5;
 
-    bool isInTheGame() const;
-    bool mayUsePowerUps() const;
+    void followStanding();
     void optionPressed(std::size_t slot);
     void recordPress(const std::string& text);
     void reportAdClick(const std::string& text);
@@ -45,7 +41,8 @@ private:
     void updateAnswerStatusEarly();
     void updateAnswerStatus(Verdict verdict);
     void updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result);
-    void reveal(Verdict verdict, const std::string& correctAnswer);
+    void reveal(QuestionStage next, Verdict verdict, const std::string& correctAnswer);
+    void slideOut();
     bool countMiss();
 
     void powerUpClicked(const std::string& name);
@@ -55,13 +52,9 @@ private:
     void publicPollClicked();
 
     PlayParts& parts_;
-    const PlayStatus& status_;
+    PlayStatus& status_;
 
     int kickOutCountdown_ = kKickOutCounter;
-    bool earlyAnswerStatusShown_ = false;
-    bool notAnswered_ = false;  // of the reveal under way
-    bool playerIsYarvel_ = false;
-    bool secondChanceActive_ = false;
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
     std::vector<std::string> earlyPowerUps_;     // tapped before the options were up

@@ -160,16 +160,8 @@ void GamePlayScene::quit() {
 
 void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goBackToGameSelection(false); }
 
-void GamePlayScene::updateUIOnNetworkEvent(const YarvelAnimations& event) {
-    pendingAnimations_.push_back(event);
-    updateGame();
-}
-
 void GamePlayScene::updateGame() {
-    if (pendingAnimations_.empty() || secondsNow() < animationsBlockedUntil_) return;
-    const YarvelAnimations event = std::move(pendingAnimations_.front());
-    pendingAnimations_.pop_front();
-    applyAnimatedMoves(event);
+    if (YarvelGame* game = currentGame()) game->applyIncomingNetworkEvent();
 }
 
 void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
@@ -177,7 +169,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
     PlayersAtTable& players = play_->parts.players;
     switch (event.eventCode) {
         case UiEvent::Question:
-            animationsBlockedUntil_ = secondsNow() + kQuestionHoldsEvents;
+            currentGame()->holdNewsUntil(static_cast<double>(secondsNow() + kQuestionHoldsEvents));
             if (const auto question = payload.as<YarvelQuestion>()) play_->questions.handleQuestionReceived(*question);
             break;
         case UiEvent::Answer:
@@ -234,16 +226,15 @@ void GamePlayScene::handleTableShown() {
 void GamePlayScene::reSyncGame() {
     const YarvelGame* game = currentGame();
     if (!game) return;
-    controller().table().standUpNextGame(game->getTableId(), "online",
+    const bool staysForNextGame = settings().getBool(keys::kAutoReplay);
+    controller().table().standUpNextGame(game->getTableId(), staysForNextGame ? "online" : "offline",
                                          quobi::DeviceHelper::getInstance()->getAppVersion());
     setYarvelGame(*game);
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    pendingAnimations_.clear();
     tableId_ = game.getTableId();
     play_->questions.cancelDelayedOptions();
-    play_->answers.forgetEarlyReveal();
     play_->parts.players.seat(game);
     powerUpElementsMissing_ = true;
     createElementsIfMissing();
@@ -268,9 +259,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     controller().dialogs().removeMessageDialogWithTimeout();
     unschedule(&GamePlayScene::goToGameSelectionScheduler);
     play_->answers.stopTimer();
-    play_->answers.endGame();
     play_->questions.resetButtons();
-    play_->status.currentMenu = PlayMenu::Winner;
     play_->status.resultShown = true;
 
     header_->setVisible(false);
@@ -322,7 +311,11 @@ void GamePlayScene::showOrHideOffLineLayer(bool show) {
 }
 
 int GamePlayScene::getCurrentMenu() const {
-    return static_cast<int>(play_ ? play_->status.currentMenu : PlayMenu::Question);
+    constexpr int kQuestion = 1;
+    constexpr int kFeedback = 2;
+    constexpr int kWinner = 3;
+    if (showsResult()) return kWinner;
+    return play_ && play_->status.stage == QuestionStage::Rated ? kFeedback : kQuestion;
 }
 
 void GamePlayScene::resetButtons() {

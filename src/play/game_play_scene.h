@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <deque>
 #include <memory>
 #include <string>
 
@@ -29,7 +27,7 @@ public:
     void enter() override;
     void leave() override;
 
-    void updateUIOnNetworkEvent(const YarvelAnimations& event) override;
+    void updateUIOnNetworkEvent(const YarvelAnimations& event) override { applyAnimatedMoves(event); }
     void updateAvatarForID(const std::string&) override {}
     void activatePlayer(const std::string& playerId) override;
     void reSyncGame() override;
@@ -87,6 +85,4 @@ private:
 
     std::string tableId_;
     bool powerUpElementsMissing_ = true;
-    std::deque<YarvelAnimations> pendingAnimations_;
-    std::int64_t animationsBlockedUntil_ = 0;  // seconds since 1970
 };

@@ -120,7 +120,6 @@ void OptionList::reset() {
     }
     shownCount_ = 0;
     pressedOption_ = nullptr;
-    slidingOut_ = false;
 }
 
 void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer) {
@@ -225,7 +224,7 @@ void OptionList::animateAnswerFeedback(Verdict verdict, const std::string& corre
     if (verdict == Verdict::Wrong && chosen != correctOption) {
         chosen->item->run(sequence(wait(kSecondsToRed), call([this, chosen] { turnRed(*chosen); })));
     }
-    const auto green = [this, correctOption, verdict] { turnGreen(*correctOption, verdict == Verdict::Right); };
+    const auto green = [this, correctOption, verdict] { turnGreen(*correctOption, verdict); };
     correctOption->item->run(
         sequence(wait(kSecondsToGreen), call(green), wait(kRevealSeconds), call([this] { slideDue(); })));
 }
@@ -238,18 +237,17 @@ void OptionList::turnRed(Slot& slot) {
     slot.mark->setVisible(true);
 }
 
-void OptionList::turnGreen(Slot& slot, bool wasChosen) {
+void OptionList::turnGreen(Slot& slot, Verdict verdict) {
     setPicture(slot, "greenanswer.png");
     slot.label->setColor(kRightText);
-    if (wasChosen) {
+    if (verdict == Verdict::Right) {
         playEffect("sounds/YQ_SD_Questionnaire_CorrectAnswer_v3.mp3");
         slot.mark->setFrame("checkmark.png");
     }
-    if (turnedGreen()) slot.item->run(flicker());
+    if (turnedGreen(verdict)) slot.item->run(flicker());
 }
 
 void OptionList::slideOutAnswerAndBoard() {
-    if (std::exchange(slidingOut_, true)) return;
     const auto offScreen = [this](const Node& node) {
         return moveTo(kSlideSeconds, {layout_.visibleSize.width + node.width() / 2, node.y()});
     };

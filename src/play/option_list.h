@@ -20,7 +20,7 @@ public:
 
     std::function<void(std::size_t slot)> pressed;
     // The right option has turned green; the answer says whether it shall blink.
-    std::function<bool()> turnedGreen;
+    std::function<bool(Verdict verdict)> turnedGreen;
     std::function<void()> slideDue;
     std::function<void()> slidOut;
 
@@ -69,7 +69,7 @@ private:
     Slot* getOptionWithText(const std::string& text);
     Slot* getCorrectOptionButton(const std::string& correctAnswer) { return getOptionWithText(correctAnswer); }
     void turnRed(Slot& slot);
-    void turnGreen(Slot& slot, bool wasChosen);
+    void turnGreen(Slot& slot, Verdict verdict);
 
     const PlayLayout& layout_;
     std::array<Slot, kOptionSlots> slots_;
@@ -79,5 +79,4 @@ private:
 
     std::size_t shownCount_ = 0;
     Slot* pressedOption_ = nullptr;
-    bool slidingOut_ = false;
 };

@@ -10,16 +10,13 @@
 #include "play/power_up_layer.h"
 #include "play/question_board.h"
 #include "play/question_timer.h"
-#include "table/table_records.h"
-
-enum class PlayMenu { Question = 1, Feedback, Winner };
+#include "play/rules/question_stage.h"
 
 // What the scene and its two flows all need to know.
 struct PlayStatus {
-    PlayMenu currentMenu = PlayMenu::Question;
     bool resultShown = false;
-    // The one on the board. While events wait for their turn, the model is ahead of it.
-    TableQuestion question;
+    TableQuestion question;  // on the board
+    QuestionStage stage = QuestionStage::Asked;
 };
 
 // The components of a game under way. They stand in the order in which they are built, which decides who is in front at

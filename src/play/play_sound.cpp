@@ -45,7 +45,6 @@ void PlaySound::increasePitchforBGMusic() {
 }
 
 void PlaySound::beginQuestion() {
-    stopQuestionAudio();
     startMusic();
     if (soundSwitchedOn_) setVolumes(true);
 }

@@ -44,35 +44,25 @@ void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
 }
 
 void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
-    if (myStatus() == STATUS_NOT_PLAYING && me.status == STATUS_NOT_PLAYING && !isRelearning()) {
-        controller().party().showLateJoinDialog(inCapitals(me.yarvelLetters));
-    }
+    if (!isRelearning()) offerLateJoin();
     own_.showPlayer(me);
-    if (me.status == STATUS_WATCHING || isOwnPlayerOut()) mayNotAnswer();
+    standingChanged();
 }
 
 void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
-    if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId, true);
+    if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId);
     if (isOwnPlayer(playerId)) own_.resetPlayerHolderFor();
 }
 
 void PlayersAtTable::activatePlayer(const std::string& playerId) {
-    if (!gamePlayPageView_) return;
-    if (isOwnPlayer(playerId)) activateMainPlayer();
-    gamePlayPageView_->activateWatchingPlayer(playerId);
-}
-
-void PlayersAtTable::activateMainPlayer() {
-    if (myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL) {
-        own_.showLetters(gamePlayPageView_->getMaxYarvelStringStatus());
-    }
-    if (myStatus() == STATUS_PLAYING) activated();
+    const auto* game = currentGame();
+    if (const auto player = game ? game->getPlayerInfoForId(playerId) : nullptr) updateUIWithPlayer(*player);
 }
 
 void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
     const bool isOwn = isOwnPlayer(row.player.id);
     if (isOwn) updateYarvel(row.yarvel);
-    if (myStatus() == STATUS_NOT_PLAYING) offerLateJoin();
+    offerLateJoin();
     if (!isOwn && gamePlayPageView_) updateYarvelLevelpageview(row);
 }
 
@@ -94,9 +84,8 @@ void PlayersAtTable::updateYarvel(const std::string& letters) {
 }
 
 void PlayersAtTable::offerLateJoin() {
-    const std::string letters = gamePlayPageView_ ? inCapitals(gamePlayPageView_->getMaxYarvelStringStatus()) : "";
-    controller().party().showLateJoinDialog(letters);
-    if (completesPenaltyWord(letters)) mayNotAnswer();
+    if (myStatus() != STATUS_NOT_PLAYING) return;
+    controller().party().showLateJoinDialog(inCapitals(currentGame()->lettersForLatecomers()));
 }
 
 void PlayersAtTable::updatePlayerCountLabel() {

@@ -17,9 +17,8 @@ class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
-    // About the own player.
-    std::function<void()> mayNotAnswer;
-    std::function<void()> activated;
+    // The own player may have been let into the game, or have gone out of it.
+    std::function<void()> standingChanged;
 
     // Makes what is shown agree with the model.
     void seat(const YarvelGame& game);
@@ -34,7 +33,6 @@ public:
     void showMainPlayerHolder();
 
     OwnPanel& own() { return own_; }
-    bool isOwnPlayerOut() const { return completesPenaltyWord(own_.penaltyLetters()); }
     YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
 
 private:
@@ -43,7 +41,6 @@ private:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void updateUIWithPlayer(const YarvelPlayer& player);
     void showOwnPlayer(const YarvelPlayer& me);
-    void activateMainPlayer();
     void updateYarvel(const std::string& letters);
     void updateYarvelLevelpageview(const YarvelRoundResult& row);
     void offerLateJoin();

@@ -75,8 +75,6 @@ void QuestionFlow::cancelDelayedOptions() { parts_.layer.unschedule(kOptionsTime
 
 void QuestionFlow::showQuestion() {
     if (status_.resultShown) return;
-    status_.currentMenu = PlayMenu::Question;
-    parts_.sound.beginQuestion();
     if (StoredPress::load().questionId != status_.question.questionId) StoredPress::forget();
     reportThemeImpressions();
     showQuestionNumber();
@@ -84,6 +82,7 @@ void QuestionFlow::showQuestion() {
     if (auto* others = parts_.players.pageView()) others->resetAllOverlays();
     parts_.layer.stopActions();
     resetButtons();
+    parts_.sound.beginQuestion();
     GameHelper::getInstance()->playVibration();
     answers_.offerPowerUps();
     parts_.board.hideWaiting();
@@ -157,6 +156,7 @@ void QuestionFlow::resetButtons() {
     parts_.miniLeaderboard->setVisible(false);
     parts_.powerUpLayer->setVisible(false);  // without a question a tap would spend one for nothing
     parts_.timer.reset();
+    parts_.sound.stopQuestionAudio();
     parts_.options.reset();
     parts_.feedback.reset();
     answers_.beginQuestion();
@@ -170,7 +170,7 @@ void QuestionFlow::askForRating() {
 }
 
 void QuestionFlow::showQuestionFeedBackUI() {
-    status_.currentMenu = PlayMenu::Feedback;
+    status_.stage = QuestionStage::Rated;
     parts_.board.setTimedOut(false);
     parts_.options.hideNotice();
     parts_.powerUpLayer->setVisible(false);

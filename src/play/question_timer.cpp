@@ -118,7 +118,6 @@ void QuestionTimer::markAnswer() {
 }
 
 void QuestionTimer::stop() {
-    questionEndTime_ = 0;
     clockPitch_ = 1;
     layer_.unschedule(kClockTimer);
     layer_.unschedule(kLabelTimer);

@@ -24,7 +24,7 @@ public:
     void setDeadline(std::int64_t endTime, std::int64_t duration);
     void startTimer();
     void markAnswer();
-    // Everything stays where it is.
+    // Everything stays where it is, and may start again.
     void stop();
     // Stops, and goes back to the left end.
     void reset();

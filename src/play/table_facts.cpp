@@ -39,7 +39,3 @@ std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& q
     if (ad.error || !controller().nativeAds().isAdCoverDownloadedForKey(key)) return std::nullopt;
     return ad;
 }
-
-bool isExtraQuestion(const TableQuestion& question) {
-    return question.extraQuestionType == "ad" || question.extraQuestionType == "survey";
-}

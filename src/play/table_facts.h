@@ -26,5 +26,3 @@ std::int64_t secondsNow();  // since 1970, on the device's clock
 
 // What is shown in place of this question; nothing when it is an ordinary one or the advertisement is not ready.
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question);
-// An advertisement or a survey: not counted, open to everybody, and without power-ups.
-bool isExtraQuestion(const TableQuestion& question);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "table/penalty_word.h"
 #include "table/same_address.h"
 
 TablePlayers::Player TablePlayers::find(const std::string& playerId) const {
@@ -20,7 +19,7 @@ TablePlayers::Player TablePlayers::findContaining(const std::string& text) const
 
 void TablePlayers::seat(Player player, const std::string& ownId) {
     if (const Player seated = find(player->playerId)) {
-        seated->status = player->status;
+        seated->setStanding(player->status, player->yarvelLetters);
         return;
     }
     const bool resemblesOwn = !ownId.empty() && player->playerId.find(ownId) != std::string::npos;
@@ -40,10 +39,7 @@ void TablePlayers::startGame(const std::vector<YarvelBootToPlayerStruct>& joined
 
 void TablePlayers::updateYarvelStatus(const YarvelRoundResults& results) {
     for (const YarvelRoundResult& result : results) {
-        const Player player = find(result.player.id);
-        if (!player) continue;
-        player->yarvelLetters = result.yarvel;
-        if (completesPenaltyWord(result.yarvel)) player->status = STATUS_YARVEL;
+        if (const Player player = find(result.player.id)) player->setStanding(player->status, result.yarvel);
     }
 }
 
@@ -62,4 +58,14 @@ void TablePlayers::filterPlayersOnResult(const YarvelGameResult& result, const s
 
 void TablePlayers::removeThoseWhoLeft() {
     std::erase_if(players_, [](const Player& player) { return player->status == STATUS_LEFT; });
+}
+
+std::string TablePlayers::worstLetters() const {
+    std::string worst;
+    for (const Player& player : players_) {
+        if (player->status == STATUS_PLAYING && player->yarvelLetters.size() > worst.size()) {
+            worst = player->yarvelLetters;
+        }
+    }
+    return worst;
 }

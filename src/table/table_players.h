@@ -17,12 +17,15 @@ public:
     Player find(const std::string& playerId) const;
     Player findContaining(const std::string& text) const;  // a whole id goes before a part of one
 
-    // Of somebody who sits here already, only the status is taken.
+    // Of somebody who sits here already, only the status and the letters are taken.
     void seat(Player player, const std::string& ownId);
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
     void updateYarvelStatus(const YarvelRoundResults& results);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
+
+    // The most letters that anybody holds who is still in the game: a latecomer begins with as many.
+    std::string worstLetters() const;
 
 private:
     std::vector<Player> players_;

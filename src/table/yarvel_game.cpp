@@ -111,8 +111,11 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
-void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
-    if (const Player player = players_.find(playerId)) player->status = status;
+void YarvelGame::activatePlayer(const std::string& playerId, PLAYER_STATUS status) {
+    const Player player = sameAddress(playerId, ownId()) ? me_ : players_.find(playerId);
+    if (!player) return;
+    player->status = status;  // so that their own letters count
+    player->setStanding(status, players_.worstLetters());
 }
 
 std::string YarvelGame::ownId() const {
@@ -144,7 +147,7 @@ void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
     totalPot_ = quobi::readLongNumber(info->totalPot);
     playersCount_ = quobi::readNumber(info->dMaxPlayers);
     players_.startGame(info->players);
-    myStatus_ = STATUS_PLAYING;
+    me_->status = STATUS_PLAYING;
     beginGameWaitTime_ = static_cast<double>(info->timeout);
     gameInfo_ = std::move(info);
 }
@@ -155,13 +158,12 @@ void YarvelGame::takeGameResult(std::shared_ptr<const YarvelGameResult> result) 
 }
 
 void YarvelGame::handlePlayerJoined(const CPPPlayerInfo& info, bool announce) {
-    const std::string me = ownId();
-    if (sameAddress(info.playerId, me)) myStatus_ = info.status;
-
     std::shared_ptr<CFriend> known = host_.findFriend(info.playerId);
     if (!known) known = std::make_shared<CFriend>(info.playerName, info.playerId, info.playerId, "offline");
     const auto player = std::make_shared<YarvelPlayer>(std::move(known), TableType::Ordinary, info);
+    const std::string me = ownId();
     players_.seat(player, me);
+    if (sameAddress(info.playerId, me)) me_ = players_.find(me);
     if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, player);
 }
 
@@ -185,7 +187,7 @@ void YarvelGame::addOnIncomingNetworkEvent(IncomingNetworkEvent event) {
 
 void YarvelGame::insertOnIncomingNetworkEvent(IncomingNetworkEvent event) {
     if (closed_) return;
-    incomingEvents_.push_front(std::move(event));
+    incomingEvents_.insert(applying_ ? incomingEvents_.begin() : incomingEvents_.end(), std::move(event));
     applyIncomingNetworkEvent();
 }
 
@@ -193,7 +195,7 @@ void YarvelGame::applyIncomingNetworkEvent() {
     if (applying_) return;
     const auto keep = shared_from_this();  // a scene may have the controller let go of the table
     applying_ = true;
-    while (!incomingEvents_.empty()) {
+    while (!incomingEvents_.empty() && engine::currentTime() >= newsHeldUntil_) {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);

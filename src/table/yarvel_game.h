@@ -62,15 +62,22 @@ public:
     std::vector<Player> getPlayers() const { return players_.all(); }  // the own player first
     int getPlayersCount() const { return playersCount_; }              // as the server has counted them
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
-    void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     void validatePlayers() { players_.removeThoseWhoLeft(); }
-    PLAYER_STATUS getMyStatus() const { return myStatus_; }
-    void setMyStatus(PLAYER_STATUS status) { myStatus_ = status; }
+    PLAYER_STATUS getMyStatus() const { return me_->status; }
+    void setMyStatus(PLAYER_STATUS status) { me_->status = status; }
+    // A latecomer is let into the game.
+    void activatePlayer(const std::string& playerId, PLAYER_STATUS status);
+    std::string lettersForLatecomers() const { return players_.worstLetters(); }
 
     // The table's news, to the back or the front of those that wait. Both apply what can be applied; what comes while
     // the scene is told of an event has its turn after that.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
+    // A scene that takes its time over an event has the next ones wait, in the order in which they come, until that
+    // moment in seconds since 1970. So the model is never ahead of what the player sees. Later the scene has them
+    // applied.
+    void holdNewsUntil(double time) { newsHeldUntil_ = time; }
+    void applyIncomingNetworkEvent();
 
     // The player's requests, handed to the host at once. False when the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
@@ -90,7 +97,6 @@ private:
     void handleNewcomer(const CPPPlayerInfo& info);
     void handlePlayerLeaved(const CPPLeaveTableReceived& leave);
 
-    void applyIncomingNetworkEvent();
     void take(const IncomingNetworkEvent& event);
     void addYarvelAnimationEvent(UiEvent code, TablePayload payload);
 
@@ -102,6 +108,7 @@ private:
     bool closed_ = false;
     bool applying_ = false;  // the host is being told or asked something: news waits
     std::deque<IncomingNetworkEvent> incomingEvents_;
+    double newsHeldUntil_ = 0;
 
     std::string tableId_;
     std::string tableType_;
@@ -127,7 +134,8 @@ private:
 
     TablePlayers players_;
     int playersCount_ = 0;
-    PLAYER_STATUS myStatus_ = STATUS_NONE;
+    // One of them, once the table has named the own player.
+    Player me_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
     std::int64_t myMoneyFromGame_ = 0;
 
 public:  // Spare: nothing calls these.

@@ -259,7 +259,7 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
         EXPECT_EQ(screens().buttons(), "Start with YA|Watch till next round");
         screens().answer(plays);
         world.settle();
-        EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_NONE);
+        EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_WATCHING);
         EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(message(), "");
     }

@@ -4,6 +4,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "engine/engine.h"
+#include "platform/settings_keys.h"
 #include "play_test.h"
 #include "practice/server.h"
 #include "table/yarvel_game.h"
@@ -213,6 +214,18 @@ TEST_F(Game, GoesOnWithTheSameQuestionAfterACutLine) {
     ASSERT_TRUE(waitForOptions(1));
     world->tap(question().right);
     EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+}
+
+TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    for (const bool stays : {false, true}) {
+        engine::settings().setBool(keys::kAutoReplay, stays);
+        world->setNetwork(false);
+        ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+        world->setNetwork(true);
+        world->run(1);
+        EXPECT_EQ(heard("nextround", "player_state").back(), stays ? "online" : "offline");
+    }
 }
 
 TEST_F(Game, ShowsAQuestionsPicture) {

@@ -129,6 +129,14 @@ void ScriptedTable::tellGameResult() {
                                   field("utc_timeout", std::to_string(static_cast<long>(engine::currentTime()) + 15)));
 }
 
+void ScriptedTable::comeBack(const std::string& state, const std::string& fields) {
+    world->house().answerOnce("joinactivetable", "");
+    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
+    world->settle();
+    push("tableinfo", field("type", "public") + field("tablestate", state) + fields);
+    world->run(0.5f);
+}
+
 void ScriptedTable::chat(const std::string& player, const std::string& text) {
     line_->send("<message type='chat' from='" + idOf(player) + "'>" + field("body", text) + "</message>");
     world->settle();

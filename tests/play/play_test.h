@@ -75,6 +75,8 @@ protected:
     void tellAnswered(const std::string& player);
     void tellResult(const std::vector<Row>& rows, const std::string& fastest = "");
     void tellGameResult();
+    // The line was cut, and the table describes itself anew.
+    void comeBack(const std::string& state, const std::string& fields = "");
     void chat(const std::string& player, const std::string& text);
 
 private:

@@ -85,10 +85,37 @@ TEST_F(Players, AreGreyedOnceHoweverOftenTheTableIsReadAnew) {
     EXPECT_EQ(countOf(kGreyed), 2);
     world->savePicture("greyed");
 
-    scene().activatePlayer(idOf("Bruno"));
+    push("broadcast:activatepartyjoin",
+         field("player", idOf("Bruno")) + field("activate", "true") + field("player_state", "playing"));
     world->run(1.1f);
     EXPECT_EQ(countOf(kGreyed), 1);
     EXPECT_EQ(lettersOf("Bruno"), 3) << "as many as the worst player has";
+}
+
+TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
+    sitDown();
+    tellResult({{"Anna", "false", "YARVE"}});
+    comeBack("ask_question", "<player>" + field("playerid", idOf("Anna")) + field("playername", "Anna") +
+                                 field("player_state", "yarvel") + field("yarvel", "YARVEL") + "</player>");
+    EXPECT_EQ(lettersOf("Anna"), 6);
+}
+
+TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
+    sitDown({"Anna", "Bruno"});
+    tellResult({{"Anna", "false", "YA"}, {"Bruno", "false", "YARVEL"}});
+    seat(kMe, "not-playing");
+    tellResult({{"Anna", "true", "YA"}});
+    world->run(0.5f);
+    world->savePicture("late-offer");
+    world->tap("Start with YA");
+    world->run(0.5f);
+    askAndWait({});
+    world->savePicture("late-join");
+    EXPECT_FALSE(world->shows("ELIMINATED"));
+    EXPECT_EQ(sight::findText("A")->color(), colors::white);
+    EXPECT_NE(sight::findText("R")->color(), colors::white);
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
 }
 
 TEST_F(Players, ShowTheFastestAndWhatOthersSend) {

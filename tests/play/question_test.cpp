@@ -183,6 +183,28 @@ TEST_F(Questions, AreRevealedAlthoughTheLastOneRanOutWithoutAResult) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
+TEST_F(Questions, AreRevealedToWhoLetsThemPassAfterASurveyThatRanOut) {
+    sitDown();
+    askAndWait({.options = {"Fine", "Dull"}, .right = "", .extra = "survey", .seconds = 3});
+    world->run(3);
+    askAndWait({});
+    tellResult({{kMe, "notanswered", "Y"}});
+    EXPECT_TRUE(world->waitFor("greenanswer.png", 1));
+    EXPECT_TRUE(world->waitFor("Like", 3));
+}
+
+TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
+    sitDown();
+    world->run(1.5f);
+    ask({});
+    world->run(0.7f);
+    tellResult({{kMe, "false", "YARVEL"}});
+    EXPECT_FALSE(world->shows("ELIMINATED"));
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
+    EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
+}
+
 TEST_F(Questions, AreJudgedWithoutRegardToCase) {
     sitDown({"Anna"}, {.right = "DANUBE", .seconds = 3});
     world->tap("Danube");
@@ -250,6 +272,14 @@ TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     EXPECT_TRUE(world->shows("soundbtn.png"));
     world->tap("Budapest");
     EXPECT_FALSE(world->shows("soundbtn.png"));
+}
+
+TEST_F(Questions, AreNotHeardAfterAComebackBetweenTwoOfThem) {
+    sitDown();
+    askAndWait({.type = "audio", .link = art("tune_twinkle.mp3")});
+    ASSERT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+    comeBack("ask_question");
+    EXPECT_THAT(loopingSounds(), IsEmpty());
 }
 
 TEST_F(Questions, HaveMusicThatRisesSevenTimes) {
@@ -446,12 +476,8 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
 
 TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
     sitDown();
-    world->house().answerOnce("joinactivetable", "");
-    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
-    world->settle();
-    push("tableinfo", field("type", "public") + field("tablestate", "ask_question") + "<powerup>" +
-                          field("id", "50-50") + field("enable", "true") + field("count", "3") + "</powerup>");
-    world->run(0.5f);
+    comeBack("ask_question",
+             "<powerup>" + field("id", "50-50") + field("enable", "true") + field("count", "3") + "</powerup>");
     ASSERT_TRUE(world->shows("Loading"));
     world->savePicture("back-between");
     EXPECT_FALSE(world->shows("50-50"));
@@ -477,6 +503,28 @@ TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     world->run(1);
     EXPECT_EQ(sight::findText("Rhine")->color(), readable) << "the others' yellow would vanish on its yellow button";
     EXPECT_NE(sight::findText("Elbe")->color(), readable);
+}
+
+TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {
+    sitDown();
+    const auto answerLast = [this] {
+        tellAnswered("Anna");
+        world->tap("Rhine");
+        tellAnswered(kMe);
+        ASSERT_FALSE(isTicking());
+        world->tap("2nd chance");
+        EXPECT_TRUE(isTicking());
+    };
+    answerLast();
+    EXPECT_EQ(secondsShown(), "12");
+    world->savePicture("second-chance-of-the-last");
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Danube"));
+
+    askAndWait({.seconds = 7});
+    answerLast();
+    EXPECT_TRUE(world->waitFor(kTimeUp, 5));
+    EXPECT_FALSE(isTicking());
 }
 
 TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {

@@ -84,7 +84,7 @@ protected:
     }
     PLAYER_STATUS statusOf(const std::string& id) const { return game->getPlayerInfoForId(id)->status; }
 
-    const engine::TestClock clock{1000.5};
+    engine::TestClock clock{1000.5};
     Host host;
     std::shared_ptr<YarvelGame> game;
 };
@@ -226,6 +226,24 @@ TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
     };
     push(Type::RoundResult, YarvelRoundResults{});
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
+}
+
+TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
+    sitDown({kMe});
+    host.whenShown = [this](const YarvelAnimations& event) {
+        if (event.eventCode == UiEvent::Question) game->holdNewsUntil(1002);
+    };
+    push(Type::Question, YarvelQuestion{.id = "q1"});
+    push(Type::Answer, YarvelAnswer{});
+    push(Type::RoundResult, YarvelRoundResults{{.player = {kMe}, .yarvel = "YARVEL"}});
+    game->applyIncomingNetworkEvent();
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question));
+    EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";
+
+    clock.set(1002);
+    game->applyIncomingNetworkEvent();
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question, UiEvent::Answer, UiEvent::RoundResult));
+    EXPECT_EQ(game->getMyStatus(), STATUS_YARVEL);
 }
 
 TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {

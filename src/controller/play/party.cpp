@@ -93,11 +93,12 @@ void Party::activatePlayer(const std::string& tableId, bool activate) {
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *table_.currentGame();
-    const bool activated = player.activate == "true";
-    const bool isMe = me_.isMe(player.player);
-    if (isMe) game.setMyStatus(activated ? player.status : STATUS_NONE);
-    if (isMe || activated) game.setPlayerStatusForId(player.player, player.status);
-    if (CallBackHandler* scene = screen_.currentHandler(); scene && activated) scene->activatePlayer(player.player);
+    if (player.activate != "true") {
+        if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
+        return;
+    }
+    game.activatePlayer(player.player, player.status);
+    if (CallBackHandler* scene = screen_.currentHandler()) scene->activatePlayer(player.player);
 }
 
 void Party::joinPartyDialog() {

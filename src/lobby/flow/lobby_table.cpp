@@ -223,7 +223,7 @@ void LobbyTable::handlePlayerLeft(const std::string& playerId) {
     if (tableState() == TABLE_WAITING && isGameType(game_type::kPublic)) {
         strip->removePlayer(playerId);
     } else {
-        strip->disablePlayer(playerId, true);
+        strip->disablePlayer(playerId);
     }
     pages_.updatePlayerCountLabel();
 }

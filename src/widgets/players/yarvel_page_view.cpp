@@ -123,12 +123,11 @@ void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
 }
 
 void YarvelPageView::updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player) {
-    if (player.status == STATUS_NONE || player.status == STATUS_YARVEL) return;
-    if (player.status != STATUS_PLAYING) return setStatus(holder, player.status);
+    if (player.status == STATUS_NONE) return;
+    if (holder.status != player.status) setStatus(holder, player.status);
     if (inCapitals(holder.penaltyLetters) != inCapitals(player.yarvelLetters)) {
         updateYarvelLevelSprites(player.playerId, player.yarvelLetters);
     }
-    disablePlayer(player.playerId, false);
 }
 
 void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct holder) {
@@ -173,22 +172,8 @@ void YarvelPageView::deletePlayer(int index) {
     if (removeCallback_) removeCallback_(removedId);
 }
 
-void YarvelPageView::disablePlayer(const std::string& playerId, bool hasLeft) {
-    auto* holder = find(playerId);
-    if (!holder) return;
-    if (hasLeft) {
-        setStatus(*holder, STATUS_LEFT);
-    } else if (holder->status == STATUS_LEFT) {
-        setStatus(*holder, STATUS_PLAYING);
-    }
-}
-
-void YarvelPageView::activateWatchingPlayer(const std::string& playerId) {
-    auto* holder = find(playerId);
-    if (!holder) return;
-    setStatus(*holder, STATUS_PLAYING);
-    // Who comes late begins where the worst player stands.
-    updateYarvelLevelSprites(playerId, inGame() ? getMaxYarvelStringStatus() : "");
+void YarvelPageView::disablePlayer(const std::string& playerId) {
+    if (auto* holder = find(playerId)) setStatus(*holder, STATUS_LEFT);
 }
 
 void YarvelPageView::updatePlayerAvatars(const std::string& playerId, const std::string&, const std::string& url) {

@@ -35,11 +35,10 @@ public:
     // Removes every holder. With the flag the strip is of no further use.
     void ErasePageViewDataAndCLeanUp(bool removePageView);
 
-    // Who is there. Of a player who has a holder already, addNewPlayer takes the status.
+    // Who is there. Of a player who has a holder already, addNewPlayer shows the status and the letters.
     void addNewPlayer(const YarvelPlayer& player);
     void removePlayer(const std::string& playerId);
-    void disablePlayer(const std::string& playerId, bool hasLeft);
-    void activateWatchingPlayer(const std::string& playerId);
+    void disablePlayer(const std::string& playerId);  // who has left
     // From the address; without one, what the controller has of the player. A holder takes a picture only once.
     void updatePlayerAvatars(const std::string& playerId, const std::string& path, const std::string& url);
 
@@ -62,7 +61,6 @@ public:
     int getPlayerCount() const { return static_cast<int>(holders_.size()); }
     int getTotalPlayerCount() const { return getPlayerCount() + 1; }  // with the own player, as is the next
     int getActivePlayerCount() const;
-    std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     std::vector<std::string> getVectorOfPlayerIDs() const;
     // Null out of range. Good until the strip changes.
     const PlayerInfoHolderStruct* getPlayerAtPageViewIdx(int index) const;
@@ -117,6 +115,7 @@ private:
     engine::Ref<engine::MenuItem> nextArrow_;
 
 public:  // Spare: nothing calls these.
+    std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     int getplayerCountCurPage() const;
     engine::Node* getPageAtIdx(int index) const;  // null out of range
     // On the player's page; (0, 0) for somebody who has no holder.
