@@ -23,7 +23,7 @@ enum class UiEvent {
     PlayerInfoFailed = 9009,
 };
 
-// One such event. A scene that cannot show it yet keeps a copy.
+// One such event.
 struct YarvelAnimations {
     UiEvent eventCode;
     TablePayload payload;

@@ -73,9 +73,8 @@ public:
     // the scene is told of an event has its turn after that.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
-    // A scene that takes its time over an event has the next ones wait, in the order in which they come, until that
-    // moment in seconds since 1970. So the model is never ahead of what the player sees. Later the scene has them
-    // applied.
+    // A scene that takes its time over an event has the next ones wait until that moment, in seconds since 1970, so
+    // that the model is never ahead of what the player sees. After it, the scene has them applied.
     void holdNewsUntil(double time) { newsHeldUntil_ = time; }
     void applyIncomingNetworkEvent();
 

@@ -10,7 +10,7 @@ class CFriend;
 
 enum class TableType { Ordinary = 0, OwnChips = 2 };  // at the latter, what is bought does not come to the table
 
-// A player who sits at the table. The model, the scenes and waiting events share the record; only the model changes it.
+// A player who sits at the table. The model and the scenes share the record; only the model changes it.
 struct YarvelPlayer {
     YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info);
 
