@@ -5,7 +5,7 @@
 
 // Where the question on the board stands for the player.
 //
-//     Asked --> Open <--> Pressed <--> AllAnswered --+--> Revealed --> SlidingOut --> Rated --> Asked
+//     Asked --> Open <--> Pressed ---> AllAnswered --+--> Revealed --> SlidingOut --> Rated --> Asked
 //       |        ^                                   |       ^
 //       +--> Barred ---------------------------------+--> RevealedEarly
 //
