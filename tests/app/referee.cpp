@@ -141,6 +141,7 @@ void Referee::noteRudeDeeds() {
     const auto deeds = world_.house().rudeDeeds();
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
+        if (deed.topic == "yarvel:iq:answer") questionOfLostAnswer_ = question_;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
 }
@@ -206,9 +207,7 @@ std::string Referee::lookAtQuestion() {
     const auto question = world_.house().question();
     if (!question || !question->awaits_answer || !visitor_.isOnline() || !world_.game().screen().runningPlay())
         return "";
-    if (std::exchange(question_, question->id) != question->id) return "";
-    const auto deeds = world_.house().rudeDeeds();
-    if (!deeds.empty() && deeds.back().topic == "yarvel:iq:answer") return "";
+    if (std::exchange(question_, question->id) != question->id || question->id == questionOfLostAnswer_) return "";
     return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
 }
 

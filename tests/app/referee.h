@@ -73,6 +73,7 @@ private:
     int energyBefore_ = 0;  // it last grew
     double energyGrew_ = 0;
     std::string question_;
+    std::string questionOfLostAnswer_;  // which the player has given all the same
     std::string obstacle_;
     double obstacleSince_ = 0;
     bool backKeyPressed_ = false;
