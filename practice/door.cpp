@@ -16,7 +16,7 @@ namespace {
 
 }  // namespace
 
-int bindSocket(const std::string& address, std::uint16_t port) {
+int bindSocket(const std::string& address, std::uint16_t port, bool besides) {
     addrinfo* found = nullptr;
     addrinfo numeric{};
     numeric.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
@@ -27,8 +27,11 @@ int bindSocket(const std::string& address, std::uint16_t port) {
     const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
     const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int yes = 1;
-    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    // A free port that were shared from the start might be one that another server has only bound.
+    if (besides) setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
+    if (port != 0 && !besides) setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
+    setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     return door;
 }
 

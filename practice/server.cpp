@@ -112,8 +112,8 @@ void Server::onGibberish(Script script) {
 void Server::closeDoor() {
     perform([this] {
         if (!std::exchange(door_open_, false)) return;
-        close(door_);
-        door_ = bindSocket(options_.address, port_);
+        const int next = bindSocket(options_.address, port_, true);
+        close(std::exchange(door_, next));
     });
 }
 
