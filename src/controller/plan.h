@@ -60,7 +60,7 @@ struct Plan {
     // overlays/
     Banners banners{screen};
     Dialogs dialogs{screen, me, config};
-    Panels panels{screen, table, dialogs};
+    Panels panels{screen, dialogs};
     const Basics basics{screen, table, me, config, banners, dialogs, panels};
 
     // content/
@@ -95,10 +95,10 @@ struct Plan {
     Invitations invitations{basics, navigation};
     Joining joining{basics, navigation, store};
     Party party{basics, joining, chat};
-    Questions questions{basics, navigation, joining};
+    Questions questions{basics, navigation};
     Tournaments tournaments{basics, navigation, joining, tournamentContent, adminMessages};
-    TableEvents tableEvents{basics,    navigation, profiles, invitations, joining,   party,
-                            questions, wallet,     pictures, nearby,      headToHead};
+    TableEvents tableEvents{basics, navigation, profiles, invitations, joining,
+                            party,  questions,  wallet,   pictures,    nearby};
 
     // entry/
     AccountDeletion accountDeletion{basics};

@@ -136,6 +136,7 @@ void ResultLayer::onKeyReleased(Key& key) {
     key.stop();
     if (key.code() != kBackKey || leaving_) return;
     closeExits();
+    controller().joining().giveUpWay();
     controller().joining().leaveTable(controller().table().currentTableId());
     controller().navigation().goBackToGameSelection(false);
 }

@@ -20,13 +20,13 @@ namespace {
 constexpr float kRefreshSeconds = 10;
 
 void joinInAsButtonSelector(const head_to_head::Way& way) {
-    controller().headToHead().setJoinPlayerStateHTH(true);
     controller().joining().joinPublicTable(way.tableType, way.code);
+    controller().headToHead().setJoinPlayerStateHTH(true);
 }
 
 void watchGameButtonSelector(const head_to_head::Way& way) {
-    controller().headToHead().setWatchingPlayerStateHTH(true);
     controller().joining().joinPublicTable(way.tableType, way.code);
+    controller().headToHead().setWatchingPlayerStateHTH(true);
 }
 
 Ref<ListRow> makeRow(const HeadToHeadLayerInfoStruct& info) {

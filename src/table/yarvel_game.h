@@ -51,7 +51,13 @@ public:
     // The game.
     TableState getGameState() const { return gameState_; }
     std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
-    void resetGameState() { gameState_ = TABLE_WAITING; }
+    void resetGameState() {  // for the next game at the table
+        gameState_ = TABLE_WAITING;
+        resumed_ = false;
+    }
+    // Whether the player has come back into the running game.
+    bool isResumed() const { return resumed_; }
+    void setResumed(bool resumed) { resumed_ = resumed; }
     // For a question the seconds to answer in; while bidding, its end in seconds since 1970.
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
@@ -124,6 +130,7 @@ private:
     double beginGameWaitTime_ = 0;
 
     TableState gameState_ = TABLE_UNKNOWN;
+    bool resumed_ = false;
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;

@@ -341,11 +341,11 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheL
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, AJoinFromThePlaySceneAlsoForgetsTheLinkThatAskedForIt) {
+TEST_F(Navigation, AJoinFromThePlaySceneForgetsTheLinkToAnotherTable) {
     world.start();
     play();
     settings().setText("PartyCode", "123456");
-    game().navigation().OnJoinPublicTableSuccess();
+    game().joining().joinPublicTable("public", "");
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 

@@ -156,7 +156,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
     const std::string url = serve("/face", picture(21));
     game().adminMessages().showAlertLayer();
-    game().panels().showInviteLayer("private");
+    game().panels().showInviteLayer();
     const auto askFor = [&](const std::string& id) {
         house().answerOnce("getimageurl", "<image>" + url + "</image><fb_id>" + id + "</fb_id>");
         game().pictures().getImageURLForID(id);

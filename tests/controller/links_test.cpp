@@ -164,7 +164,9 @@ TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     world.start();
     play();
     follow({{"message", "1111"}});
+    world.run(2);
     game().navigation().goBackToGameSelection(false);
+    game().deepLinks().processDeeplinksIfAny();
     world.run(2);
     EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_EQ(asked("jointable"), 2u);

@@ -97,11 +97,10 @@ TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
     game().panels().showSettingsLayer();
     const Panel* settingsPanel = game().panels().findPanel(PanelKind::Settings);
     game().dialogs().showloginDialog(true, "");
-    game().panels().showInviteLayer("private");
+    game().panels().showInviteLayer();
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Settings));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Login));
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Invite));
-    EXPECT_EQ(game().table().getGameType(), "private");
 
     game().panels().showSettingsLayer();
     EXPECT_EQ(game().panels().findOpenPanel(PanelKind::Settings), settingsPanel);

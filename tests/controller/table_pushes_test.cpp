@@ -184,8 +184,7 @@ TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
 TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
     grant("yarvel:iq:leavetable");
     settings().setText(keys::kParkedPartyCode, "1111");
-    game().joining().leaveGame(kTable);
-    world.settle();
+    comeBackTo("wait_for_players");
     EXPECT_EQ(model().getPartyCode(), "1111");
     EXPECT_EQ(settings().getText(keys::kParkedPartyCode), "");
 }

@@ -183,7 +183,7 @@ TEST_F(WholeGames, ARefusedWayBackEndsAtTheGameSelection) {
     comeBackAfterACutLine();
     EXPECT_EQ(timedMessage(), "Error Joining Active Game");
     EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
-    EXPECT_FALSE(game().joining().joiningActiveTable());
+    EXPECT_FALSE(game().table().way());
 }
 
 TEST_F(WholeGames, ARefusedWayBackDoesNotLeaveThePlayerBeforeADeadQuestion) {
@@ -266,8 +266,8 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
 }
 
 TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
-    game().headToHead().setWatchingPlayerStateHTH(true);
     game().joining().joinPublicTable("party", "2222");
+    game().headToHead().setWatchingPlayerStateHTH(true);
     world.settle();
     ASSERT_EQ(asked("activatepartyjoin"), 1u);
     EXPECT_EQ(house().heard("activatepartyjoin").back()["query"]["activate"].text, "false");
@@ -279,8 +279,8 @@ TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
     house().refuseOnce("jointable", "No party today");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
-    game().headToHead().setWatchingPlayerStateHTH(true);
     game().joining().joinPublicTable("party", "no such code");
+    game().headToHead().setWatchingPlayerStateHTH(true);
     world.settle();
 
     sitDown();
@@ -295,6 +295,10 @@ TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
     world.settle();
     house().refuseOnce("invitereply", "Full");
     screens().banners.back().answer(true);
+    world.settle();
+    EXPECT_EQ(timedMessage(), "Full");
+    game().joining().leaveTable(model().getTableId());
+    game().navigation().goBackToGameSelection(false);
     ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
@@ -314,7 +318,7 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     EXPECT_NE(banner.key, first);
     EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::MatchMaking);
-    EXPECT_FALSE(game().navigation().isTableSyncPending());
+    EXPECT_FALSE(game().table().way());
 }
 
 TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {

@@ -90,11 +90,11 @@ TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
 TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    world.game().table().setGameType("party");
+    world.goToParty();
     world.run(2);
-    EXPECT_EQ(world.asked("jointable"), 0);
-    world.tap(kPartyButton);
-    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party));
+    EXPECT_EQ(world.asked("jointable"), 1);
+    world.tap(kBackButton);
+    EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
 
 TEST(Selection, ARefusedGameCostsNoEnergy) {

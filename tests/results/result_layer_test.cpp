@@ -47,8 +47,8 @@ protected:
         settings().setBool(keys::kAutoReplay, false);
     }
 
-    void sitDown(const char* gameType = "public") {
-        world.game().joining().joinPublicTable(gameType, "");
+    void sitDown(const char* gameType = "public", const char* code = "") {
+        world.game().joining().joinPublicTable(gameType, code);
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
         world.game().dialogs().removeMessageDialog();
         world.run(0.5f);
@@ -328,8 +328,7 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
 }
 
 TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
-    sitDown();
-    world.game().table().setGameType("tournament");
+    sitDown("tournament", "open");
     YarvelGameResult result = resultOf("win");
     result.resultLink = world.house().address("/help");
     show(result);

@@ -17,7 +17,7 @@ constexpr char kNoGo[] = "invitegobtn_disabled.png";
 class Invite : public SocialTest {
 protected:
     void open() {
-        game().panels().showInviteLayer("private");
+        game().panels().showInviteLayer();
         letItSlide();
     }
     // On the picture above the name.

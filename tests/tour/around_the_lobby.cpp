@@ -185,6 +185,6 @@ TEST_F(Tour, Friends) {
     goBack();
     see("friends-ask-for-energy", "Ask Friends");
     goBack();
-    game().panels().showInviteLayer(game_type::kPrivate);  // no button on offer leads there either
+    game().panels().showInviteLayer();  // no button on offer leads there either
     see("friends-invite", "PIXEL");
 }

@@ -123,7 +123,6 @@ public:
     void startGame(bool showNow) override {
         note(__func__, showNow);
         menu_ = MenuType::MatchMaking;
-        controller().joining().clearJoiningActiveTable();
     }
     void resetBackToGameSelection() override {
         note(__func__);

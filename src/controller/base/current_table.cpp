@@ -1,6 +1,8 @@
 #include "controller/base/current_table.h"
 
 #include "controller/base/request.h"
+#include "engine/device/settings.h"
+#include "platform/settings_keys.h"
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
 #include "table/same_address.h"
@@ -20,6 +22,48 @@ void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
 std::string CurrentTable::currentTableId() const { return currentGame_ ? currentGame_->getTableId() : ""; }
 
 bool CurrentTable::isCurrentTable(const std::string& tableId) const { return sameAddress(currentTableId(), tableId); }
+
+std::string CurrentTable::getGameType() const {
+    if (currentGame_) return currentGame_->getTableType();
+    return way_ && !way_->kind.empty() ? way_->kind : game_type::kPublic;
+}
+
+std::shared_ptr<WayToTable> CurrentTable::setOut(WayToTable way) {
+    if (way_ && way_->leadsWhere(way)) return nullptr;
+    if (!way.keepsLink) forgetLink();
+    givenBack_.clear();
+    way_ = std::make_shared<WayToTable>(std::move(way));
+    return way_;
+}
+
+void CurrentTable::seatGranted(const std::string& tableId) {
+    way_->seatAt = tableId;
+    forgetLink();
+}
+
+void CurrentTable::endWay() {
+    way_ = nullptr;
+    forgetLink();
+    SignalWayEnded();
+}
+
+void CurrentTable::forgetLink() {
+    engine::settings().setText(keys::kParkedPartyCode, "");
+    engine::settings().setText(keys::kParkedPublicJoin, "");
+}
+
+void CurrentTable::loseWay() { way_ = nullptr; }
+
+void CurrentTable::giveBack(const std::string& tableId) {
+    givenBack_ = tableId;
+    launchRequest<LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); });
+}
+
+void CurrentTable::refuseLateSeat(const std::string& tableId) {
+    if (!way_ && !currentGame_) giveBack(tableId);
+}
+
+bool CurrentTable::isGivenBack(const std::string& tableId) const { return sameAddress(givenBack_, tableId); }
 
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,
                                    const std::string& version) {

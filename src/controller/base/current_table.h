@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/signal.h"
+#include "controller/base/way_to_table.h"
+
 class YarvelGame;
 struct YarvelSelectAnswerInfoStruct;
 
@@ -19,7 +22,8 @@ inline constexpr char kRelearning[] = "relearning";
 
 namespace roles {
 
-// Owns the model of the joined table, and sends the requests to a table whose replies nobody waits for.
+// Owns the model of the joined table and the way to the next one, and sends the requests to a table whose replies
+// nobody waits for.
 class CurrentTable {
 public:
     // Null without a table. Ask anew each time: it may be gone while its scene still runs.
@@ -30,9 +34,24 @@ public:
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // whatever the resource
 
-    void setGameType(const std::string& type) { gameType_ = type; }
-    const std::string& getGameType() const { return gameType_; }
+    // At a table it is the table's, on the way to one the kind that was asked for, and else public.
+    std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
+
+    // Null unless the player is on the way to a table. Who waits for an answer remembers the way weakly: it has expired
+    // when it has ended.
+    const std::shared_ptr<WayToTable>& way() const { return way_; }
+    // Takes the place of the way before. Null when that leads to the same table: a seat is asked for only once.
+    std::shared_ptr<WayToTable> setOut(WayToTable way);
+    void seatGranted(const std::string& tableId);
+    void endWay();  // and the link that has led there
+    Signal SignalWayEnded;
+    void loseWay();  // with the login: the next one follows the link anew
+
+    // A seat that the player no longer wants. Its table may still describe itself, and is not shown.
+    void giveBack(const std::string& tableId);
+    void refuseLateSeat(const std::string& tableId);  // unless the player has come to a table or set out again
+    bool isGivenBack(const std::string& tableId) const;
 
     // `playerState` is "online" for a player who stays for the next game, else "offline".
     static void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
@@ -46,8 +65,11 @@ private:
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
+    static void forgetLink();
+
     std::shared_ptr<YarvelGame> currentGame_;
-    std::string gameType_ = game_type::kPublic;
+    std::shared_ptr<WayToTable> way_;
+    std::string givenBack_;  // the id of that table, until the player sets out again
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // Spare: nothing calls these.

@@ -17,6 +17,7 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
+    table_.SignalWayEnded.connect([this] { withdraw(advance_cause::kJoin); });
 }
 
 void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {

@@ -25,6 +25,10 @@ using engine::settings;
 namespace roles {
 namespace {
 
+constexpr char kAskAgain[] = "activeTable";
+constexpr float kSecondsToAskAgain = 2;
+constexpr int kTries = 3;
+
 std::string inHexadecimal(int number) {
     char digits[9];
     std::snprintf(digits, sizeof digits, "%x", static_cast<unsigned>(number));
@@ -99,7 +103,7 @@ void Connection::OnLoggedIn() {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
-    askForActiveTable();
+    askForActiveTable(kTries);
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 
@@ -122,13 +126,17 @@ void Connection::welcomeSocialLogin() {
     if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(true);
 }
 
-void Connection::askForActiveTable() {
+// Without an answer nobody knows whether a game is still running, and its scene would stand still for good.
+void Connection::askForActiveTable(int tries) {
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Checking for any previous games");
     request<talk_common::CheckActiveGameTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
-        [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+        [this, tries](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+            if (!ok && tries > 1) {
+                return timers_.once(kAskAgain, kSecondsToAskAgain, [this, tries] { askForActiveTable(tries - 1); });
+            }
             dialogs_.removeMessageDialog();
-            if (!ok) return dialogs_.showError(reply.error, 2);
+            if (!ok) dialogs_.showError(reply.error, 2);
             const std::string table = reply.table.Str();
             if (!screen_.runningSplash()) return continueAfterLogin(table);
             // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
@@ -143,12 +151,7 @@ void Connection::continueAfterLogin(const std::string& activeTable) {
         if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
         return;
     }
-    const std::string parkedParty = settings().getText(keys::kParkedPartyCode);
-    if (parkedParty.empty() || parkedParty == activeTable) {
-        joining_.joinActiveTable(activeTable, true);
-    } else {
-        joining_.leaveGame(activeTable);  // whose reply joins the party
-    }
+    joining_.joinActiveTable(activeTable, true);
 }
 
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
@@ -161,6 +164,7 @@ void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
 
 // The table's model stays: the next login may lead back into its game.
 void Connection::clearSessionAway() {
+    timers_.stop(kAskAgain);
     if (engine::Scene* scene = engine::director().runningScene()) scene->unscheduleAll();
     if (auto* lobby = screen_.runningLobby()) lobby->removeTouchDisableLayer();
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(true);

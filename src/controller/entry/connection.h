@@ -37,7 +37,7 @@ private:
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
     void migrateUser(bool migrate);
-    void askForActiveTable();
+    void askForActiveTable(int tries);
     void makeOwnRecord();
     void welcomeSocialLogin();
     void continueAfterLogin(const std::string& activeTable);

@@ -56,7 +56,7 @@ void parkTableRequest(const Link& link) {
     if (link.contains(kPartyCode)) {
         park(keys::kParkedPartyCode, link.at(kPartyCode));
     } else if (link.contains(kJoinTable)) {
-        park(keys::kParkedPublicJoin, link.at(kJoinTable));
+        park(keys::kParkedPublicJoin, link.at(kJoinTable).empty() ? "1" : link.at(kJoinTable));
     } else if (link.contains(kCreateParty)) {
         park(keys::kParkedCreateParty, link.at(kCreateParty));
     }
@@ -171,20 +171,11 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
     return game && link.contains(kPartyCode) && link.at(kPartyCode) == game->getPartyCode();
 }
 
-// A join is parked as well until the server has answered, in case the line is cut before that.
+// A join stays parked until the server has granted the seat, in case the line is cut before that.
 void DeepLinks::takeTableRequest(const Link& link) {
-    if (link.contains(kPartyCode)) {
-        mainThread_.post([this, code = link.at(kPartyCode)] {
-            navigation_.goBackToGameSelection(false);
-            joining_.joinPublicTable(game_type::kParty, code);
-            park(keys::kParkedPartyCode, code);
-        });
-    } else if (link.contains(kJoinTable)) {
-        mainThread_.post([this, value = link.at(kJoinTable)] {
-            navigation_.goBackToGameSelection(false);
-            joinAnyTable();
-            park(keys::kParkedPublicJoin, value);
-        });
+    if (link.contains(kPartyCode) || link.contains(kJoinTable)) {
+        parkTableRequest(link);
+        mainThread_.post([this] { joining_.leaveForLink(); });
     } else if (link.contains(kCreateParty)) {
         mainThread_.post([this] {
             if (!table_.currentGame() && me_.isLoggedIn()) party_.joinPartyDialog();
@@ -238,11 +229,7 @@ void DeepLinks::processDeeplinksIfAny() {
 }
 
 void DeepLinks::takeParkedRequests() {
-    if (const std::string code = takeParked(keys::kParkedPartyCode); !code.empty()) {
-        joining_.joinPublicTable(game_type::kParty, code);
-    } else if (!takeParked(keys::kParkedPublicJoin).empty()) {
-        joinAnyTable();
-    }
+    joining_.followLink();
     if (!takeParked(keys::kParkedCoinStore).empty()) openCoinStore();
     if (!takeParked(keys::kParkedEnergyStore).empty()) openEnergyStore();
     if (!takeParked(keys::kParkedPowerUpStore).empty()) store_.getIAPListForPowerUps();
@@ -261,14 +248,9 @@ void DeepLinks::takeParkedOpenings() {
     openWindow(takeParked(keys::kParkedWindow));
 }
 
-void DeepLinks::joinAnyTable() {
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Searching for game");
-    joining_.joinPublicTable(game_type::kPublic, "");
-}
-
 // "start:" and the tournament's id.
 void DeepLinks::startTournament(const std::string& value) {
-    if (table_.currentGame()) joining_.leaveGame(table_.currentTableId());
+    joining_.leaveTable(table_.currentTableId());
     const std::size_t colon = value.find(':');
     tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
 }

@@ -54,7 +54,6 @@ private:
     void takeParkedRequests();
     void takeParkedOpenings();
 
-    void joinAnyTable();
     void startTournament(const std::string& value);
     void shareTournament(const std::string& value);
     void openCoinStore();

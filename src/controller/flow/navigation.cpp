@@ -35,7 +35,6 @@ Navigation::Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inv
     me_.SignalLoggedOut.connect([this] {
         lobbyGate_.clear();
         playGate_.clear();
-        tableSyncPending_ = false;  // the next login asks the server where the player sits
     });
 }
 
@@ -80,10 +79,7 @@ void Navigation::showLoginMenu(bool guest) {
 }
 
 void Navigation::resyncScene() {
-    CallBackHandler* handler = screen_.currentHandler();
-    if (!handler) return;
-    handler->reSyncGame();
-    tableSyncPending_ = false;
+    if (CallBackHandler* handler = screen_.currentHandler()) handler->reSyncGame();
 }
 
 void Navigation::goBackToGameSelection(bool loginAsGuest) {
@@ -120,7 +116,8 @@ void Navigation::arriveAtGameSelection(bool loginAsGuest) {
         lobby->updateRelearningButton();
     }
     logInAsGuestIfOut(loginAsGuest);
-    if (tableSyncPending_) OnJoinPublicTableSuccess();
+    // Who accepts an invitation at another table goes on when that one is left.
+    if (table_.way() && !table_.way()->isReturn) OnJoinPublicTableSuccess();
 }
 
 void Navigation::goBackToGameSelectionAndPlayAgain(bool loginAsGuest) {
@@ -146,21 +143,11 @@ void Navigation::logInAsGuestIfOut(bool wanted) {
     if (wanted && !me_.isLoggedIn()) signIn_.doGuestLogin();
 }
 
-void Navigation::forgetParkedJoins() {
-    settings().setText(keys::kParkedPartyCode, "");
-    settings().setText(keys::kParkedPublicJoin, "");
-}
-
 void Navigation::OnJoinPublicTableSuccess() {
-    forgetParkedJoins();
-    if (!screen_.runningLobby()) return showGamePlayScene();
-    replayGame();
-    tableSyncPending_ = false;
+    auto* lobby = screen_.runningLobby();
+    if (!lobby) return showGamePlayScene();
+    lobby->startGame(false);
     dialogs_.removePartyDialog();
-}
-
-void Navigation::replayGame() {
-    if (auto* lobby = screen_.runningLobby()) lobby->startGame(false);
 }
 
 void Navigation::OnNetworkConnectivityChanged(bool connected) {

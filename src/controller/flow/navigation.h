@@ -28,10 +28,8 @@ public:
     // With `loginAsGuest`, a player who is not logged in by then becomes a guest. The first one gives the table up.
     void goBackToGameSelection(bool loginAsGuest);
     void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
-    void OnJoinPublicTableSuccess();
+    void OnJoinPublicTableSuccess();  // the way to a table is shown
 
-    // The player has accepted an invitation while at another table, and goes on when that one is left.
-    bool isTableSyncPending() const { return tableSyncPending_; }
     void resyncScene();  // the registered one reads the table anew
 
     void OnNetworkConnectivityChanged(bool connected);
@@ -43,12 +41,7 @@ public:
 
 private:
     friend class Invitations;
-    void setTableSyncPending(bool pending) { tableSyncPending_ = pending; }
     Signal SignalLobbyShown;  // whenever the lobby is asked for by showParallaxScene
-
-    friend class Joining;
-    // Once a join is answered, in whichever scene: a link that stayed parked would make the next lobby join again.
-    static void forgetParkedJoins();
 
     friend class TableEvents;
     Gate& playGate() { return playGate_; }
@@ -57,7 +50,6 @@ private:
 
     void openLobby(std::function<void()> onReady);
     void showLoginMenu(bool guest);
-    void replayGame();
     void onApplicationWillTerminate();
     void arriveAtGameSelection(bool loginAsGuest);
     void playAgain(bool loginAsGuest);
@@ -70,7 +62,6 @@ private:
     Ads& ads_;
     Gate lobbyGate_;
     Gate playGate_;
-    bool tableSyncPending_ = false;
 };
 
 }  // namespace roles

@@ -1,7 +1,6 @@
 #include "controller/overlays/panels.h"
 
 #include "controller/base/current_screen.h"
-#include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panel_sounds.h"
@@ -127,9 +126,8 @@ void Panels::showSettingsLayer() {
     if (!togglePanel(PanelKind::Settings)) addPanel(PanelKind::Settings);
 }
 
-void Panels::showInviteLayer(const std::string& gameType) {
+void Panels::showInviteLayer() {
     if (!screen_.mainLayer()) return;
-    table_.setGameType(gameType);
     if (!togglePanel(PanelKind::Invite)) addPanel(PanelKind::Invite);
 }
 

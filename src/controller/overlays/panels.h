@@ -11,7 +11,6 @@
 namespace roles {
 
 class CurrentScreen;
-class CurrentTable;
 class Dialogs;
 
 // The full-screen panels: at most one of each kind, and one open at a time. All belong to the main layer, whoever asked
@@ -21,8 +20,7 @@ class Dialogs;
 //     panels_.addPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
 class Panels {
 public:
-    Panels(CurrentScreen& screen, CurrentTable& table, Dialogs& dialogs)
-        : screen_(screen), table_(table), dialogs_(dialogs) {}
+    Panels(CurrentScreen& screen, Dialogs& dialogs) : screen_(screen), dialogs_(dialogs) {}
 
     // Null when there is none; for the second, also while it is hidden.
     template <class T = Panel>
@@ -54,14 +52,13 @@ public:
     void removeAllLayerPtrs();  // also cancels all downloads
 
     void showSettingsLayer();
-    void showInviteLayer(const std::string& gameType);
+    void showInviteLayer();
 
 private:
     Panel* heldPanel(PanelKind kind) const;
     void makePanel(PanelKind kind, const std::function<void(Panel&)>& fill);
 
     CurrentScreen& screen_;
-    CurrentTable& table_;
     Dialogs& dialogs_;
     std::array<engine::Weak<Panel>, kPanelKinds> panelSlots_;
 };

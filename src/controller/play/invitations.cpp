@@ -46,6 +46,10 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
 
 void Invitations::withdraw(const std::string& tableId) {
     banners_.removeChallengeNotificationWithMessage(tableId);
+    if (const auto& way = table_.way()) {
+        if (way->code != tableId) return;  // it leads elsewhere
+        table_.endWay();
+    }
     if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection(false);
 }
 
@@ -59,10 +63,9 @@ void Invitations::offerTable(const GameChallengeStruct& invitation) {
 }
 
 void Invitations::acceptTable(const GameChallengeStruct& invitation) {
-    table_.setGameType(invitation.tableType);
-    const bool seated = table_.currentGame() != nullptr;
-    navigation_.setTableSyncPending(seated);
-    if (!seated) navigation_.OnJoinPublicTableSuccess();
+    if (!table_.setOut({.kind = invitation.tableType, .code = invitation.tableId})) return;
+    // At another table the player stays until that one sends them away, or the new one describes itself.
+    if (!table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
     replyGameChallange(invitation.tableId, true, invitation.tablePassword, invitation.sender, "ingame");
 }
 
@@ -87,7 +90,6 @@ void Invitations::acceptTournament(const GameChallengeStruct& invitation) {
 
 void Invitations::openTournamentPage(const GameChallengeStruct& invitation) const {
     if (!quobi::isWebAddress(invitation.gotoUrl)) return;
-    table_.setGameType(invitation.tableType);
     if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(invitation.gotoUrl);
 }
 
@@ -96,10 +98,11 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
     if (tableId.empty()) return;
     request<game_tasks::GameChallengeReplyTask>(
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
-        [this](bool ok, const FriendChallengeReplyStruct& reply) {
-            if (ok) return;
-            navigation_.setTableSyncPending(false);  // or the next lobby would wait for that table
-            if (reply.notAccepted) navigation_.goBackToGameSelection(false);
+        [this, tableId, asked = std::weak_ptr(table_.way())](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (asked.expired()) return ok ? table_.refuseLateSeat(tableId) : void();
+            if (ok) return table_.seatGranted(tableId);
+            table_.endWay();
+            if (!table_.currentGame()) navigation_.goBackToGameSelection(false);
             dialogs_.showError(reply.error, 2);
         });
 }

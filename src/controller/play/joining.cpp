@@ -20,22 +20,71 @@ const char* noticeOfJoining(const std::string& type, const std::string& code) {
     return type == game_type::kParty ? "Joining party . . ." : "Joining game . . .";
 }
 
+// What a link has asked for, as it is stored.
+std::optional<WayToTable> wayOfLink() {
+    const std::string party = engine::settings().getText(keys::kParkedPartyCode);
+    if (!party.empty()) return WayToTable{.kind = game_type::kParty, .code = party, .keepsLink = true};
+    if (engine::settings().getText(keys::kParkedPublicJoin).empty()) return std::nullopt;
+    return WayToTable{.kind = game_type::kPublic, .keepsLink = true};
+}
+
 }  // namespace
 
+Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
+    : Role(basics), navigation_(navigation), store_(store) {
+    me_.SignalLoggedOut.connect([this] { table_.loseWay(); });
+}
+
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
-    if (!type.empty()) table_.setGameType(type);
-    if (const char* notice = noticeOfJoining(type, code)) dialogs_.showMessageDialog(POPUP_TYPE::Message, notice);
+    setOut({.kind = type, .code = code});
+}
+
+bool Joining::setOut(WayToTable to) {
+    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
+    const std::shared_ptr<WayToTable> way = table_.setOut(std::move(to));
+    if (!way) return false;
+    if (const char* notice = noticeOfJoining(way->kind, way->code)) {
+        dialogs_.showMessageDialog(POPUP_TYPE::Message, notice);
+    }
     request<game_tasks::JoinPublicGameTask>(
-        [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
-        [this](bool ok, const std::string& tableOrError) {
+        [type = way->kind, code = way->code](auto& task, const buzz::Jid& gameServer) {
+            task.JoinPublicGame(gameServer, code, type);
+        },
+        [this, asked = std::weak_ptr(way)](bool ok, const std::string& tableOrError) {
+            if (asked.expired()) return ok ? table_.refuseLateSeat(tableOrError) : void();
             if (!ok) return OnJoinPublicTableError(tableOrError);
+            table_.seatGranted(tableOrError);
+            table_.clearCurrentGame();  // its seat has been given up for this one
             navigation_.OnJoinPublicTableSuccess();
         });
+    return true;
+}
+
+void Joining::followLink() {
+    const std::optional<WayToTable> way = wayOfLink();
+    if (!way || !screen_.runningLobby()) return;
+    if (setOut(*way) && way->kind == game_type::kPublic) {
+        dialogs_.showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+    }
+}
+
+void Joining::leaveForLink() {
+    const std::optional<WayToTable> way = wayOfLink();
+    if (!way || (table_.way() && table_.way()->leadsWhere(*way))) return;
+    const std::string seat = table_.way() && table_.way()->isReturn ? table_.way()->seatAt : table_.currentTableId();
+    if (!seat.empty()) table_.giveBack(seat);
+    table_.loseWay();
+    dialogs_.removeMessageDialog();
+    navigation_.goBackToGameSelection(false);
+    followLink();
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
-    Navigation::forgetParkedJoins();
-    SignalJoinRefused();
+    table_.endWay();
+    // The server may have given the old seat up for this one already.
+    if (table_.currentGame() && table_.currentGame()->getGameState() != TABLE_DESTROYED) {
+        leaveTable(table_.currentTableId());
+    }
     dialogs_.removeMessageDialog();
     screen_.updateChips();
     if (error == kRefusedForEnergy) return offerEnergy();
@@ -54,29 +103,40 @@ void Joining::offerEnergy() {
 }
 
 void Joining::joinActiveTable(const std::string& tableId, bool showNotice) {
-    joiningActiveTable_ = showNotice;
+    const auto way = table_.setOut({.code = tableId, .seatAt = tableId, .isReturn = showNotice, .keepsLink = true});
+    if (!way) return;
     if (showNotice) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Joining active game");
     request<talk_common::JoinActiveGameTask>(
         [tableId, showNotice](auto& task) { task.JoinActiveTable(buzz::Jid(tableId), showNotice ? "yes" : "no"); },
-        [this](bool ok, const talk_common::JoinActiveGameStruct&) {
+        [this, showNotice, asked = std::weak_ptr(way)](bool ok, const talk_common::JoinActiveGameStruct&) {
+            if (asked.expired()) return;  // the player has gone back, or the table has been quicker than this
             if (!ok) return OnJoinActiveTableError();
-            // The table's description removes the notice. When that has come first, nothing would remove a new one.
-            if (dialogs_.findDialog(DialogSlot::Message)) {
-                dialogs_.showMessageDialog(POPUP_TYPE::Message, "Fetching game information.");
-            }
+            if (!showNotice) return table_.endWay();
+            dialogs_.showMessageDialog(POPUP_TYPE::Message, "Fetching game information.");
         });
 }
 
 void Joining::OnJoinActiveTableError() {
-    joiningActiveTable_ = false;
+    table_.loseWay();
     dialogs_.removeMessageDialog();
     dialogs_.showError("Error Joining Active Game");
-    if (screen_.runningPlay()) return navigation_.goBackToGameSelection(false);  // its table will say no more
-    if (auto* lobby = screen_.runningLobby()) lobby->resetBackToGameSelection();
+    navigation_.goBackToGameSelection(false);  // a running game will hear no more of its table
+    followLink();
+}
+
+bool Joining::giveUpWay() {
+    const std::shared_ptr<WayToTable> way = table_.way();
+    table_.endWay();
+    if (!way) return false;
+    dialogs_.removeMessageDialog();
+    if (!way->seatAt.empty()) table_.giveBack(way->seatAt);
+    return true;
 }
 
 void Joining::leaveTable(const std::string& tableId) {
-    if (table_.isCurrentTable(tableId)) table_.currentGame()->leaveTable();
+    if (!table_.isCurrentTable(tableId)) return;
+    if (table_.way() && table_.way()->isReturn) table_.endWay();
+    table_.currentGame()->leaveTable();
 }
 
 void Joining::leaveGame(const std::string& tableId) {
@@ -87,16 +147,10 @@ void Joining::leaveGame(const std::string& tableId) {
     request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); }, onReply);
 }
 
-void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) {
+void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) const {
     if (table_.isCurrentTable(tableId)) {
         table_.currentGame()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveConfirmed});
-        return;
     }
-    // A game that was still running at the login has been left for the party that a link leads to.
-    const std::string partyCode = engine::settings().getText(keys::kParkedPartyCode);
-    if (partyCode.empty()) return;
-    joinPublicTable(game_type::kParty, partyCode);
-    engine::settings().setText(keys::kParkedPartyCode, "");
 }
 
 void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {

@@ -18,13 +18,14 @@ void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 void Party::createAPartyTable() {
     joining_.joinPublicTable(game_type::kParty, "");
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Creating Party");
+    if (table_.way()) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Creating Party");
 }
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
     joining_.leaveTable(table_.currentTableId());
     createAPartyTable();
-    partyChallengeInvitees_ = std::move(friends);
+    if (!table_.way()) return;
+    table_.way()->invitees = std::move(friends);
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Sending Requests");
 }
 

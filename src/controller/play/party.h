@@ -1,8 +1,6 @@
 #pragma once
 
-#include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "controller/role.h"
@@ -48,19 +46,12 @@ private:
     void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
     void onPlayerActivated(const ActivatePlayerStruct& player) const;
 
-    friend class TableEvents;
-    // The friends whom sendPartyChallenge was given, once.
-    std::optional<std::vector<std::string>> takePartyChallengeInvitees() {
-        return std::exchange(partyChallengeInvitees_, std::nullopt);
-    }
-
     void setPartyConfig(const std::string& tableId, const std::string& name);
     void updatePartyConfig(const PartyConfigStruct& config) const;
     void onPartyStarted() const;
 
     Joining& joining_;
     Chat& chat_;
-    std::optional<std::vector<std::string>> partyChallengeInvitees_;
     bool joinPartyStatus_ = false;
 };
 

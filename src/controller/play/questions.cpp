@@ -1,7 +1,6 @@
 #include "controller/play/questions.h"
 
 #include "controller/flow/navigation.h"
-#include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -63,7 +62,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     enqueue(std::move(*list));
 
     // Who comes back into a game has had the open question with the table's description.
-    const bool rejoined = joining_.joiningActiveTable();
+    const bool rejoined = game.isResumed();
     if (fresh && rejoined && !questionQueue_.beginsAGame()) questionQueue_.takeFront();
 
     if (fresh && (!rejoined || questionQueue_.beginsAGame())) {

@@ -11,7 +11,6 @@
 
 namespace roles {
 
-class Joining;
 class Navigation;
 
 // The game at the current table: bids, questions, answers and results pass through here to and from its model.
@@ -19,8 +18,7 @@ class Navigation;
 // timer gives it when the scene does not. Main thread only.
 class Questions : private Role {
 public:
-    Questions(const Basics& basics, Navigation& navigation, Joining& joining)
-        : Role(basics), navigation_(navigation), joining_(joining) {}
+    Questions(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
     // For the scenes. Without a table they do nothing.
     void sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered);
@@ -50,7 +48,6 @@ private:
     void startUpdater(float interval);
 
     Navigation& navigation_;
-    Joining& joining_;
     QuestionQueue questionQueue_;
     float questionUpdateInterval_ = kUsualInterval;  // seconds
     bool questionFed_ = false;                       // by the timer, since the last list

@@ -9,7 +9,6 @@
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
 #include "controller/role_body.h"
-#include "controller/social/head_to_head.h"
 #include "controller/social/nearby.h"
 #include "engine/pictures/sprite.h"
 #include "protocol/game/question_requests.h"
@@ -74,7 +73,7 @@ private:
 
 TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
                          Joining& joining, Party& party, Questions& questions, Wallet& wallet, Pictures& pictures,
-                         Nearby& nearby, HeadToHead& headToHead)
+                         Nearby& nearby)
     : Role(basics),
       navigation_(navigation),
       invitations_(invitations),
@@ -84,33 +83,34 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
       wallet_(wallet),
       pictures_(pictures),
       nearby_(nearby),
-      headToHead_(headToHead),
-      host_(std::make_unique<Host>(*this, profiles)) {
-    // Else the player would watch the next table, whichever that is, or invite the friends to it.
-    joining_.SignalJoinRefused.connect([this] {
-        party_.takePartyChallengeInvitees();
-        headToHead_.takeWatchingPlayerStateHTH();
-        headToHead_.takeJoinPlayerStateHTH();
-        wallet_.withdraw(advance_cause::kJoin);
-    });
-}
+      host_(std::make_unique<Host>(*this, profiles)) {}
 
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
+    if (table_.isGivenBack(info.tableJid)) return;
+    if (leadsAwayFrom(info)) return joining_.leaveForLink();
+
+    // What comes unasked describes the same stay at the table anew.
+    const YarvelGame* before = table_.currentGame();
+    const WayToTable way = table_.way() ? *table_.way() : WayToTable{.isReturn = before && before->isResumed()};
+    table_.endWay();
     dialogs_.removeMessageDialog();
-    pendingTableId_ = info.tableJid;
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
-    table_.setGameType(info.type);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
+    game->setResumed(way.isReturn);
     table_.setCurrentGame(game);
     wallet_.setMoney(info.money);
-    wallet_.withdraw(advance_cause::kJoin);  // the server has told what is left
-    if (auto friends = party_.takePartyChallengeInvitees()) {
-        invitations_.sendGameChallenge(game->getTableId(), std::move(*friends));
-    }
-    showTable(*game);
+    if (!way.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), way.invitees);
+    showTable(*game, way.plays);
+}
+
+// The player has followed a link to another party while they were out. A link whose answer was lost has led here.
+bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
+    if (!table_.way() || !table_.way()->isReturn) return false;
+    const std::string party = engine::settings().getText(keys::kParkedPartyCode);
+    return !party.empty() && party != info.tableInvitePassword && party != info.tableJid;
 }
 
 std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const {
@@ -119,56 +119,58 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
     return game;
 }
 
-void TableEvents::showTable(const YarvelGame& game) {
-    if (!joining_.joiningActiveTable()) return finishTableStart();
+void TableEvents::showTable(const YarvelGame& game, std::optional<bool> plays) {
+    if (!game.isResumed()) return finishTableStart(plays);
     if (auto* play = screen_.runningPlay()) {
         play->resetButtons();
-        finishTableStart();
+        finishTableStart(plays);
         navigation_.resyncScene();
     } else if (belongsInPlayScene(game.getGameState())) {
-        navigation_.playGate().wait([this] { finishTableStart(); });
+        navigation_.playGate().wait([this, plays] { finishTableStart(plays); });
         navigation_.showGamePlayScene();
     } else {
-        finishTableStart();
+        finishTableStart(plays);
     }
 }
 
-void TableEvents::finishTableStart() {
+void TableEvents::finishTableStart(std::optional<bool> plays) {
     navigation_.playGate().clear();
-    const std::string tableId = std::exchange(pendingTableId_, "");
-    if (!table_.isCurrentTable(tableId)) return;
+    if (!table_.currentGame()) return;  // it has been given up while its scene was coming
 
     YarvelGame& game = *table_.currentGame();
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
-    if (headToHead_.takeWatchingPlayerStateHTH()) {
-        game.setMyStatus(STATUS_WATCHING);
-        party_.activatePlayer(tableId, false);
-    }
-    if (headToHead_.takeJoinPlayerStateHTH()) {
-        game.setMyStatus(STATUS_PLAYING);
-        party_.activatePlayer(tableId, true);
-    }
+    if (!plays) return;
+    game.setMyStatus(*plays ? STATUS_PLAYING : STATUS_WATCHING);
+    party_.activatePlayer(game.getTableId(), *plays);
 }
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!table_.currentGame()) {
-        dialogs_.showError(update.message, 2);
-        navigation_.goBackToGameSelection(false);
+        onAwaitedTableClosed(update);
     } else if (update.kill && table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
     }
     banners_.removeNotificationWithMessage(kYouAreAdmin);
 }
 
+void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
+    if (table_.way() && table_.way()->seatAt.empty()) return;  // it comes from the table before
+    if (table_.way()) dialogs_.removeMessageDialog();
+    table_.endWay();
+    dialogs_.showError(update.message, 2);
+    navigation_.goBackToGameSelection(false);
+}
+
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
+    if (table_.way() && table_.way()->isReturn) table_.endWay();
     table_.currentGame()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection(false);
 
     dialogs_.removeInputDialog();
     lobby->resetBackToGameSelection();
-    if (navigation_.isTableSyncPending()) navigation_.OnJoinPublicTableSuccess();
+    if (table_.way()) navigation_.OnJoinPublicTableSuccess();
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);
 }
 

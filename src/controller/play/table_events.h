@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "controller/role.h"
@@ -14,7 +15,6 @@ struct YarvelTableUpdate;
 
 namespace roles {
 
-class HeadToHead;
 class Invitations;
 class Joining;
 class Navigation;
@@ -31,7 +31,7 @@ class TableEvents : private Role {
 public:
     TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
                 Joining& joining, Party& party, Questions& questions, Wallet& wallet, Pictures& pictures,
-                Nearby& nearby, HeadToHead& headToHead);
+                Nearby& nearby);
     ~TableEvents();
 
 private:
@@ -46,8 +46,10 @@ private:
     class Host;
 
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
-    void showTable(const YarvelGame& game);
-    void finishTableStart();
+    void showTable(const YarvelGame& game, std::optional<bool> plays);
+    void finishTableStart(std::optional<bool> plays);
+    bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
+    void onAwaitedTableClosed(const YarvelTableUpdate& update);
     void onCurrentTableClosed(const YarvelTableUpdate& update);
     void announceLeaving(const YarvelGame& game, const std::string& playerId) const;
     void announceNewAdmin(const std::string& playerId) const;
@@ -60,9 +62,7 @@ private:
     Wallet& wallet_;
     Pictures& pictures_;
     Nearby& nearby_;
-    HeadToHead& headToHead_;
     const std::unique_ptr<Host> host_;
-    std::string pendingTableId_;  // of the table that no scene has been told of yet
 };
 
 }  // namespace roles

@@ -62,6 +62,10 @@ void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
     if (panel) panel->setList(std::move(rows));
 }
 
+void HeadToHead::choose(bool plays) {
+    if (const auto& way = table_.way()) way->plays = plays;
+}
+
 std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {
     std::vector<HeadToHeadButtonInfoStruct> faces;
     for (const std::string& player : friends_.onlinePlayers()) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "controller/role.h"
@@ -32,14 +31,12 @@ public:
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;
 
-    // What the player means to do at the table that is being joined.
-    void setWatchingPlayerStateHTH(bool watching) { watchingPlayerStateHTH_ = watching; }
-    void setJoinPlayerStateHTH(bool joining) { joinPlayerStateHTH_ = joining; }
+    // What the player means to do at the table that they are on the way to.
+    void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
+    void setJoinPlayerStateHTH(bool joining) { choose(joining); }
 
 private:
-    friend class TableEvents;  // takes the choice, which forgets it
-    bool takeWatchingPlayerStateHTH() { return std::exchange(watchingPlayerStateHTH_, false); }
-    bool takeJoinPlayerStateHTH() { return std::exchange(joinPlayerStateHTH_, false); }
+    void choose(bool plays);
 
     using Rows = std::vector<HeadToHeadLayerInfoStruct>;
 
@@ -51,8 +48,6 @@ private:
 
     Friends& friends_;
     Leaderboards& leaderboards_;
-    bool watchingPlayerStateHTH_ = false;
-    bool joinPlayerStateHTH_ = false;
 };
 
 }  // namespace roles

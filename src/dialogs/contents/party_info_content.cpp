@@ -34,8 +34,7 @@ void whatsappButtonCallback() {
 
 void facebookButtonCallback() {
     closePartyInfoDialog();
-    if (settings().getText(keys::kLogin) == "Facebook")
-        return controller().panels().showInviteLayer(game_type::kPrivate);
+    if (settings().getText(keys::kLogin) == "Facebook") return controller().panels().showInviteLayer();
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
                                                         "You are not logged in to facebook. Login now.", 2);
 }

@@ -33,9 +33,10 @@ void quitTableAndGame() {
 }  // namespace
 
 void LobbyExit::backKey() {
-    // On the way to a table that never comes, the screen is empty and this key is the only way back.
-    const bool awaitsTable = travel_.isScrolling && !table();
-    if (travel_.currentMenu != MenuType::GameSelection || awaitsTable) return gameBackButton();
+    // On the way to a table that never comes, this key is the only way back.
+    if (!table() && controller().joining().giveUpWay()) return pages_.resetBackToGameSelection();
+    const bool isTravelling = travel_.isScrolling && !table();
+    if (travel_.currentMenu != MenuType::GameSelection || isTravelling) return gameBackButton();
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
     if (controller().dialogs().findDialog(DialogSlot::Party)) return controller().dialogs().removePartyDialog();
 
@@ -53,6 +54,7 @@ void LobbyExit::quitAtSecondPress() {
 void LobbyExit::gameBackButton() {
     playTapSound();
     if (!table()) {
+        controller().joining().giveUpWay();
         if (controller().navigation().requireOnline()) pages_.resetBackToGameSelection();
         return;
     }
@@ -63,8 +65,8 @@ void LobbyExit::gameBackButton() {
 }
 
 void LobbyExit::leaveTable() {
+    controller().joining().giveUpWay();
     controller().joining().leaveTable(controller().table().currentTableId());
-    controller().table().clearCurrentGame();
     pages_.resetBackToGameSelection();
 }
 

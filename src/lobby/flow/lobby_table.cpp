@@ -8,7 +8,6 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "lobby/lobby_kit.h"
 #include "table/yarvel_animations.h"
 #include "talk/clock.h"
@@ -47,7 +46,6 @@ void announce(const char* text) {
 void LobbyTable::startGame(bool showNow) {
     if (!controller().me().isLoggedIn()) return;
     pages_.cancelDelays();
-    controller().joining().clearJoiningActiveTable();
     controller().panels().hideAnyOpenLayers();
     quobi::logLine("MATCHMAKING", "startgame() FROM PARALLAX::initMATCHMAKING");
     parts_.bidding.resetBidding();
@@ -258,12 +256,7 @@ void LobbyTable::showGamePlayScene() {
     quobi::logLine("YARVELQUIZ", "Will show gameplay scene");
     parts_.layer.stopActions();
     shieldThePageFor(parts_.layer, 2 * kSecondsToCloseClouds);  // past the change of scenes
-    const auto closeClouds = [this] {
-        // Play may have been tapped before the shield stood; its button acts a frame later.
-        if (table()) controller().table().setGameType(table()->getTableType());
-        parts_.world.animateInTransitionalClouds();
-    };
-    parts_.layer.run(sequence(call(closeClouds), wait(kSecondsToCloseClouds),
+    parts_.layer.run(sequence(call([this] { parts_.world.animateInTransitionalClouds(); }), wait(kSecondsToCloseClouds),
                               call([] { controller().navigation().showGamePlayScene(); })));
 }
 

@@ -19,6 +19,7 @@ constexpr float kFlightSeconds = 1;
 }  // namespace
 
 void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
+    tableBefore_ = controller().table().currentTableId();
     removeTouchDisableLayer();
     touchDisableLayer_ = put(layer_, create<Layer>(), {}, z::kOverPage);
     swallowTouches(*touchDisableLayer_);
@@ -37,10 +38,11 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     controller().wallet().advanceEnergy(advance_cause::kJoin, -controller().config().getEnergyForPublic());
 }
 
-// An invitation or a link may have led to another kind of game in the meantime, or the line may be gone.
+// An invitation or a link may have led to another table in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
     removeTouchDisableLayer();
-    if (!isGameType(game_type::kPublic) || !controller().navigation().requireOnline()) {
+    const roles::CurrentTable& table = controller().table();
+    if (table.way() || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");

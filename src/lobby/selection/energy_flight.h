@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "widgets/kit.h"
 
 namespace lobby {
@@ -18,6 +20,7 @@ private:
 
     engine::Node& layer_;
     engine::Ref<engine::Layer> touchDisableLayer_;
+    std::string tableBefore_;  // the id of the table at which the player sat at the tap
 };
 
 }  // namespace lobby

@@ -201,7 +201,6 @@ void SelectionPage::playButtonSelector() {
 }
 
 void SelectionPage::animateEnergyForPlay() {
-    controller().table().setGameType(game_type::kPublic);
     energyFlight_.animateEnergy(parts_->topBar->energyIconPos(), parts_->play->iconInWorld());
 }
 

@@ -24,7 +24,7 @@ void askToLogIn(GameController& game, const char* source, const std::string& tex
 
 void invite(GameController& game, const ActionSource& source) {
     if (!game.me().isLoggedInViaFacebook()) return askToLogIn(game, source.screen, "");
-    game.panels().showInviteLayer(game_type::kPrivate);
+    game.panels().showInviteLayer();
 }
 
 void showLeaderboard(GameController& game, const ActionSource& source) {

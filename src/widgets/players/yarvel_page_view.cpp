@@ -394,7 +394,7 @@ void YarvelPageView::invitedPlayerRemoveCallback(const std::string& playerId) {
 void YarvelPageView::showInviteLayerBtnSel() {
     playTapSound();
     if (controller().me().isLoggedInViaFacebook()) {
-        controller().panels().showInviteLayer(game_type::kPrivate);
+        controller().panels().showInviteLayer();
     } else {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
                                                             "You are not logged in to facebook. Login now.", 3);

@@ -1,0 +1,168 @@
+// The way to a table, from the request for a seat until the table is there, when something comes between.
+
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/deep_links.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/play/party.h"
+#include "controller/social/head_to_head.h"
+#include "lobby_world.h"
+
+namespace {
+
+using practice::Rudeness;
+
+class WayToATable : public testing::Test {
+protected:
+    void follow(const roles::DeepLinks::Link& link) {
+        world.game().deepLinks().onDataFromDeepIntegrationReceived(link);
+    }
+    void expectRudeness(Rudeness kind) { world.house().setMood({.rudeness = 1, .kinds = {kind}}); }
+    // The reply to a join comes, and nothing after it.
+    void grantWithoutTable() { world.house().answerOnce("jointable", ""); }
+    void goToAQuestion() {
+        world.tap(kPlayButton);
+        ASSERT_TRUE(world.runUntil([this] { return world.house().question() && inPlay(); }));
+        world.run(1);
+    }
+    bool inPlay() { return world.game().screen().runningPlay() != nullptr; }
+    bool isIn(const std::string& party) {
+        const YarvelGame* game = world.game().table().currentGame();
+        return game && game->getPartyCode() == party && game->getTableId() == world.house().person().table;
+    }
+    void comeBackWith(const roles::DeepLinks::Link& link) {
+        world.setNetwork(false);
+        world.run(1);
+        follow(link);
+        world.setNetwork(true);
+    }
+    void acceptInvitation() {
+        world.house().send(practice::Surprise::Invitation);
+        world.run(1);
+        world.tap("acceptbtn.png");
+    }
+    void expectAtRest() {
+        world.run(2);
+        EXPECT_TRUE(world.shows(kPlayButton));
+        EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
+        EXPECT_EQ(world.game().table().currentGame(), nullptr);
+        EXPECT_EQ(world.house().person().table, "");
+    }
+
+    LobbyWorld world;
+};
+
+TEST_F(WayToATable, IsEndedByTheBackKeyWhenNoTableComes) {
+    const std::function<void()> beginnings[] = {
+        [this] { world.tap(kPlayButton); },
+        [this] { world.game().party().createAPartyTable(); },
+        [this] {
+            follow({{"message", "1111"}});
+        },
+    };
+    for (const auto& begin : beginnings) {
+        grantWithoutTable();
+        begin();
+        world.run(5);
+        ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
+        world.pressBack();
+        expectAtRest();
+    }
+}
+
+TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
+    expectRudeness(Rudeness::AnswerLate);
+    world.game().party().createAPartyTable();
+    world.run(0.5f);
+    world.pressBack();
+    world.run(12);
+    expectAtRest();
+}
+
+TEST_F(WayToATable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
+    goToAQuestion();
+    const int joins = world.asked("jointable");
+    expectRudeness(Rudeness::AnswerLate);
+    follow({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
+    world.run(3);
+    EXPECT_TRUE(isIn("1111"));
+    EXPECT_EQ(world.asked("jointable"), joins + 1);
+    EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+}
+
+TEST_F(WayToATable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) {
+    for (const bool fromGame : {true, false}) {
+        SCOPED_TRACE(fromGame ? "game" : "waiting room");
+        if (fromGame) {
+            goToAQuestion();
+        } else {
+            world.goToParty();
+        }
+        comeBackWith({{"message", "1111"}});
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 5));
+        world.run(2);
+        EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+    }
+}
+
+// The server may or may not have heard the request whose answer never comes.
+TEST_F(WayToATable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
+    for (const int seed : {1, 2, 3, 4}) {
+        SCOPED_TRACE(seed);
+        world.house().forget();
+        world.house().setMood({.rudeness = 1, .kinds = {Rudeness::EndStream}, .seed = static_cast<unsigned>(seed)});
+        follow({{"message", "1111"}});
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
+        world.run(2);
+        EXPECT_TRUE(isIn("1111"));
+        EXPECT_EQ(world.house().seatings().size(), 1u);
+        world.tap(kBackButton);
+        world.tap("Yes");
+        world.run(2);
+    }
+}
+
+TEST_F(WayToATable, ARefusedInvitationLeavesThePlayerInTheirGame) {
+    goToAQuestion();
+    const std::string table = world.house().person().table;
+    world.house().refuseOnce("invitereply", "Full");
+    acceptInvitation();
+    EXPECT_TRUE(world.shows("Full"));
+    world.run(2);
+    EXPECT_TRUE(inPlay());
+    EXPECT_TRUE(world.game().table().isCurrentTable(table));
+}
+
+TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
+    goToAQuestion();
+    const std::string table = world.house().person().table;
+    world.house().refuseOnce("activetable", "Busy");
+    const auto rejoins = world.asked("joinactivetable");
+    world.house().cutLine();
+    EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 20));
+}
+
+TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
+    world.house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
+    world.game().party().sendPartyChallenge({"anna@quiz.test"});
+    world.game().headToHead().setWatchingPlayerStateHTH(true);
+    world.run(1);
+    comeBackWith({});
+    ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }, 30));
+    world.run(3);
+    world.goToMatchMaking();
+    EXPECT_EQ(world.asked("invitefriend") + world.asked("activatepartyjoin"), 0);
+}
+
+TEST_F(WayToATable, ATournamentsInvitationChangesNothingAtAPublicTable) {
+    goToAQuestion();
+    world.house().send(practice::Surprise::TournamentInvitation);
+    world.run(1);
+    world.tap("acceptbtn.png");
+    world.tap("OK");
+    EXPECT_EQ(world.game().table().getGameType(), "public");
+}
+
+}  // namespace
