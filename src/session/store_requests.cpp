@@ -43,7 +43,7 @@ void GetProductListTask::GetProductList(const buzz::Jid& game_server, const std:
 ProductAndOfferInfoStruct GetProductListTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     ProductAndOfferInfoStruct list;
     if (!ok) {
-        list.errorText = ErrorText(iq, "Error occured while retreiving product list");
+        list.errorText = ErrorText(iq, "Error occurred while retrieving product list");
         return list;
     }
     const XmlElement& query = Query(iq);

@@ -23,18 +23,18 @@ constexpr const char* kBuiltInFacts[] = {
     "Do you know the name 'India' is derived from the River Indus.",
     "A cat's tail contains 10 percent of the total number of bones in its body.",
     "India has the largest Postal Network in the world.",
-    "The term 'Astronaut' comes from the greek words that mean 'Star' and 'Sailor'.",
+    "The term 'Astronaut' comes from the Greek words that mean 'Star' and 'Sailor'.",
     "A snail can sleep for 3-4 years at a time!",
     "A Cheetah does not roar like a Lion, it purrs like a Cat (meow).",
     "Do you know that a group of Jellyfish is called a smack.",
-    "The Nile Crocodile can hold its breath for upto 2 hours under water.",
+    "The Nile Crocodile can hold its breath for up to 2 hours under water.",
     "Do you know that the wings of the Hummingbird can beat 200 times a second.",
     "A Seahorse can move its eyes in the opposite direction to scan the water for food.",
     "Do you know that less than 1 percent of Antarctica is ice-free.",
     "Do you know that Corn is grown on every continent except Antarctica.",
     "The eye of an Ostrich is bigger than its brain.",
     "Dolphins sleep in a semi-alert state. They rest half of their brain at a time.",
-    "New Jersey has the highest concentration of shopping malls in US.",
+    "New Jersey has the highest concentration of shopping malls in the US.",
 };
 
 template <typename Facts>

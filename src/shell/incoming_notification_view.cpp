@@ -159,7 +159,7 @@ void IncomingNotificationView::buttonPressed() {
     };
     controller().dialogs().confirm(
         POPUP_TYPE::Message,
-        "Are you sure you want to create a new  private game with your friend and leave the current game ??", "Yes",
+        "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
         "No", onAnswer);
 }
 

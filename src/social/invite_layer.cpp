@@ -74,7 +74,7 @@ float InviteLayer::showSelectedPlaceHolder(float top) {
     strip_->hideMockView(false);
     strip_->CreateInviteMockView();
 
-    const auto hint = makeParagraph("You can recieve free energy from friends", fonts::kMedium, 28, colors::black,
+    const auto hint = makeParagraph("You can receive free energy from friends", fonts::kMedium, 28, colors::black,
                                     stripSize.width - 40);
     energyHint_ = put(*box_, hint, {strip_->x() + stripSize.width / 2, middle});
 

@@ -145,7 +145,7 @@ void LeaderBoardLayer::challengePressed() {
     playTapSound();
     if (standings_.ticked().empty()) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
-                                                            "Select atleast one player to create the party", 2);
+                                                            "Select at least one player to create the party", 2);
     } else {
         controller().party().sendPartyChallenge(standings_.ticked().ids());
     }

@@ -346,7 +346,7 @@ TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
     world.tap("yq_ui_invite_selectall_checkmark.png");
     EXPECT_FALSE(world.shows("yq_ui_invite_checkmark.png"));
     ask();
-    EXPECT_TRUE(world.shows("Select Atleast One Player To Get Free Energy"));
+    EXPECT_TRUE(world.shows("Select At Least One Player To Get Free Energy"));
     world.run(2.1f);
 
     world.tap(*sight::findPictures("yq_ui_invite_checkbox.png").back());

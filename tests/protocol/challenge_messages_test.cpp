@@ -18,7 +18,7 @@ TEST_F(ChallengeMessages, GameChallenge) {
 
     EXPECT_EQ(invite({"7"}).granted("")->error, "");
     EXPECT_EQ(invite({"7"}).refused("<error xmlns='yarvel:iq:invitefriend'>Too late</error>")->error, "Too late");
-    EXPECT_EQ(invite({"7"}).refused("")->error, "An error occured while sending game request.");
+    EXPECT_EQ(invite({"7"}).refused("")->error, "An error occurred while sending game request.");
 }
 
 }  // namespace

@@ -168,7 +168,7 @@ TEST_F(Requests, SayWhatTheServerExpects) {
 TEST_F(Requests, TellWhyTheyAreRefused) {
     EXPECT_EQ(refusals(&GetGameInvitationsTask::GetGameInvitations, game), beside("Error retrieving game requests"));
     EXPECT_EQ(refusals(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "", ""),
-              beside("An error occured while sending game request reply."));
+              beside("An error occurred while sending game request reply."));
     EXPECT_EQ(refusals(&HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList, game, std::vector<std::string>()),
               beside("Error retrieving headtoheadlist"));
     EXPECT_EQ(refusals(&YarvelGetLeaderBoardTask::GetLeaderBoard, game), beside("Error retrieving leaderboard"));
@@ -178,28 +178,28 @@ TEST_F(Requests, TellWhyTheyAreRefused) {
     EXPECT_EQ(refusals(&GetVcardForIdNotifierTask::sendIds, game, std::vector<std::string>()), kInside);
     EXPECT_EQ(refusals(&GetImageURLTask::GetImageURL, game, "7"), beside("Error retrieving image url"));
     EXPECT_EQ(refusals(&RelearningNotifierTask::RelearningNotifier, game), kInside);
-    EXPECT_EQ(refusals(&LeaveGameTask::LeaveGame, table), beside("An error occured while leaving table."));
+    EXPECT_EQ(refusals(&LeaveGameTask::LeaveGame, table), beside("An error occurred while leaving table."));
     EXPECT_EQ(refusals(&YarvelBidCategoriesTask::sendBids, table, std::vector<YarvelCategoryBids>(), true),
               beside("Bid Error! Please try again"));
     EXPECT_EQ(refusals(&NextRoundNotifierTask::standUpGame, table, "online", "4.1"),
-              beside("An error occured while leaving table."));
+              beside("An error occurred while leaving table."));
     EXPECT_EQ(refusals(&ActivatePlayerTask::ActivatePlayer, table, true),
-              beside("An error occured while leaving table."));
+              beside("An error occurred while leaving table."));
     EXPECT_EQ(refusals(&SetPartyConfigTask::SetPartyConfig, table, "Ours", true),
-              beside("An error occured while setting party name."));
-    EXPECT_EQ(refusals(&StartPartyTask::StartTheParty, table), beside("An error occured while starting party."));
+              beside("An error occurred while setting party name."));
+    EXPECT_EQ(refusals(&StartPartyTask::StartTheParty, table), beside("An error occurred while starting party."));
     EXPECT_EQ(refusals(&ExtendPartyStartTimeTask::ExtendPartyTimeBy, table, "60"),
-              beside("An error occured while leaving table."));
+              beside("An error occurred while leaving table."));
     EXPECT_EQ(refusals(&ScreenShotNotifierTask::sendScreenShotQuesTionID, game, "q7"), kInside);
     EXPECT_EQ(refusals(&QuestionFeedbackNotifierTask::sendFeedback, table, "q7", "2"), kInside);
     EXPECT_EQ(refusals(&AcceptSendEnergyTask::acceptSendEnergy, game, "", "", "", "", ""), beside(""));
     EXPECT_EQ(refusals(&EnergyUseNotifierTask::UseEnergy, game, "cola"), kInside);
     EXPECT_EQ(refusals(&PeriodicEnergyNotifierTask::PeriodicEnergyNotifier, game), kInside);
     EXPECT_EQ(refusals(&ShareViaRewardTask::sendInviteeList, game, std::vector<EnergyRewardStruct>(), ""),
-              beside("An error occured while sending invite request."));
+              beside("An error occurred while sending invite request."));
     EXPECT_EQ(refusals(&ClaimAchievementTask::ClaimAchievement, game, "a1"), beside(""));
     EXPECT_EQ(refusals(&GetAllAchievementsTask::GetAchievementsList, game),
-              beside("Error occured while retreiving achievement list"));
+              beside("Error occurred while retrieving achievement list"));
     EXPECT_EQ(refusals(&GameConfigTask::AskForGameConfig, game), beside(""));
     EXPECT_EQ(refusals(&SyncUTCTimeTask::SyncUTCTime, game), beside("Error retrieving server time"));
     EXPECT_EQ(refusals(&DeleteAccountRequestNotifierTask::RequestDeleteAccount, game, true), beside(""));

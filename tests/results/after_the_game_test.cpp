@@ -97,7 +97,7 @@ TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
 }
 
 TEST_F(AfterTheGame, TheMeterStartsTheNextRelearningGame) {
-    playUntil("relearning", "KNOWLWDGE METER");
+    playUntil("relearning", "KNOWLEDGE METER");
     world.run(1);
     world.savePicture("game-relearned");
     world.tap("START LEARNING");

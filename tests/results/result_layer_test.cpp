@@ -345,7 +345,7 @@ TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
 TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {
     sitDown("relearning");
     show(resultOf("win"));
-    EXPECT_TRUE(world.shows("KNOWLWDGE METER"));
+    EXPECT_TRUE(world.shows("KNOWLEDGE METER"));
     EXPECT_FALSE(world.shows("GAME STATS"));
 
     world.add(ResultLayer::createResult())->setResultList(resultOf("win"));

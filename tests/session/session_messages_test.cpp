@@ -80,7 +80,7 @@ TEST_F(SessionRequests, ProductList) {
     EXPECT_EQ(list->offers[1].kind, OfferKind::Video);
 
     EXPECT_EQ(request().refused("<error xmlns='game:iq:productlist'>Closed</error>")->errorText, "Closed");
-    EXPECT_EQ(request().refused("")->errorText, "Error occured while retreiving product list");
+    EXPECT_EQ(request().refused("")->errorText, "Error occurred while retrieving product list");
 }
 
 TEST_F(SessionRequests, PaymentReceipt) {

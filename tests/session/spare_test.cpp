@@ -268,7 +268,7 @@ TEST_F(SpareTasks, GameRequestsAndAds) {
     auto* const list = new buzz::GetGamesListTask;
     notes.follow(list->SignalError);
     list->GetGamesList(game);
-    EXPECT_EQ(answered(sent(list), false, ""), "Error occured while retrieving games list|");
+    EXPECT_EQ(answered(sent(list), false, ""), "Error occurred while retrieving games list|");
 
     struct Lobby : sigslot::has_slots<> {
         void open(const std::vector<GamesListItemStruct>& list) { games = list; }

@@ -43,7 +43,7 @@ TEST_F(FacebookHandler, KeepsTheTokenProtectedFromLoginToLogout) {
     handler.doLogin();
     fetch("too early");
     world.settle();
-    EXPECT_TRUE(world.shows("Error Logging into facebook"));
+    EXPECT_TRUE(world.shows("Error Logging into Facebook"));
     EXPECT_THAT(fetched, IsEmpty());
 
     logIn();

@@ -41,7 +41,7 @@ std::string textOfLogout(int error, int subcode) {
         case XmppEngine::ERROR_STREAM:
             return subcode == 0 ? "This user has signed in from some other location." : "";
         case XmppEngine::ERROR_VERSION:
-            return "This version of Jabber running on the remote sever is not supported.";
+            return "This version of Jabber running on the remote server is not supported.";
         case XmppEngine::ERROR_NOT_AUTHORIZED:
             return "User is not authorised (Check your user name and password)";
         case XmppEngine::ERROR_TLS_FAILED:

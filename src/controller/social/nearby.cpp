@@ -55,7 +55,7 @@ void Nearby::publishParty() {
 }
 
 void Nearby::tellOfNearbyFailure() {
-    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Something Went Wrong,Try After Some Time", 2);
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Something Went Wrong, Try After Some Time", 2);
 }
 
 void Nearby::nearbyMessageRecvd(const std::string& text) {

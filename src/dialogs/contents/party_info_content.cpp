@@ -36,7 +36,7 @@ void facebookButtonCallback() {
     closePartyInfoDialog();
     if (settings().getText(keys::kLogin) == "Facebook") return controller().panels().showInviteLayer();
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
-                                                        "You are not logged in to facebook. Login now.", 2);
+                                                        "You are not logged in to Facebook. Login now.", 2);
 }
 
 Ref<Node> makeHeading(const std::string& text) {

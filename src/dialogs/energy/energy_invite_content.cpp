@@ -40,7 +40,7 @@ EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("Po
     put(panel, title, {panel.width() / 2, panel.height() - title->height() - 6});
     putBelow(
         *title,
-        makeParagraph("You can recieve free energy from friends", fonts::kMedium, 25, colors::black, title->width()),
+        makeParagraph("You can receive free energy from friends", fonts::kMedium, 25, colors::black, title->width()),
         10);
     addList(panel);
     addCounts(panel);
@@ -127,7 +127,7 @@ void EnergyInviteContent::selectAllButtonSelector(bool selected) {
 void EnergyInviteContent::menuButtonSelector() {
     if (selection_.selectedFriends().empty()) {
         return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
-                                                                   "Select Atleast One Player To Get Free Energy", 2);
+                                                                   "Select At Least One Player To Get Free Energy", 2);
     }
     if (!controller().navigation().requireOnline()) return;
     controller().invitations().sendInviteList(selection_.selectedFriends());

@@ -19,7 +19,7 @@ std::string JoinPublicGameTask::ExtractFromPacket(bool ok, const XmlElement& iq)
 LeaveTableStruct LeaveGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     return {
         .sender = iq.Attr(buzz::QN_FROM),
-        .error = ok ? "" : ErrorText(iq, "An error occured while leaving table."),
+        .error = ok ? "" : ErrorText(iq, "An error occurred while leaving table."),
     };
 }
 
@@ -37,7 +37,7 @@ void YarvelBidCategoriesTask::sendBids(const buzz::Jid& table, const std::vector
 StandUpTableStruct NextRoundNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     return {
         .sender = iq.Attr(buzz::QN_FROM),
-        .error = ok ? "" : ErrorText(iq, "An error occured while leaving table."),
+        .error = ok ? "" : ErrorText(iq, "An error occurred while leaving table."),
     };
 }
 

@@ -36,7 +36,7 @@ void GameChallengeReplyTask::ReplyGameChallenge(const buzz::Jid& table, bool acc
 
 FriendChallengeReplyStruct GameChallengeReplyTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (ok) return {};
-    const std::string error = ErrorText(iq, "An error occured while sending game request reply.");
+    const std::string error = ErrorText(iq, "An error occurred while sending game request reply.");
     const XmlElement* const accept = iq.FirstNamed(buzz::QName(query_name_.Namespace(), "accept"));
     return {.notAccepted = (accept ? accept->BodyText() : error) != "yes", .error = error};
 }

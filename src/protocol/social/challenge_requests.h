@@ -23,7 +23,7 @@ private:
 // Invites friends to a table.
 class GameChallengeTask : public buzz::XmppOutcomeTask<FriendChallengeStruct> {
 public:
-    GameChallengeTask() : XmppOutcomeTask("yarvel:iq:invitefriend", "An error occured while sending game request.") {}
+    GameChallengeTask() : XmppOutcomeTask("yarvel:iq:invitefriend", "An error occurred while sending game request.") {}
     void SendGameChallenge(const buzz::Jid& table, const std::vector<std::string>& friends);
 };
 

@@ -5,7 +5,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 PartyConfigStruct SetPartyConfigTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (!ok) return {.error = ErrorText(iq, "An error occured while setting party name.")};
+    if (!ok) return {.error = ErrorText(iq, "An error occurred while setting party name.")};
     const XmlElement& query = Query(iq);
     return {
         .sender = buzz::BareSender(iq),
@@ -15,7 +15,7 @@ PartyConfigStruct SetPartyConfigTask::ExtractFromPacket(bool ok, const XmlElemen
 }
 
 ExtendPartyStartTimeStruct ExtendPartyStartTimeTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (!ok) return {.error = ErrorText(iq, "An error occured while leaving table.")};
+    if (!ok) return {.error = ErrorText(iq, "An error occurred while leaving table.")};
     const XmlElement& query = Query(iq);
     return {
         .extendTime = buzz::TextNamed(query, "extendtime", "0"),

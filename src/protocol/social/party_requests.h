@@ -14,7 +14,7 @@ namespace game_tasks {
 // Lets the player into the party's game, or takes the player out of it.
 class ActivatePlayerTask : public buzz::XmppOutcomeTask<ActivatePlayerStruct> {
 public:
-    ActivatePlayerTask() : XmppOutcomeTask("yarvel:iq:activatepartyjoin", "An error occured while leaving table.") {}
+    ActivatePlayerTask() : XmppOutcomeTask("yarvel:iq:activatepartyjoin", "An error occurred while leaving table.") {}
     void ActivatePlayer(const buzz::Jid& table, bool activate) {
         MakeQuery(buzz::STR_SET, table, {{"activate", buzz::FlagText(activate)}});
     }
@@ -36,7 +36,7 @@ private:
 // Starts the game at once.
 class StartPartyTask : public buzz::XmppOutcomeTask<StartPartyStruct> {
 public:
-    StartPartyTask() : XmppOutcomeTask("yarvel:iq:startgame", "An error occured while starting party.") {}
+    StartPartyTask() : XmppOutcomeTask("yarvel:iq:startgame", "An error occurred while starting party.") {}
     void StartTheParty(const buzz::Jid& table) { MakeQuery(buzz::STR_SET, table); }
 };
 

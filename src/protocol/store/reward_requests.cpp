@@ -19,7 +19,7 @@ void ShareViaRewardTask::sendInviteeList(const buzz::Jid& game_server, const std
 }
 
 AchievementsStruct GetAllAchievementsTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (!ok) return {.error = ErrorText(iq, "Error occured while retreiving achievement list")};
+    if (!ok) return {.error = ErrorText(iq, "Error occurred while retrieving achievement list")};
     return {.achievements = buzz::ListNamed(Query(iq), "achievement", [](const XmlElement& element) {
                 AchievementsInfoStruct achievement = buzz::ReadAchievement(element);
                 achievement.lock = element.TextNamed("lock");

@@ -30,7 +30,7 @@ private:
 class ShareViaRewardTask : public buzz::XmppOutcomeTask<ShareViaRewardStruct> {
 public:
     ShareViaRewardTask()
-        : XmppOutcomeTask("yarvel:iq:get:shareviachips", "An error occured while sending invite request.") {}
+        : XmppOutcomeTask("yarvel:iq:get:shareviachips", "An error occurred while sending invite request.") {}
     // `image` is the link of the player's own picture.
     void sendInviteeList(const buzz::Jid& game_server, const std::vector<EnergyRewardStruct>& friends,
                          const std::string& image);

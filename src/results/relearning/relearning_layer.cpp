@@ -60,7 +60,7 @@ void RelearningLayer::createUI() {
     const Size areaSize{panel_->width(), (1 - kBannerShare) * panel_->height()};
     const auto area = put(*panel_, makeNineSliceOfFile("yq_rl_bottom9patch.png", areaSize), areaSize.at(0.5f, 0.5f));
 
-    const auto title = makeLabel("KNOWLWDGE METER", fonts::kBold, 22);
+    const auto title = makeLabel("KNOWLEDGE METER", fonts::kBold, 22);
     put(*area, title, {area->width() / 2, area->height() - kGap - title->height() / 2});
     const Node& meter = addMeter(*title);
     const Node& totals = addTotals(meter);

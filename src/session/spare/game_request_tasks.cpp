@@ -9,7 +9,7 @@ XmppResult GetGamesListTask::GetGamesList(const Jid& to) {
 }
 
 void GetGamesListTask::Deliver(bool ok, const XmlElement& iq) {
-    if (!ok) return SignalError(ErrorText(iq, "Error occured while retrieving games list"));
+    if (!ok) return SignalError(ErrorText(iq, "Error occurred while retrieving games list"));
     if (!iq.FirstNamed(query_name_)) return;
     SignalGamesList(ListNamed(Query(iq), "game", [](const XmlElement& game) -> GamesListItemStruct {
         return {

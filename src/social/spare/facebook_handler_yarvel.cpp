@@ -43,7 +43,7 @@ void finishLogin() {
     if (agent.isLoggedIn()) {
         storeAccount(agent.accessToken(), agent.userId());
     } else {
-        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into facebook", 3);
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into Facebook", 3);
     }
     controller().signIn().socialLoginDone(agent.isLoggedIn());
 }

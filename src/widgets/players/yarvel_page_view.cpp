@@ -397,7 +397,7 @@ void YarvelPageView::showInviteLayerBtnSel() {
         controller().panels().showInviteLayer();
     } else {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
-                                                            "You are not logged in to facebook. Login now.", 3);
+                                                            "You are not logged in to Facebook. Login now.", 3);
     }
 }
 

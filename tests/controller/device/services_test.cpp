@@ -179,7 +179,7 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     YarvelGame& party = *game().table().currentGame();
     party.setPartyName("false");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    EXPECT_EQ(timedMessage(), "Something Went Wrong,Try After Some Time");
+    EXPECT_EQ(timedMessage(), "Something Went Wrong, Try After Some Time");
 
     party.setPartyName("Us|Them");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
