@@ -304,7 +304,7 @@ TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
                                                            .achievements = std::vector<std::string>(8, "regular")});
     ASSERT_TRUE(world.until([] { return downloadedPictures().size() >= 6; }));
     look("profile-other");
-    EXPECT_THAT(world.texts(), IsSupersetOf({"Пётр THE MAGNIFICE..", "123456789", "10432", "17", "1204", "128"}));
+    EXPECT_THAT(world.texts(), IsSupersetOf({"ПЁТР THE MAGNIFICE..", "123456789", "10432", "17", "1204", "128"}));
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
 }
 

@@ -56,7 +56,7 @@ TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
     } cases[] = {
         {"5000 Coins (Yarvel Quiz)", {"5000", "COINS "}, "5000 "},
         {"50 gold coins", {"50", "GOLD COINS"}, "50 GOLD "},
-        {"500 Münzen(Yarvel Quiz)", {"500", "MüNZEN"}, "500 MüNZEN"},
+        {"500 Münzen(Yarvel Quiz)", {"500", "MÜNZEN"}, "500 MÜNZEN"},
         {"Coins", {"Coins", "COINS"}, "COINS"},
         {" chest", {" chest", "CHEST"}, " CHEST"},
         {"", {"", ""}, ""},

@@ -143,11 +143,12 @@ TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
     }
 }
 
-TEST(Texts, SecondsAreSplitAndOnlyAsciiIsRaised) {
+TEST(Texts, SecondsAreSplitAndEveryScriptHasItsCapitals) {
     EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
     EXPECT_EQ(splitSeconds(-1), TimeSpan{});
-    EXPECT_EQ(inCapitals("zoë az"), "ZOë AZ");
-    EXPECT_EQ(withFirstCapital("élan"), "élan");
+    EXPECT_EQ(inCapitals("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
+    EXPECT_EQ(withFirstCapital("élan vital"), "Élan vital");
+    EXPECT_EQ(withFirstCapital(""), "");
 }
 
 TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {

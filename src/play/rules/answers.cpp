@@ -3,10 +3,10 @@
 #include "engine/core/random.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
-#include "widgets/kit/texts.h"
+#include "platform/text/lower_case.h"
 
 bool sameAnswer(std::string_view one, std::string_view other) {
-    return inCapitals(std::string(one)) == inCapitals(std::string(other));
+    return quobi::lowerCase(std::string(one)) == quobi::lowerCase(std::string(other));
 }
 
 Verdict judgeAnswer(std::string_view pressed, std::string_view correctAnswer) {

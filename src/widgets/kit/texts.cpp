@@ -1,7 +1,15 @@
 #include "widgets/kit/texts.h"
 
+#include <glib.h>
+
+#include "java/unicode.h"
+
 namespace {
-char capitalOf(char letter) { return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter; }
+
+void addCapital(std::string& capitals, std::string_view& rest) {
+    engine::appendCharacter(capitals, g_unichar_toupper(engine::takeCharacter(rest)));
+}
+
 }  // namespace
 
 TimeSpan splitSeconds(std::int64_t seconds) {
@@ -13,13 +21,16 @@ TimeSpan splitSeconds(std::int64_t seconds) {
 }
 
 std::string inCapitals(std::string text) {
-    for (char& letter : text) letter = capitalOf(letter);
-    return text;
+    std::string capitals;
+    for (std::string_view rest = text; !rest.empty();) addCapital(capitals, rest);
+    return capitals;
 }
 
 std::string withFirstCapital(std::string text) {
-    if (!text.empty()) text.front() = capitalOf(text.front());
-    return text;
+    std::string changed;
+    std::string_view rest = text;
+    if (!rest.empty()) addCapital(changed, rest);
+    return changed.append(rest);
 }
 
 std::string twoDigits(std::int64_t number) {

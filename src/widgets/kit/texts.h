@@ -18,6 +18,6 @@ TimeSpan splitSeconds(std::int64_t seconds);
 // As on a clock: "07". Longer numbers stay whole.
 std::string twoDigits(std::int64_t number);
 
-// Only ASCII letters change, so that other scripts stay whole.
+// To be shown, in any script. Compare what others sent by quobi::lowerCase.
 std::string inCapitals(std::string text);
 std::string withFirstCapital(std::string text);

@@ -1,11 +1,11 @@
 #include "widgets/web/web_texts.h"
 
 #include "platform/text/hex_text.h"
-#include "widgets/kit/texts.h"
+#include "platform/text/lower_case.h"
 
 std::string secureHostOf(std::string_view address) {
-    constexpr std::string_view kSecure = "HTTPS://";
-    std::string text = inCapitals(std::string(address));
+    constexpr std::string_view kSecure = "https://";
+    std::string text = quobi::lowerCase(std::string(address));
     if (!text.starts_with(kSecure)) return "";
     text.erase(0, kSecure.size());
     // Browsers take a backslash for a slash, and what stands before an @ is a user, however much it looks like a host.
