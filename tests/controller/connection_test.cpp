@@ -276,13 +276,16 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
-    offerToMigrate();
-    EXPECT_EQ(screens().buttons(), "Yes|No");
-    screens().answer(true);
-    world.settle();
-    ASSERT_EQ(asked("migrate"), 1u);
-    EXPECT_EQ(house().heard("migrate")[0]["query"]["old_id"].text, guest);
-    EXPECT_EQ(house().heard("migrate")[0]["query"]["migrate"].text, "true");
+    for (const bool wanted : {true, false}) {
+        offerToMigrate();
+        EXPECT_EQ(screens().buttons(), "Yes|No");
+        screens().answer(wanted);
+        world.settle();
+        ASSERT_EQ(asked("migrate"), wanted ? 1u : 2u);
+        const practice::Element answer = house().heard("migrate").back()["query"];
+        EXPECT_EQ(answer["old_id"].text, guest);
+        EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
+    }
 }
 
 TEST_F(Connection, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {

@@ -140,6 +140,12 @@ TEST_F(Inbox, ActionsLeadWhereTheySay) {
     }
 }
 
+TEST_F(Inbox, ATimedOfferIsBoughtByItsCountdown) {
+    open({alert("TIMER_CALLBACK", "60", "com.quobi.chips.500")});
+    world.tap("0 days 0 hours");
+    EXPECT_TRUE(world.shows("Processing Your Request"));
+}
+
 TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
     AlertStruct happyHour = alert("TIME_BASED", "");
     happyHour.remainingSeconds = "3725";

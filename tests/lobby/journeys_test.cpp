@@ -267,6 +267,30 @@ TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
     }
 }
 
+TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToMatchMaking();
+    world.say("broadcast:gameinfo", "");
+    world.pressBack();
+    EXPECT_TRUE(world.shows(kQuit));
+    EXPECT_NE(world.house().person().table, "");
+    world.tap("Yes");
+    expectGameSelection(world);
+    EXPECT_EQ(world.house().person().table, "");
+}
+
+TEST(Leaving, TheGameIsEndedFromAWaitingTournamentOnlyAfterLeavingItsTable) {
+    LobbyWorld world;
+    world.game().joining().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
+    world.game().dialogs().removePopupDialogsIfAny();
+    ASSERT_NE(world.house().person().table, "");
+    world.pressBack();
+    world.tap("Yes");
+    EXPECT_TRUE(director().hasEnded());
+    EXPECT_EQ(world.house().person().table, "");
+}
+
 TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
     LobbyWorld world;
     world.tap(kPartyButton);

@@ -159,14 +159,20 @@ TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
     EXPECT_FALSE(world.shows(kAdminsWait));
 }
 
-TEST(PartyRoom, AtZeroTheAdminAsksForTheStartUnlessNobodyHasCome) {
-    for (const bool hasGuest : {false, true}) {
+TEST(PartyRoom, AtZeroTheAdminAloneAsksForTheStartUnlessNobodyHasCome) {
+    const struct {
+        const char* code;  // "" = the player's own party
+        bool hasGuest;
+        int requests;
+    } cases[] = {{"", false, 0}, {"", true, 1}, {"1111", true, 0}};
+    for (const auto& [code, hasGuest, requests] : cases) {
+        SCOPED_TRACE(std::string(code) + (hasGuest ? " with a guest" : " without"));
         LobbyWorld world(LobbyWorld::withoutRobots());
-        world.goToParty();
+        world.goToParty(code);
         if (hasGuest) world.arrives("ann");
         world.say("broadcast:extendautogamestart", tag("timetostart", "3000"));
         world.run(6);
-        EXPECT_EQ(world.asked("startgame"), hasGuest ? 1 : 0);
+        EXPECT_EQ(world.asked("startgame"), requests);
         EXPECT_EQ(secondsToStart(world), 0);
     }
 }

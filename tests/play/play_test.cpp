@@ -94,7 +94,7 @@ void ScriptedTable::seat(const std::string& player, const std::string& state, co
 
 void ScriptedTable::ask(const Question& question) {
     const std::string number = std::to_string(++asked_);
-    const auto end = static_cast<long>(engine::currentTime()) + question.seconds;
+    const auto end = static_cast<long>(engine::currentTime()) + serverAhead + question.seconds;
     std::string fields =
         field("id", "q" + number) + field("questionNumber", number) + field("topic", "Geography") +
         field("question", question.text) + field("type", question.type) + field("link", question.link) +

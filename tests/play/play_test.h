@@ -61,6 +61,7 @@ protected:
         std::string letters;
     };
     static constexpr char kMe[] = "me";
+    int serverAhead = 0;  // its clock, in seconds
 
     // With these others, and the first question's options up.
     void sitDown(const Texts& others, const Question& first, practice::GameOptions house = {});

@@ -160,6 +160,17 @@ TEST_F(Questions, ThatComeEarlyAreHarmedByNothingOfTheLastOne) {
     EXPECT_TRUE(world->waitFor(kTimeUp, 15)) << "the last one's press is not this one's";
 }
 
+TEST_F(Questions, EndByTheServersClock) {
+    sitDown();
+    serverAhead = 1000;
+    const auto now = static_cast<long>(currentTime());
+    world->house().answerOnce("getgameservertime", field("server_time", std::to_string(now + serverAhead)) +
+                                                       field("client_time", std::to_string(now)));
+    tellResult({{kMe, "notanswered", ""}});  // then the game asks for the time
+    askAndWait({});
+    EXPECT_NEAR(std::stoi(secondsShown()), 13, 1);
+}
+
 TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) {
     sitDown();
     ask({.text = "Second?", .options = {"Two"}});
@@ -347,6 +358,13 @@ TEST_F(Questions, ComeBackFromUnderTheResultWhenTheGameGoesOn) {
         EXPECT_TRUE(world->shows(what)) << what;
 }
 
+TEST_F(Questions, GiveWayToTheLobbyWhenTheNextGameIsAnnounced) {
+    sitDown();
+    tellGameResult();
+    push("broadcast:gameinfo", "");
+    EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 5));
+}
+
 TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
     WebServer web([sky = pictureBytes(33, 21, {60, 40, 120})](WebServer::Connection& asked) { asked.answer(sky); });
     start({.shape = {.robots = 0}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
@@ -525,6 +543,13 @@ TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {
     answerLast();
     EXPECT_TRUE(world->waitFor(kTimeUp, 5));
     EXPECT_FALSE(isTicking());
+}
+
+TEST_F(PowerUps, EndWithTheRound) {
+    sitDown();
+    tellResult({{kMe, "notanswered", ""}});
+    for (const char* name : {"50-50", "public poll"}) world->tap(name);
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
 }
 
 TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {

@@ -100,6 +100,15 @@ TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
+TEST_F(Web, ThePagesButtonRegistersThePlayerForItsTournament) {
+    open(kOwnPage);
+    goTo("yarveltournamentinfo://join?tid=open");
+    const auto requests = world.house().heard("notifyregistration");
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0]["query"]["tour_id"].text, "open");
+    EXPECT_EQ(answerTo("is_registered?tid=open"), "getUserRegistration(\"registered\")");
+}
+
 TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     for (const char* address : {"http://cups.quiz.test/", "https://cups.quiz.test.evil.test/",
                                 "https://cups.quiz.test@evil.test/", "https://evil.test/?https://cups.quiz.test/"}) {

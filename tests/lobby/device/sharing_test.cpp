@@ -10,16 +10,19 @@ namespace {
 
 class Sharing : public testing::Test {
 protected:
-    // What the phone was asked to share.
-    std::vector<std::string> tapAndShare(std::string_view button) {
-        world.tap(button);
+    std::vector<std::string> callsOf(const std::string& method) {
         for (int round = 0; round < 3; ++round) {
             phone.waitUntilIdle();
             world.settle();
         }
         std::vector<std::string> calls = phone.takeCalls();
-        std::erase_if(calls, [](const std::string& call) { return !call.starts_with("ShareVia.share"); });
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
         return calls;
+    }
+    // What the phone was asked to share.
+    std::vector<std::string> tapAndShare(std::string_view button) {
+        world.tap(button);
+        return callsOf("ShareVia.share");
     }
 
     JavaDevice phone;
@@ -43,6 +46,17 @@ TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
     EXPECT_TRUE(world.shows("Whatsapp is not installed."));
     world.run(2.5f);
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
+}
+
+TEST_F(Sharing, APartyIsHeardNearbyUntilItIsLeft) {
+    world.goToParty();
+    world.tap(*sight::findNode<engine::CheckBox>());
+    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr(world.house().person().party_code)));
+    world.run(2.5f);
+
+    world.tap(kBackButton);
+    world.tap("Yes");
+    EXPECT_THAT(callsOf("NearbyManager.stopPublish"), testing::Not(testing::IsEmpty()));
 }
 
 }  // namespace
