@@ -44,7 +44,8 @@
 namespace roles {
 
 // The plan of the controller: its roles by their floors, each given those that it calls. They are made from top to
-// bottom, so a role can only know those above it. Screens get single roles from GameController.
+// bottom, so a role can only know those above it. Screens get single roles from GameController; what only the session
+// or another role may call is private there, behind the line that makes it a friend.
 struct Plan {
     explicit Plan(ScreenFactory screens) : screen(std::move(screens)) {}
     Plan(const Plan&) = delete;

@@ -32,13 +32,15 @@ public:
 
     void onTournamentBackgroundRecieved();  // fetches the configuration's themes
     void downloadTournamentAssets(const std::vector<std::string>& urls);
-    void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
-    void downloadImageWithUrl(const std::string& url);
-    void deleteFileWithUrls(const std::vector<std::string>& names);
     // Nothing for an address that the two lists above never named; true once an asset has proved to be a picture.
     std::optional<bool> tournamentAssetReady(const std::string& url) const;
 
 private:
+    friend class Configuring;  // the configuration names files to fetch and to delete
+    void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
+    void downloadImageWithUrl(const std::string& url);
+    void deleteFileWithUrls(const std::vector<std::string>& names);
+
     void answerWebPages();
     void parseFileAndDownloadFunction(const std::string& fileName);
     const TournamentCustomizationStruct* getTournamentCustomization(const std::string& tournamentId) const;

@@ -20,14 +20,15 @@ public:
     void InitTapjoy();  // at launch, and whenever the network is back
     void InitAdMob();   // at launch
 
-    void loadAdMobAd(const std::string& appId, const std::string& unitId);
     // Without a video in the configuration these do nothing.
     bool isRewardedVideoLoaded() const;
     void playLoadedRewardVideo();
 
+private:
+    friend class Configuring;  // the configuration names the video, and the lobby's buttons for rewards
+    void loadAdMobAd(const std::string& appId, const std::string& unitId);
     void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);  // tells the lobby, when it runs
 
-private:
     class OfferWallListener;
 
     // What the listener of the ads asks for.
