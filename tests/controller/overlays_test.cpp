@@ -9,6 +9,7 @@
 #include "controller/overlays/panel_sounds.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/chat.h"
+#include "controller/spare/reports.h"
 #include "controller_test.h"
 #include "engine/device/files.h"
 #include "engine/sound/audio.h"
@@ -156,13 +157,13 @@ TEST(Ranges, HaveNoGapsAndAnOwnLabelForWhatLiesOutside) {
         {Analytics::getrRangeForGamesPerSession(0), "More Than 100 "},
         {Analytics::getrRangeForGamesPerSession(10), "7-10 "},
         {Analytics::getrRangeForGamesPerSession(11), "10-20 "},
-        {Analytics::getRangeForEnergy(-1), "51+"},
-        {Analytics::getRangeForChips(0), "0-1000"},
-        {Analytics::getRangeForChips(5'000'000'000), "More Than 10000000"},
-        {Analytics::getRangeForBidding(-1), ""},
-        {Analytics::getRangeForBidding(20'001), "More Than 20001"},
-        {Analytics::getRangeForQuestions(5), "More Than 14 "},
-        {Analytics::getRangeForQuestions(11), "11-14"},
+        {roles::getRangeForEnergy(-1), "51+"},
+        {roles::getRangeForChips(0), "0-1000"},
+        {roles::getRangeForChips(5'000'000'000), "More Than 10000000"},
+        {roles::getRangeForBidding(-1), ""},
+        {roles::getRangeForBidding(20'001), "More Than 20001"},
+        {roles::getRangeForQuestions(5), "More Than 14 "},
+        {roles::getRangeForQuestions(11), "11-14"},
     };
     for (const auto& [label, expected] : cases) EXPECT_EQ(label, expected);
 }

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <string>
-
-enum class QbCallState;
 
 namespace roles {
 
@@ -21,18 +18,6 @@ public:
     static std::string getRangeInvitedPlayers(int players);
 
     static void pauseAllSounds(bool pause);
-
-public:  // Spare: nothing calls these.
-    static void sendEventsToSingularOrAppsFlyer(const std::string& name, const Parameters& parameters);
-    static std::string getRangeForEnergy(int energy);
-    static std::string getRangeForChips(std::int64_t chips);
-    static std::string getRangeForBidding(std::int64_t bid);
-    static std::string getRangeForPlayersSelectedForFreeEnergy(int players);
-    static std::string getRangeForNoOfPlayers(int players);
-    static std::string getRangeForHTHPlayers(int players);
-    static std::string getRangeForQuestionsPerSession(int questions);
-    static std::string getRangeForQuestions(int questions);
-    static void onCallStateChange(QbCallState state);
 };
 
 }  // namespace roles

@@ -25,11 +25,6 @@ MenuType CurrentScreen::getCurrentMenuOfParallax() {
     return lobby ? lobby->getCurrentMenu() : MenuType::None;
 }
 
-YarvelPageView* CurrentScreen::getYarvelPageViewInstance() {
-    PlayScreen* play = runningPlay();
-    return play ? play->getYarvelPageViewInstance() : nullptr;
-}
-
 void CurrentScreen::updateChips() {
     if (auto* lobby = runningLobby()) lobby->updateChips();
 }
@@ -58,18 +53,9 @@ void CurrentScreen::updateUIOnNetworkEvent(const YarvelAnimations& event) const 
     if (currentHandler_) currentHandler_->updateUIOnNetworkEvent(event);
 }
 
-void CurrentScreen::settingsStatusChangedFor(const std::string& row) const {
-    if (currentHandler_) currentHandler_->settingsStatusChangedFor(row);
-}
-
 void CurrentScreen::setSafeArea(float left, float top, float right, float bottom) {
     constexpr float kGapBelowNotch = 10;
     safeArea_ = {top + kGapBelowNotch, bottom, left, right};
-}
-
-int CurrentScreen::getCurrentMenuOfGamePlay() {
-    const PlayScreen* play = runningPlay();
-    return play ? play->getCurrentMenu() : 0;
 }
 
 }  // namespace roles

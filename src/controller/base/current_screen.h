@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "controller/screens/menus.h"
 #include "engine/core/object.h"
@@ -10,7 +9,6 @@ class CallBackHandler;
 class LobbyScreen;
 class PlayScreen;
 class SplashScreen;
-class YarvelPageView;
 struct ScreenFactory;
 struct YarvelAnimations;
 
@@ -57,7 +55,6 @@ public:
     static engine::Node* mainLayer();  // of whichever scene runs
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
-    static YarvelPageView* getYarvelPageViewInstance();
 
     // For the lobby, when it runs; the last one also for the result screen.
     static void updateChips();
@@ -69,13 +66,11 @@ public:
     void setHandler(CallBackHandler* handler);
     CallBackHandler* currentHandler() const { return currentHandler_.get(); }  // may be null
     void updateUIOnNetworkEvent(const YarvelAnimations& event) const;
-    void settingsStatusChangedFor(const std::string& row) const;
 
     void setGlobalState(YarvelGlobalState state) { globalState_ = state; }
     YarvelGlobalState getGlobalState() const { return globalState_; }
     void setCloudAnimation(bool animating) { cloudsAnimating_ = animating; }
     bool isCloudsAnimating() const { return cloudsAnimating_; }
-    void setSafeArea(float left, float top, float right, float bottom);
     SafeArea getSafeArea() const { return safeArea_; }
 
     // Whether the play scene shows a sponsor's pictures.
@@ -94,7 +89,7 @@ private:
     bool backgroundThemeApplied_ = false;
 
 public:  // Spare: nothing calls these.
-    static int getCurrentMenuOfGamePlay();
+    void setSafeArea(float left, float top, float right, float bottom);
 };
 
 }  // namespace roles

@@ -64,7 +64,6 @@ public:
     const std::string& helpSupportEmailID() const { return values_.supportEmail; }
     const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
-    void updateWithConfiguration() const {}  // the lobby reads what it needs by itself
 
     // The device's clock minus the server's, in seconds: add it to a time that the server names.
     std::int64_t getTimeDiff() const { return serverTimeDiff_; }
@@ -83,6 +82,7 @@ private:
 
 public:  // Spare: nothing calls these.
     const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
+    void updateWithConfiguration() const {}  // the lobby reads what it needs by itself
 };
 
 }  // namespace roles

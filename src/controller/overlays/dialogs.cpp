@@ -180,12 +180,6 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     closeDialog(DialogSlot::EditGuestName);
 }
 
-void Dialogs::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
-    if (Dialog* dialog = openDialog(DialogSlot::Promotions, POPUP_TYPE::Message)) {
-        dialog->showPromotionDialog(pictureUrl, link);
-    }
-}
-
 void Dialogs::removePromotionsDialog() {
     if (Dialog* dialog = findDialog(DialogSlot::Promotions)) dialog->cancelDownloads();
     closeDialog(DialogSlot::Promotions);
@@ -237,6 +231,12 @@ void Dialogs::resetPopUpWhenSwitchingScenes() {
 
 void Dialogs::removePopupDialogsIfAny() {
     for (int slot = 0; slot < kDialogSlots; ++slot) dropDialog(static_cast<DialogSlot>(slot));
+}
+
+void Dialogs::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
+    if (Dialog* dialog = openDialog(DialogSlot::Promotions, POPUP_TYPE::Message)) {
+        dialog->showPromotionDialog(pictureUrl, link);
+    }
 }
 
 }  // namespace roles

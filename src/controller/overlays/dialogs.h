@@ -47,7 +47,6 @@ public:
     // Publishes the name, which is the present one when empty, with the picture.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
-    void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
     void removePromotionsDialog();
 
     void showGetEnergyByInviteLayer();
@@ -86,6 +85,9 @@ private:
     GameConfig& config_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
     bool inviteLoadingFlags_ = true;
+
+public:  // Spare: nothing calls these.
+    void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
 };
 
 }  // namespace roles

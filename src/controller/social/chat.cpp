@@ -112,11 +112,6 @@ void Chat::enableChatEditBox(bool enabled) {
     if (auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat)) panel->enableChatEditBox(enabled);
 }
 
-std::string Chat::getChatLayerText() const {
-    const auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat);
-    return panel ? panel->getChatLayerText() : "";
-}
-
 std::vector<std::string> Chat::getPdmList() { return ensureChatStore().getClientPDMs(); }
 
 void Chat::addPdmToDb(const std::string& text) { ensureChatStore().savePDM(text); }
@@ -124,6 +119,11 @@ void Chat::addPdmToDb(const std::string& text) { ensureChatStore().savePDM(text)
 ChatSqliteHelper& Chat::ensureChatStore() {
     if (!chatStore_) chatStore_ = std::make_unique<ChatSqliteHelper>([this] { return me_.myBareJid(); });
     return *chatStore_;
+}
+
+std::string Chat::getChatLayerText() const {
+    const auto* panel = panels_.findPanel<ChatPanel>(PanelKind::Chat);
+    return panel ? panel->getChatLayerText() : "";
 }
 
 }  // namespace roles

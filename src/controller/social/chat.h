@@ -33,7 +33,6 @@ public:
     // For the picker of predefined messages; without a panel these do nothing.
     void openChatKeyBoard();
     void enableChatEditBox(bool enabled);
-    std::string getChatLayerText() const;
 
     // The player's own predefined messages. One that is added is in the list from then on.
     std::vector<std::string> getPdmList();
@@ -52,6 +51,9 @@ private:
     std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table
     std::unique_ptr<ChatSqliteHelper> chatStore_;
     bool chatMarkShown_ = false;
+
+public:  // Spare: nothing calls these.
+    std::string getChatLayerText() const;
 };
 
 }  // namespace roles

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "controller/base/analytics.h"
+
+enum class QbCallState;
+
+namespace roles {
+
+void sendEventsToSingularOrAppsFlyer(const std::string& name, const Analytics::Parameters& parameters);
+
+std::string getRangeForEnergy(int energy);
+std::string getRangeForChips(std::int64_t chips);
+std::string getRangeForBidding(std::int64_t bid);
+std::string getRangeForPlayersSelectedForFreeEnergy(int players);
+std::string getRangeForNoOfPlayers(int players);
+std::string getRangeForHTHPlayers(int players);
+std::string getRangeForQuestionsPerSession(int questions);
+std::string getRangeForQuestions(int questions);
+
+void onCallStateChange(QbCallState state);  // no sound during a call
+
+}  // namespace roles
