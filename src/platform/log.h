@@ -37,10 +37,6 @@ public:
     std::string getLogFileName() const;  // the full path
     static std::string getTimeStamp();   // local time, "2024-03-05 17:08:09"
 
-    // Lets every level but DeviceOnly reach the file, and tells the Java side. An empty name returns to files named by
-    // the day.
-    void setFileWrite(bool enable, const std::string& fileName);
-
 private:
     Log() = default;
 
@@ -50,6 +46,9 @@ private:
     std::string logFileName_;
 
 public:  // Spare: nothing calls these.
+    // Lets every level but DeviceOnly reach the file, and tells the Java side. An empty name returns to files named by
+    // the day.
+    void setFileWrite(bool enable, const std::string& fileName);
     void setLogMask(std::uint32_t mask) { logMask_ = mask; }
     std::uint32_t getLogMask() const { return logMask_; }
 };

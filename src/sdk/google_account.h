@@ -7,7 +7,6 @@
 class GoogleAccount : public engine::UserListener {
 public:
     void logout() const { ask("logout"); }
-    void revokeAccess() const { ask("revokeAccess"); }
 
     // Of the account that is signed in, else "".
     std::string getOAuthId() const { return plugin_.call<std::string>("getOAuthId"); }
@@ -38,4 +37,7 @@ protected:
 
     const char* const tag_;
     quobi::BridgePlugin<engine::UserPlugin> plugin_;
+
+public:  // Spare: nothing calls these.
+    void revokeAccess() const { ask("revokeAccess"); }
 };

@@ -20,7 +20,6 @@ public:
     bool isLoggedIn() const;
 
     void unlockAnAchievement(const std::string& id) const { askGames("unlockAnAchievement", id); }
-    void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
     void loadAllAchievements(AchievementsCallback callback);
 
     void onActionResult(engine::UserPlugin* plugin, int code, const char* message) override;
@@ -37,6 +36,7 @@ private:
     AchievementsCallback achievementsCallback_;
 
 public:  // Spare: nothing calls these.
+    void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
     void loginSilently() { login(nullptr); }
     void showAllAchievements() const { askGames("showAchievements"); }
 };

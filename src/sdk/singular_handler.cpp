@@ -18,12 +18,12 @@ void SingularHandler::startSession(const std::string& key, const std::string& se
     if (started_) plugin_.call("init", key, secret, deviceId);
 }
 
-void SingularHandler::logEvent(const std::string& event, const engine::TextMap& parameters) const {
-    if (started_) plugin_.call("trackEvent", event, parameters);
-}
-
 void SingularHandler::registerForUninstallTracking(const std::string& pushToken) const {
     if (started_) plugin_.call("registerForUninstallTracking", pushToken);
+}
+
+void SingularHandler::logEvent(const std::string& event, const engine::TextMap& parameters) const {
+    if (started_) plugin_.call("trackEvent", event, parameters);
 }
 
 }  // namespace quobi

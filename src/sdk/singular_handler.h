@@ -15,12 +15,14 @@ public:
     using SingleBridge::destruct;
 
     void startSession(const std::string& key, const std::string& secret, const std::string& deviceId);
-    void logEvent(const std::string& event, const engine::TextMap& parameters) const;
     void registerForUninstallTracking(const std::string& pushToken) const;
 
 private:
     BridgePlugin<engine::AnalyticsPlugin> plugin_;
     bool started_ = false;
+
+public:  // Spare: nothing calls these.
+    void logEvent(const std::string& event, const engine::TextMap& parameters) const;
 };
 
 }  // namespace quobi

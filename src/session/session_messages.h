@@ -30,8 +30,6 @@ public:
     void GetVcardInfo(VCardInfoStrt card);
     void SetVCard(VCardInfoStrt card);
     void SetPushToken(const std::string& token);  // "" for no notifications
-    // Who the server has told of in this login.
-    CFriendStore& GetFriendStore() { return friends_; }
     // The server knows no way to block a player, so nothing happens.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
                               const std::string& /*"block" or "unblock"*/) {}
@@ -76,6 +74,8 @@ private:
     CFriendStore friends_;
 
 public:  // Spare: nothing calls these.
+    // Who the server has told of in this login.
+    CFriendStore& GetFriendStore() { return friends_; }
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 };

@@ -10,6 +10,7 @@
 #include "protocol/social/leaderboard_requests.h"
 #include "protocol/social/party_requests.h"
 #include "protocol/social/player_requests.h"
+#include "protocol/spare/content_download_task.h"
 #include "protocol/store/inventory_requests.h"
 #include "protocol/store/reward_requests.h"
 #include "talk/clock.h"

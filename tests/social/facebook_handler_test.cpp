@@ -1,5 +1,5 @@
 #include "engine/device/protected_store.h"
-#include "java/facebook_agent.h"
+#include "java/spare/facebook_agent.h"
 #include "session/friend.h"
 #include "social/spare/facebook_handler_yarvel.h"
 #include "social_test.h"

@@ -8,6 +8,7 @@
 #include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "protocol/game/question_requests.h"
+#include "protocol/spare/content_download_task.h"
 #include "sdk/video_download_listener.h"
 
 using quobi::QuobiVideoAdsHandler;

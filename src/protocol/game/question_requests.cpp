@@ -28,8 +28,4 @@ QuestionFeedbackNotifierStruct QuestionFeedbackNotifierTask::ExtractFromPacket(b
     return {.table = buzz::Jid(Query(iq).TextNamed("table"))};
 }
 
-ContentInfo ContentDownloadNotifierTask::ExtractFromPacket(bool, const XmlElement& iq) {
-    return {.url = Query(iq).TextNamed("url")};
-}
-
 }  // namespace game_tasks

@@ -3,11 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "protocol/account/content.h"
 #include "protocol/game/answers.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// What the player does with a question: answers, likes, reports, and the notices of downloads. Each task lives on the
+// What the player does with a question: answers, likes, reports, and the notice of its media. Each task lives on the
 // XMPP thread until its reply, whose record goes to the main thread.
 
 namespace game_tasks {
@@ -68,18 +67,6 @@ public:
 
 private:
     QuestionFeedbackNotifierStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
-};
-
-// Tells that something is here that the server had announced for download.
-class ContentDownloadNotifierTask : public buzz::XmppNotifierTask<ContentInfo> {
-public:
-    ContentDownloadNotifierTask() : XmppNotifierTask("yarvel:iq:notifycontentdownload") {}
-    void notifyDownload(const buzz::Jid& game_server, const std::string& url, const std::string& id) {
-        MakeQuery(buzz::STR_SET, game_server, {{"url", url}, {"id", id}});
-    }
-
-private:
-    ContentInfo ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
 }  // namespace game_tasks

@@ -5,7 +5,7 @@
 #include "controller/overlays/dialogs.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
-#include "java/facebook_agent.h"
+#include "java/spare/facebook_agent.h"
 #include "platform/settings_keys.h"
 #include "platform/text/json_helper.h"
 #include "session/friend.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture_filter.h"
 #include "engine/pictures/texture.h"
+#include "engine/spare/picture_filter.h"
 
 // A Gaussian blur, across and then down, for the background of a dialog. It needs the game's window.
 class TextureBlur {

@@ -1,4 +1,4 @@
-#include "java/facebook_agent.h"
+#include "java/spare/facebook_agent.h"
 
 #include "engine/core/main_thread.h"
 

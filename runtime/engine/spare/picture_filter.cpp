@@ -1,4 +1,4 @@
-#include "engine/drawing/picture_filter.h"
+#include "engine/spare/picture_filter.h"
 
 #include "engine/drawing/gl_picture.h"
 #include "engine/drawing/gl_program.h"
