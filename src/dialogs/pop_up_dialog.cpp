@@ -210,8 +210,7 @@ void PopUpDialog::acceptTouchesOnPopUp() {
 void PopUpDialog::touchedOutside() {
     if (!closersOf(slot_).touchOutside) return;
     const Ref<PopUpDialog> kept = this;
-    if (content_) content_->touchedOutside();
-    dismiss();
+    if (!content_ || content_->touchedOutside()) dismiss();
 }
 
 void PopUpDialog::dismiss() { controller().dialogs().dismissDialog(slot_); }

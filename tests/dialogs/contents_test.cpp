@@ -221,6 +221,35 @@ TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
     EXPECT_THAT(publishedPhotos(), SizeIs(before));
 }
 
+TEST_F(GuestName, ANameThatCannotBeSentYetIsKept) {
+    openAndType("Anna");
+    goOffline();
+    for (const auto& confirm :
+         {std::function([this] { world.tap("LET'S PLAY "); }), std::function([this] { world.tapAt(kOutside); })}) {
+        confirm();
+        EXPECT_TRUE(world.shows(kOffline));
+        EXPECT_TRUE(isOpen(DialogSlot::EditGuestName));
+        game().dialogs().removeInputDialog();
+    }
+    world.setNetwork(true);
+    ASSERT_TRUE(world.until([this] { return game().me().isOnline(); }));
+    world.settle();
+    world.tap("LET'S PLAY ");
+    EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
+    EXPECT_EQ(house().person().name, "Anna");
+}
+
+TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
+    openAndType("Ann");
+    house().send(practice::Surprise::DailyBonus);
+    ASSERT_TRUE(world.waitFor(" DAY 7", 5));
+    world.type("a");
+    look("guest-name-and-bonus");
+    world.tap("LET'S PLAY ");
+    EXPECT_EQ(house().person().name, "Anna");
+    EXPECT_TRUE(world.shows(" DAY 7"));
+}
+
 TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
     game().me().setMineInfo(nullptr);
     game().dialogs().showEditGuestNameDialog();

@@ -172,7 +172,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
         {DialogSlot::Party, [this] { game().party().joinPartyDialog(); }, all},
         {DialogSlot::PartyInfo, [this] { game().party().partyInfoDialog(); }, player},
         {DialogSlot::EnergyByInvite, [&] { dialogs.showGetEnergyByInviteLayer(); }, all},
-        {DialogSlot::EditGuestName, [&] { dialogs.showEditGuestNameDialog(); }, all},
+        {DialogSlot::EditGuestName, [&] { dialogs.showEditGuestNameDialog(); }, player},
         {DialogSlot::Promotions, [&] { dialogs.showPromotionDialog(art("promotion.png"), ""); }, player},
     };
     for (const Case& one : cases) {

@@ -218,12 +218,12 @@ void Dialogs::removeDialogsOfSession() {
     removeMessageDialogWithTimeout();
     removePopupOneButton();
     removeGetEnergyByInviteDialog();
-    removeEditGuestNameDialog();
     removePromotionsDialog();
 }
 
 void Dialogs::resetPopUpWhenSwitchingScenes() {
     removeDialogsOfSession();
+    removeEditGuestNameDialog();
     removeInputDialog();
     removePartyInfoDialog();
     Downloads::cancelAllDownloads();

@@ -62,7 +62,7 @@ public:
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
     void resetPopUpWhenSwitchingScenes();  // also cancels all downloads
-    void removeDialogsOfSession();         // at a logout; an open question stays
+    void removeDialogsOfSession();         // at a logout; an open question stays, as does that for a name
     void removePopupDialogsIfAny();        // all, at once
 
     // By slot. These three give null when there is no such dialog, none that is visible, or none can be made.

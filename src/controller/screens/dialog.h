@@ -39,13 +39,13 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
             return {false, false, false};
         case DialogSlot::Info:
         case DialogSlot::PartyInfo:
+        case DialogSlot::EditGuestName:  // a newcomer is asked only once, and panels open by themselves too
         case DialogSlot::Promotions:
             return {true, true, false};
         case DialogSlot::OneButton:
         case DialogSlot::Login:
         case DialogSlot::Party:
         case DialogSlot::EnergyByInvite:
-        case DialogSlot::EditGuestName:
             return {true, true, true};
     }
     return {};

@@ -1,6 +1,7 @@
 #include "dialogs/contents/guest_name_content.h"
 
 #include "controller/base/own_player.h"
+#include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "dialogs/contents/text_field.h"
@@ -63,12 +64,22 @@ void GuestNameContent::changeAvatarButtonSelector(int step) {
     selectedAvatarPath_ = fullPath(name);
 }
 
-void GuestNameContent::editGuestNameGoButtonSelector() {
-    if (!GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string())) return handOver();
-    controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
+bool GuestNameContent::hasName() const {
+    return !GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string());
 }
 
-void GuestNameContent::handOver() {
+void GuestNameContent::editGuestNameGoButtonSelector() {
+    if (hasName()) {
+        handOver();
+    } else {
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
+    }
+}
+
+bool GuestNameContent::handOver() {
+    const bool hasNews = hasName() || !selectedAvatarPath_.empty();
+    if (hasNews && !controller().navigation().requireOnline()) return false;
     const Ref<GuestNameContent> kept = this;
     controller().dialogs().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
+    return true;
 }

@@ -7,7 +7,7 @@
 #include "widgets/pictures/round_picture.h"
 
 // A guest chooses a name and one of the game's avatars. The button and a touch outside hand both to the controller,
-// which publishes them and removes the dialog.
+// which publishes them and removes the dialog. Without a connection it says so and stays.
 class GuestNameContent : public DialogContent {
 public:
     explicit GuestNameContent(DialogFrame& frame);
@@ -15,13 +15,14 @@ public:
     // Shows the player's own picture, unless another has been chosen. It may come after the dialog has opened.
     void refreshPlayerAvatar();
 
-    void touchedOutside() override { handOver(); }
+    bool touchedOutside() override { return handOver(); }
 
 private:
     void addAvatarChooser(engine::Node& panel);
     void changeAvatarButtonSelector(int step);
     void editGuestNameGoButtonSelector();
-    void handOver();
+    bool hasName() const;
+    bool handOver();  // false without a connection
 
     engine::Ref<RoundPicture> picture_;
     engine::Ref<engine::EditBox> guestNameBox_;

@@ -28,8 +28,8 @@ protected:
 
 class DialogContent : public engine::Object {
 public:
-    // Where that closes the dialog: a last chance to save what was entered.
-    virtual void touchedOutside() {}
+    // Where that closes the dialog: a last chance to save what was entered. False keeps the dialog.
+    virtual bool touchedOutside() { return true; }
     // Begins to go, and says how many seconds that takes.
     virtual float closing() { return 0; }
 
