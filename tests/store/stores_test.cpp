@@ -236,6 +236,23 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
     EXPECT_EQ(world.house().heard("claimenergy").back()["query"]["energyid"].text, "Almond");
 }
 
+TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
+    startIn(kEnergy, numbered("energy", 1));
+    world.pressBack();
+    setSnacks({{.name = "almond", .amount = "7"}});
+    letItMove();
+    EXPECT_FALSE(world.shows(kEnergy.title));
+
+    open(kPowerUps);
+    world.pressBack();
+    world.news().onPowerUPInventoryReceived({{{.name = "50-50", .amount = "7"}}});
+    letItMove();
+    EXPECT_FALSE(world.shows(kPowerUps.title));
+
+    open(kEnergy);
+    EXPECT_TRUE(world.shows("7"));
+}
+
 TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
     startIn(kEnergy, numbered("energy", 1));
     setSnacks({{.name = "broccoli", .amount = "3"}});

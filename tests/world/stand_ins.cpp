@@ -262,6 +262,7 @@ public:
         this->note(__func__, show);
         this->setVisible(show);
     }
+    bool isOpen() const override { return this->isVisible(); }
 };
 
 // The energy store's interface serves for all three.

@@ -58,7 +58,7 @@ Panel* Panels::heldPanel(PanelKind kind) const {
 
 bool Panels::isPanelOpen(PanelKind kind) const {
     Panel* panel = heldPanel(kind);
-    return panel && panel->node().isVisible();
+    return panel && panel->isOpen();
 }
 
 bool Panels::togglePanel(PanelKind kind) {
@@ -66,7 +66,7 @@ bool Panels::togglePanel(PanelKind kind) {
     Panel* panel = heldPanel(kind);
     if (!panel) return false;
     const engine::Ref<engine::Node> held = &panel->node();
-    panel->animateToShow(!held->isVisible());
+    panel->animateToShow(!panel->isOpen());
     return true;
 }
 

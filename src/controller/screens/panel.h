@@ -41,10 +41,11 @@ inline constexpr int kPanelKinds = static_cast<int>(PanelKind::PowerUpStore) + 1
 
 using SharedProducts = std::shared_ptr<const ProductAndOfferInfoStruct>;
 
-// It is open while its node is visible.
 class Panel : public Screen {
 public:
     virtual void animateToShow(bool show) = 0;
+    // False from the moment it begins to hide.
+    virtual bool isOpen() const = 0;
 };
 
 class StorePanel : public Panel {

@@ -77,6 +77,7 @@ template <typename Interface>
 class SlidePanelOf : public SlidePanel, public Interface {
 public:
     void animateToShow(bool show) override { SlidePanel::animateToShow(show); }
+    bool isOpen() const override { return SlidePanel::isOpen(); }
 
 protected:
     explicit SlidePanelOf(Manner manner) : SlidePanel(manner) {}
