@@ -86,6 +86,7 @@ void Referee::playerAsksForSeat() {
 // What was asked for before still has its effect.
 void Referee::phoneIsAway() {
     since_.clear();
+    energyGrew_ = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
     std::ranges::fill(left_, world_.house().now());
 }
@@ -97,7 +98,7 @@ void Referee::playerChoosesAccount() { account_.clear(); }
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
     const int energyBefore = std::exchange(person_, world_.house().person()).energy;
-    if (person_.energy > energyBefore) {
+    if (person_.energy > energyBefore && !std::exchange(isGrowthUnseen_, true)) {
         energyBefore_ = energyBefore;
         energyGrew_ = world_.house().now();
     }
@@ -174,7 +175,11 @@ std::string Referee::lookAtEnergy() {
     const engine::Node* board = sight::findNode<EnergyReadout>();
     const std::string text = board ? textIn(*board) : "";
     const auto shown = numberIn(text.substr(0, text.find('/')));
-    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd() || *shown == person_.energy) return "";
+    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";
+    if (*shown == person_.energy) {
+        isGrowthUnseen_ = false;
+        return "";
+    }
     if (*shown == energyBefore_ && world_.house().now() < energyGrew_ + kSecondsUntilGrownEnergyIsShown) return "";
     return "the screen shows the energy " + text + "; the server has " + std::to_string(person_.energy);
 }
