@@ -22,8 +22,6 @@ std::uint64_t seed() { return numberFrom("QUIZ_SEED", 1); }
 
 int length(int usual) { return static_cast<int>(numberFrom("QUIZ_LENGTH", usual)); }
 
-bool hasBadDays() { return !kFaultsAreOpen || std::getenv("QUIZ_SEED") || std::getenv("QUIZ_LENGTH"); }
-
 void note(std::string deed) {
     if (numberFrom("QUIZ_DIARY", 0)) std::cerr << "* " + deed + "\n";
     if (lastDeeds.size() == kDeedsRemembered) lastDeeds.pop_front();

@@ -8,15 +8,10 @@
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// The length counts what the test's name counts: steps, games or kills. A seed repeats the run: all dice come from
-// it, the test's, the server's and the game's, and the threads go in lockstep. Of a kill it repeats the moment by the
-// clock. QUIZ_DIARY=1 tells of each deed before it is done, and so of the last ones before a crash.
+// The length counts what the test's name counts: steps, games, stories or kills. A seed repeats the run: all dice come
+// from it, the test's, the server's and the game's, and the threads go in lockstep. Of a kill it repeats the moment by
+// the clock. QUIZ_DIARY=1 tells of each deed before it is done, and so of the last ones before a crash.
 namespace trial {
-
-// The game still has faults that bad days bring to light, so the short runs go without. Once they are mended, this
-// goes.
-inline constexpr bool kFaultsAreOpen = true;
-bool hasBadDays();
 
 std::uint64_t seed();
 int length(int usual);

@@ -58,7 +58,7 @@ private:
         for (int glance = 0; glancesAtTheEnd < 8 && !isInTheLobby(); ++glance) {
             ASSERT_LT(glance * Visitor::kGlance, 300) << "the game does not end" << visitor_.whereabouts();
             visitor_.play();
-            if (trial::hasBadDays()) referee_.watch();
+            referee_.watch();
             ASSERT_TRUE(referee_.verdict());
             if (visitor_.seesTheEnd()) ++glancesAtTheEnd;
             if (glance == firstCut || glancesAtTheEnd == 2 + firstCut % 16 || dice_.happens(0.01)) {

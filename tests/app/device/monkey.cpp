@@ -75,7 +75,7 @@ const std::vector<Monkey::Deed>& Monkey::deeds() {
         {30, &Monkey::pressKey},      {50, &Monkey::type},          {6, &Monkey::goAwayOrComeBack},
         {10, &Monkey::openLink},      {3, &Monkey::loseOrFindLine}, {10, &Monkey::springSurprise},
         {15, &Monkey::pushOutOfTurn}, {4, &Monkey::changeFortune},  {240, &Monkey::waitAFrame},
-        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},  {trial::hasBadDays() ? 4 : 0, &Monkey::turnRude},
+        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},  {4, &Monkey::turnRude},
     };
     return all;
 }

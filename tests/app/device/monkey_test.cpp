@@ -36,7 +36,7 @@ ScreenWorld::Options circumstances(std::uint64_t seed) {
 void watch(Visitor& visitor, Referee& referee, float seconds) {
     for (float watched = 0; watched < seconds; watched += Visitor::kGlance) {
         visitor.play();
-        if (trial::hasBadDays()) referee.watch();
+        referee.watch();
         ASSERT_TRUE(referee.verdict());
     }
 }

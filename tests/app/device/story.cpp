@@ -21,11 +21,11 @@ namespace {
 constexpr float kLongestGame = 90;
 
 // Two of three have coins enough for whatever they like.
-practice::GameOptions houseFor(std::uint64_t seed, bool isConsiderate) {
+practice::GameOptions houseFor(std::uint64_t seed) {
     return {.seed = seed,
             .shape = {.fastest_answer = 2, .slowest_answer = 5, .questions = 3},
             .coins = seed % 3 == 0 ? 300 : 5000,
-            .considerate = isConsiderate};
+            .considerate = false};
 }
 
 }  // namespace
@@ -58,8 +58,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"switch the auto replay", 2, &Story::switchAutoReplay},
 };
 
-Story::Story(std::uint64_t seed, bool withIncidents)
-    : withIncidents_(withIncidents), dice_(seed), world_({.house = houseFor(seed, !withIncidents), .lockstep = true}) {
+Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
     engine::seedRandom(seed);
 }
 
@@ -69,7 +68,7 @@ AssertionResult Story::play() {
     if (dice_.happens(0.3)) signInAtGoogle();
 
     perform(kWaysToATable);
-    for (auto incidents = withIncidents_ ? dice_.between(1, 2) : 0; incidents > 0; --incidents) {
+    for (auto incidents = dice_.between(1, 2); incidents > 0; --incidents) {
         live(static_cast<float>(dice_.between(0, dice_.happens(0.4) ? 8 : 60)));
         perform(kIncidents);
     }

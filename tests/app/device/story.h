@@ -15,7 +15,7 @@
 // the phone or a friend interferes. The referee watches all of it.
 class Story {
 public:
-    Story(std::uint64_t seed, bool withIncidents);
+    explicit Story(std::uint64_t seed);
 
     testing::AssertionResult play();
 
@@ -60,7 +60,6 @@ private:
     void answerDialog();
     void closePage();
 
-    const bool withIncidents_;
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
