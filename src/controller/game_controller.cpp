@@ -139,4 +139,5 @@ void GameController::toForeground() {
     director().resume();
     plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");
+    plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
 }

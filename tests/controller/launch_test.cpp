@@ -80,8 +80,11 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     EXPECT_TRUE(engine::director().isPaused());
     house().settle();
     EXPECT_TRUE(house().person().online);
+    const std::size_t asked = house().heard("energyrefill").size();
     game().toForeground();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
+    house().settle();
+    EXPECT_EQ(house().heard("energyrefill").size(), asked + 1);  // it has grown meanwhile
 
     play();
     const std::string table = game().table().currentTableId();
