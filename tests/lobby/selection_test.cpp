@@ -97,6 +97,14 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
     EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
 
+TEST(Selection, TheBackKeyGivesNoEnergyBackWhileItsBoltsFly) {
+    LobbyWorld world({.energy = 2});
+    world.tap(kPlayButton);
+    world.run(0.3f);
+    world.pressBack();
+    EXPECT_TRUE(world.shows("1/10"));
+}
+
 TEST(Selection, ARefusedGameCostsNoEnergy) {
     LobbyWorld world({.energy = 1});
     world.house().refuseOnce("jointable", "The server is busy.");

@@ -80,6 +80,16 @@ TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
     expectAtRest();
 }
 
+TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {
+    goToAQuestion();
+    world.house().answerOnce("joinactivetable", "");
+    world.house().cutLine();
+    ASSERT_TRUE(world.waitFor("Fetching game information."));
+    world.pressBack();
+    world.tap("Yes");
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
+}
+
 TEST_F(WayToATable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
     goToAQuestion();
     const int joins = world.asked("jointable");

@@ -42,9 +42,8 @@ void CurrentTable::seatGranted(const std::string& tableId) {
 }
 
 void CurrentTable::endWay() {
-    way_ = nullptr;
     forgetLink();
-    SignalWayEnded();
+    if (std::exchange(way_, nullptr)) SignalWayEnded();
 }
 
 void CurrentTable::forgetLink() {

@@ -44,7 +44,7 @@ public:
     // Takes the place of the way before. Null when that leads to the same table: a seat is asked for only once.
     std::shared_ptr<WayToTable> setOut(WayToTable way);
     void seatGranted(const std::string& tableId);
-    void endWay();  // and the link that has led there
+    void endWay();  // with its notice, and the link that has led there
     Signal SignalWayEnded;
     void loseWay();  // with the login: the next one follows the link anew
 

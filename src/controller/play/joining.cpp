@@ -33,6 +33,7 @@ std::optional<WayToTable> wayOfLink() {
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), navigation_(navigation), store_(store) {
     me_.SignalLoggedOut.connect([this] { table_.loseWay(); });
+    table_.SignalWayEnded.connect([this] { dialogs_.removeMessageDialog(); });
 }
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
@@ -85,7 +86,6 @@ void Joining::OnJoinPublicTableError(const std::string& error) {
     if (table_.currentGame() && table_.currentGame()->getGameState() != TABLE_DESTROYED) {
         leaveTable(table_.currentTableId());
     }
-    dialogs_.removeMessageDialog();
     screen_.updateChips();
     if (error == kRefusedForEnergy) return offerEnergy();
     dialogs_.showError(error);
@@ -128,7 +128,6 @@ bool Joining::giveUpWay() {
     const std::shared_ptr<WayToTable> way = table_.way();
     table_.endWay();
     if (!way) return false;
-    dialogs_.removeMessageDialog();
     if (!way->seatAt.empty()) table_.giveBack(way->seatAt);
     return true;
 }

@@ -156,7 +156,6 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
     if (table_.way() && table_.way()->seatAt.empty()) return;  // it comes from the table before
-    if (table_.way()) dialogs_.removeMessageDialog();
     table_.endWay();
     dialogs_.showError(update.message, 2);
     navigation_.goBackToGameSelection(false);

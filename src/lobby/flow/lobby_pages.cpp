@@ -5,7 +5,6 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
-#include "controller/economy/wallet.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/nearby.h"
@@ -135,7 +134,6 @@ void LobbyPages::resetBackToGameSelection() {
     controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     reportRoundComplete();
     controller().table().clearCurrentGame();
-    controller().wallet().withdraw(advance_cause::kJoin);
 
     travel_ = {.currentMenu = MenuType::GameSelection};
     takeDownTable();
