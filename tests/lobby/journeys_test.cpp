@@ -191,6 +191,21 @@ TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
+TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
+    LobbyWorld world({.shape = {.questions = 1}});
+    world.game().joining().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.runUntil([&] {
+        const YarvelGame* game = world.game().table().currentGame();
+        return game && game->getGameState() == TABLE_GAME_RESULT;
+    }));
+    world.game().navigation().showGameSelection();
+    world.run(2);
+    EXPECT_TRUE(world.shows(kPlayButton));
+    EXPECT_FALSE(world.shows("JOINING TOURNAMENT"));
+    world.pressBack();
+    expectGameSelection(world);
+}
+
 TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
     LobbyWorld world;
     world.game().joining().joinPublicTable("tournament", "open");
