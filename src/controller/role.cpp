@@ -1,5 +1,7 @@
 #include "controller/role.h"
 
+#include "controller/base/current_table.h"
+
 namespace roles {
 
 Role::Role(const Basics& basics)
@@ -10,5 +12,7 @@ Role::Role(const Basics& basics)
       banners_(basics.banners),
       dialogs_(basics.dialogs),
       panels_(basics.panels) {}
+
+YarvelGame* Role::model() const { return table_.currentGame_.get(); }
 
 }  // namespace roles

@@ -4,6 +4,8 @@
 #include "controller/base/timers.h"
 #include "platform/threads/main_thread_link.h"
 
+class YarvelGame;
+
 namespace roles {
 
 // What every role above the overlays stands on. A role is a member of the Plan; it gets the Basics and the roles below
@@ -43,6 +45,9 @@ protected:
     void requestWithNotice(Build build) const;
     template <class Task, class Build, class OnSuccess>
     void requestWithNotice(Build build, OnSuccess onSuccess) const;
+
+    // That of the joined table, to change it; null without one. The screens only read it.
+    YarvelGame* model() const;
 
     CurrentScreen& screen_;
     CurrentTable& table_;

@@ -27,7 +27,7 @@ inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 inline bool isGameType(std::string_view type) { return controller().table().getGameType() == type; }
 
 // Null without a table.
-inline YarvelGame* table() { return controller().table().currentGame(); }
+inline const YarvelGame* table() { return controller().table().currentGame(); }
 inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
 
 inline std::int64_t utcSeconds() { return static_cast<std::int64_t>(engine::currentTime()); }

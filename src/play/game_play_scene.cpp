@@ -160,16 +160,14 @@ void GamePlayScene::quit() {
 
 void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goBackToGameSelection(false); }
 
-void GamePlayScene::updateGame() {
-    if (YarvelGame* game = currentGame()) game->applyIncomingNetworkEvent();
-}
+void GamePlayScene::updateGame() { controller().table().applyIncomingNetworkEvent(); }
 
 void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
     const TablePayload& payload = event.payload;
     PlayersAtTable& players = play_->parts.players;
     switch (event.eventCode) {
         case UiEvent::Question:
-            currentGame()->holdNewsUntil(static_cast<double>(secondsNow() + kQuestionHoldsEvents));
+            controller().table().holdNewsUntil(static_cast<double>(secondsNow() + kQuestionHoldsEvents));
             if (const auto question = payload.as<YarvelQuestion>()) play_->questions.handleQuestionReceived(*question);
             break;
         case UiEvent::Answer:

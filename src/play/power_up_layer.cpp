@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/game_controller.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 
@@ -128,7 +130,7 @@ void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
     const std::string name = row.name();
     if (!roles::OwnPlayer::hasNetwork() && !roles::OwnPlayer::isLoggedIn()) return;
     if (!stock_.use(name)) return;
-    if (auto* game = currentGame()) game->setCountValuesForPowerUP(name, stock_.count(name));
+    controller().table().setCountValuesForPowerUP(name, stock_.count(name));
     auto& button = static_cast<PowerUpRow&>(row);
     button.showSpent(stock_.count(name));
     showOneLess(toNode(button.middleInWorld()));

@@ -6,7 +6,7 @@
 #include "controller/game_controller.h"
 #include "session/main_app.h"
 
-YarvelGame* currentGame() { return controller().table().currentGame(); }
+const YarvelGame* currentGame() { return controller().table().currentGame(); }
 
 PLAYER_STATUS myStatus() {
     const auto* game = currentGame();

@@ -10,7 +10,7 @@
 // What the parts of the game scene keep asking the controller.
 
 // Null when the player has left the table; the scene stays a second longer.
-YarvelGame* currentGame();
+const YarvelGame* currentGame();
 PLAYER_STATUS myStatus();
 bool isOwnPlayer(const std::string& playerId);
 std::string ownAddress();  // bare; empty until the player is known

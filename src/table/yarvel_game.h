@@ -33,7 +33,6 @@ public:
     std::int64_t getTicketCost() const { return ticketCost_; }
     const TableTournament& tournament() const { return tournament_; }
     const TableTheme& theme() const { return theme_; }
-    const TableRelearning& relearning() const { return relearning_; }
     const std::vector<PowerUPStruct>& powerUps() const { return powerUps_; }
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
 
@@ -145,6 +144,7 @@ private:
     std::int64_t myMoneyFromGame_ = 0;
 
 public:  // Spare: nothing calls these.
+    const TableRelearning& relearning() const { return relearning_; }
     std::int64_t getTotalPot() const { return totalPot_; }
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }

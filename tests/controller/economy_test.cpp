@@ -78,9 +78,9 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
 }
 
 TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
-    for (const char* level : {"0", "6", "6", "5"}) game().wallet().setMyLevel(level);
+    for (const char* level : {"0", "6", "6", "5"}) pushBalances("<level>" + std::string(level) + "</level>");
     EXPECT_EQ(timedMessage(), "");
-    game().wallet().setMyLevel("6");
+    pushBalances("<level>6</level>");
     EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
 }
 

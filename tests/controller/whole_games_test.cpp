@@ -30,7 +30,7 @@ protected:
     WholeGames() : ControllerTest(shortGames()) {}
     void SetUp() override { world.start(); }
 
-    YarvelGame& model() { return *game().table().currentGame(); }
+    const YarvelGame& model() { return *game().table().currentGame(); }
     [[nodiscard]] bool reach(TableState state) {
         return world.runUntil([=, this] { return game().table().currentGame() && model().getGameState() == state; });
     }

@@ -54,7 +54,7 @@ protected:
         return requests.empty() ? practice::Element{} : requests.back()["query"];
     }
 
-    YarvelGame& model() { return *game().table().currentGame(); }
+    const YarvelGame& model() { return *game().table().currentGame(); }
     std::vector<UiEvent> shown() {
         std::vector<UiEvent> codes;
         for (const YarvelAnimations& event : screens().events) codes.push_back(event.eventCode);

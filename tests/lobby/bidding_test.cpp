@@ -2,7 +2,6 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
-#include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "lobby/bidding/category_bids.h"
 #include "lobby_world.h"
@@ -191,7 +190,7 @@ TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
 TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
     offerFive();
     world.tap("D4");
-    world.game().navigation().resyncScene();
+    world.lobby().reSyncGame();
     world.run(11);
     EXPECT_EQ(world.coinsShown(), 4900);
     EXPECT_THAT(bidsHeard(world), ElementsAre("D4 100"));
@@ -251,7 +250,7 @@ TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
     offerFive();
     choose({"A1", "C3", "E5"});
     const std::function<void()> catchUps[] = {
-        [&] { world.game().navigation().resyncScene(); },
+        [&] { world.lobby().reSyncGame(); },
         [&] {
             world.game().screen().updateUIOnNetworkEvent({UiEvent::TableShown, {}});
         },

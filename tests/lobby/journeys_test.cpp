@@ -170,7 +170,7 @@ TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
     LobbyWorld world;
     world.game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
-    world.game().navigation().resyncScene();
+    world.lobby().reSyncGame();
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
 
     world.pressBack();
@@ -238,7 +238,7 @@ TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
 
 TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
     LobbyWorld world;
-    world.game().navigation().OnJoinPublicTableSuccess();
+    world.lobby().startGame(false);
     world.run(5);
     ASSERT_FALSE(world.shows(kPlayButton));
 

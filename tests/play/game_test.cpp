@@ -7,6 +7,7 @@
 #include "platform/settings_keys.h"
 #include "play_test.h"
 #include "practice/server.h"
+#include "session/game_handlers.h"
 #include "table/yarvel_game.h"
 
 using testing::ElementsAre;
@@ -327,11 +328,13 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     world->savePicture("relearning");
     ASSERT_TRUE(waitForOptions(2));
 
-    // The session passes no previous answer on, so this one goes straight to the model.
-    const YarvelQuestion again{
-        .question = "Again?", .correctAnswer = "Yes", .previousAnswer = "No", .options = {{"Yes"}, {"No"}}};
-    world->game().table().currentGame()->addOnIncomingNetworkEvent(
-        {IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(again)});
+    // The session passes no previous answer on, so this one does not come through it.
+    const YarvelQuestion again{.sender = world->game().table().currentTableId(),
+                               .question = "Again?",
+                               .correctAnswer = "Yes",
+                               .previousAnswer = "No",
+                               .options = {{"Yes"}, {"No"}}};
+    world->news().OnQuestionReceived(std::make_unique<YarvelQuestion>(again));
     world->run(3);
     world->tap("Yes");
     world->run(1);

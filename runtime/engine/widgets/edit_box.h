@@ -46,10 +46,10 @@ public:
     // How many characters can be typed; 0 = any number.
     void setMaxLength(int characters) { maxLength_ = characters; }
 
-    // For the keyboard of a phone; a real one has no use for them.
+    // For the keyboard of a phone; a real one has no use for them, so they do nothing.
     enum class ReturnKey { Default, Done, Send, Search, Go };
-    void setReturnKey(ReturnKey key) { returnKey_ = key; }
-    void setInitialCapitals(bool capitals) { initialCapitals_ = capitals; }
+    void setReturnKey(ReturnKey) {}
+    void setInitialCapitals(bool) {}
 
     void edit();
     bool isEdited() const { return edited_; }
@@ -85,8 +85,6 @@ private:
     std::string text_;
     std::size_t caret_ = 0;  // in bytes
     int maxLength_ = 0;
-    ReturnKey returnKey_ = ReturnKey::Default;
-    bool initialCapitals_ = false;
     bool edited_ = false;
     bool enabled_ = true;
 };

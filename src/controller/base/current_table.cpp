@@ -19,6 +19,22 @@ void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
     engine::performOnMainThread([before = std::move(before)] {});
 }
 
+void CurrentTable::validatePlayers() {
+    if (currentGame_) currentGame_->validatePlayers();
+}
+
+void CurrentTable::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
+    if (currentGame_) currentGame_->setCountValuesForPowerUP(powerUpId, count);
+}
+
+void CurrentTable::holdNewsUntil(double time) {
+    if (currentGame_) currentGame_->holdNewsUntil(time);
+}
+
+void CurrentTable::applyIncomingNetworkEvent() {
+    if (currentGame_) currentGame_->applyIncomingNetworkEvent();
+}
+
 std::string CurrentTable::currentTableId() const { return currentGame_ ? currentGame_->getTableId() : ""; }
 
 bool CurrentTable::isCurrentTable(const std::string& tableId) const { return sameAddress(currentTableId(), tableId); }

@@ -27,9 +27,15 @@ namespace roles {
 class CurrentTable {
 public:
     // Null without a table. Ask anew each time: it may be gone while its scene still runs.
-    YarvelGame* currentGame() const { return currentGame_.get(); }
+    const YarvelGame* currentGame() const { return currentGame_.get(); }
     // The model is closed at once and freed in the next frame, so that its own events may call this.
     void clearCurrentGame() { setCurrentGame(nullptr); }
+
+    // What the scenes change in it. Without a table they do nothing.
+    void validatePlayers();
+    void setCountValuesForPowerUP(const std::string& powerUpId, int count);
+    void holdNewsUntil(double time);
+    void applyIncomingNetworkEvent();
 
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // whatever the resource
@@ -61,6 +67,7 @@ public:
                                       const std::vector<YarvelSelectAnswerInfoStruct>& answers);
 
 private:
+    friend class Role;         // gives the roles the model to change
     friend class TableEvents;  // makes the model, and hears how long its rounds are
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }

@@ -31,10 +31,6 @@ public:
     void settle(const std::string& cause);    // the server has done it: its next figure says so
     void withdraw(const std::string& cause);  // nothing has come of it
 
-    void setMyLevel(const std::string& level);  // congratulates on a higher one
-    void setMyXP(const std::string& xp);
-    void setMyTrophies(const std::string& trophies) { myTrophies_ = trophies; }
-
     // The figures with their advances.
     std::string getMoney() const { return std::to_string(getMoneyInInt()); }
     std::int64_t getMoneyInInt() const { return money_.shown(); }
@@ -57,6 +53,10 @@ private:
     void setMyEnergy(const std::string& energy);
     // The table has taken the player's ticket and bids; `money` is "" when it does not say what is left.
     void OnStakesCollected(const std::string& money);
+
+    void setMyLevel(const std::string& level);  // congratulates on a higher one
+    void setMyXP(const std::string& xp);
+    void setMyTrophies(const std::string& trophies) { myTrophies_ = trophies; }
 
     Balance money_;
     Balance energy_;

@@ -37,9 +37,11 @@ public:
     bool isDeepLinkOrFinishUrlString(const std::string& url);
     // Carries out what is parked, in the next frame, if the lobby runs then and the player is logged in.
     void processDeeplinksIfAny();
-    bool canProcessDeepLinks() const { return canProcessDeepLinks_; }
 
 private:
+    friend class Connection;
+    bool canProcessDeepLinks() const { return canProcessDeepLinks_; }
+
     using Action = std::function<void()>;
 
     void inNextFrame(Action action);

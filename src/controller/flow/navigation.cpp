@@ -129,7 +129,7 @@ void Navigation::goBackToGameSelectionAndPlayAgain(bool loginAsGuest) {
 }
 
 void Navigation::playAgain(bool loginAsGuest) {
-    if (YarvelGame* game = table_.currentGame()) game->resetGameState();
+    if (YarvelGame* game = model()) game->resetGameState();
     if (!me_.isLoggedIn()) {
         scrollToGameSelection();
         OnNetworkConnectivityChanged(me_.hasNetwork());

@@ -28,9 +28,6 @@ public:
     // With `loginAsGuest`, a player who is not logged in by then becomes a guest. The first one gives the table up.
     void goBackToGameSelection(bool loginAsGuest);
     void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
-    void OnJoinPublicTableSuccess();  // the way to a table is shown
-
-    void resyncScene();  // the registered one reads the table anew
 
     void OnNetworkConnectivityChanged(bool connected);
     bool requireOnline();             // when not, the retry dialog is shown
@@ -40,10 +37,13 @@ public:
     void quit();  // says so, and ends the program
 
 private:
+    friend class Joining;
     friend class Invitations;
-    Signal SignalLobbyShown;  // whenever the lobby is asked for by showParallaxScene
+    void OnJoinPublicTableSuccess();  // the way to a table is shown
+    Signal SignalLobbyShown;          // whenever the lobby is asked for by showParallaxScene
 
     friend class TableEvents;
+    void resyncScene();  // the registered one reads the table anew
     Gate& playGate() { return playGate_; }
     friend class Connection;
     Gate& lobbyGate() { return lobbyGate_; }

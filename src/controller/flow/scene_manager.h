@@ -13,11 +13,12 @@ public:
 
     void runAScene(engine::Ref<engine::Scene> scene);  // the first
     void addScene(engine::Ref<engine::Scene> scene);   // in place of the running one
-    void removeScene(int level);                       // 0 is the top one
-
-    // Scenes shown minus scenes removed, in this process.
-    int getCurrentSceneLevel() const { return sceneLevel_; }
 
 private:
     int sceneLevel_ = 0;
+
+public:  // Spare: nothing calls these.
+    // Scenes shown minus scenes removed, in this process.
+    int getCurrentSceneLevel() const { return sceneLevel_; }
+    void removeScene(int level);  // 0 is the top one
 };

@@ -135,7 +135,7 @@ bool Joining::giveUpWay() {
 void Joining::leaveTable(const std::string& tableId) {
     if (!table_.isCurrentTable(tableId)) return;
     if (table_.way() && table_.way()->isReturn) table_.endWay();
-    table_.currentGame()->leaveTable();
+    model()->leaveTable();
 }
 
 void Joining::leaveGame(const std::string& tableId) {
@@ -148,13 +148,13 @@ void Joining::leaveGame(const std::string& tableId) {
 
 void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) const {
     if (table_.isCurrentTable(tableId)) {
-        table_.currentGame()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveConfirmed});
+        model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveConfirmed});
     }
 }
 
 void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {
     if (table_.isCurrentTable(tableId)) {
-        table_.currentGame()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveFailed});
+        model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveFailed});
     }
 }
 

@@ -46,7 +46,7 @@ void Party::onPartyConfigReceived(const PartyConfigStruct& config) const {
 }
 
 void Party::updatePartyConfig(const PartyConfigStruct& config) const {
-    table_.currentGame()->setPartyName(config.partyName);
+    model()->setPartyName(config.partyName);
     if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(config.partyName);
 }
 
@@ -59,7 +59,7 @@ void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
 
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {
     if (!table_.isCurrentTable(start.sender)) return;
-    table_.currentGame()->extendBeginGameWaitTime(kExtensionSeconds);
+    model()->extendBeginGameWaitTime(kExtensionSeconds);
     if (auto* lobby = screen_.runningLobby()) lobby->updatePartyStartTime(start.timeToStart);
 }
 
@@ -93,7 +93,7 @@ void Party::activatePlayer(const std::string& tableId, bool activate) {
 
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
-    YarvelGame& game = *table_.currentGame();
+    YarvelGame& game = *model();
     if (player.activate != "true") {
         if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
         return;

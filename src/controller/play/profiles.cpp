@@ -26,7 +26,7 @@ void Profiles::showInfoDialog(const std::string& whose) {
 
 void Profiles::getPlayerInfo(const std::string& tableId, const std::string& playerId) {
     if (table_.isCurrentTable(tableId)) {
-        table_.currentGame()->getPlayerInfo(playerId);
+        model()->getPlayerInfo(playerId);
     } else if (!tableId.empty() || table_.currentGame() || !me_.getMineInfo()) {
         navigation_.showNetworkRetryDialog();
     } else {

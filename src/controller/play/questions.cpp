@@ -3,6 +3,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
 #include "session/main_app.h"
+#include "table/same_address.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -15,9 +16,9 @@ constexpr float kSecondsBeforeSurvey = 8;
 
 // What comes from another table, or while there is none, is dropped.
 template <class Record>
-void tellModel(const CurrentTable& table, Event type, std::unique_ptr<Record> record) {
-    if (!table.isCurrentTable(record->sender)) return;
-    table.currentGame()->insertOnIncomingNetworkEvent({type, std::move(record)});
+void tellModel(YarvelGame* game, Event type, std::unique_ptr<Record> record) {
+    if (!game || !sameAddress(game->getTableId(), record->sender)) return;
+    game->insertOnIncomingNetworkEvent({type, std::move(record)});
 }
 
 IncomingNetworkEvent eventOf(YarvelQuestion question) {
@@ -27,36 +28,36 @@ IncomingNetworkEvent eventOf(YarvelQuestion question) {
 }  // namespace
 
 void Questions::sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered) {
-    if (YarvelGame* game = table_.currentGame()) game->sendBid(std::move(bids), userTriggered);
+    if (YarvelGame* game = model()) game->sendBid(std::move(bids), userTriggered);
 }
 
 void Questions::selectAnswer(const std::string& answer, const std::string& questionId) {
-    if (YarvelGame* game = table_.currentGame()) game->selectAnswer(answer, questionId);
+    if (YarvelGame* game = model()) game->selectAnswer(answer, questionId);
 }
 
 void Questions::OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer) {
-    tellModel(table_, Event::BiddingCategories, std::move(offer));
+    tellModel(model(), Event::BiddingCategories, std::move(offer));
 }
 
 void Questions::OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid) {
-    tellModel(table_, Event::BidReceived, std::move(bid));
+    tellModel(model(), Event::BidReceived, std::move(bid));
 }
 
 void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories) {
-    tellModel(table_, Event::FinalCategories, std::move(categories));
+    tellModel(model(), Event::FinalCategories, std::move(categories));
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
-    tellModel(table_, Event::Question, std::move(question));
+    tellModel(model(), Event::Question, std::move(question));
 }
 
 void Questions::OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer) {
-    tellModel(table_, Event::Answer, std::move(answer));
+    tellModel(model(), Event::Answer, std::move(answer));
 }
 
 void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list) {
     if (list->questions.empty() || !table_.isCurrentTable(list->questions.front().sender)) return;
-    YarvelGame& game = *table_.currentGame();
+    YarvelGame& game = *model();
     const bool atOwnPace = game.getTableType() == game_type::kRelearning;
     const bool fresh = list->freshList;
     enqueue(std::move(*list));
@@ -88,7 +89,7 @@ void Questions::enqueue(YarvelQuestionListStruct list) {
 }
 
 void Questions::feedNextQuestionInQueue() {
-    YarvelGame* game = table_.currentGame();
+    YarvelGame* game = model();
     if (!game) return;  // the play scene outlasts its table by a second
     if (questionQueue_.empty()) {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
@@ -101,7 +102,7 @@ void Questions::feedNextQuestionInQueue() {
 }
 
 void Questions::questionUpdater() {
-    YarvelGame* game = table_.currentGame();
+    YarvelGame* game = model();
     if (questionQueue_.holdsOnlyAnExtra()) questionQueue_.clear();
     if (!game || questionQueue_.empty()) return timers_.stop(kUpdater);
     questionQueue_.skipToSurvey(CMainApp::GetUTCTimeIntervalSince1970());
@@ -116,19 +117,19 @@ void Questions::startUpdater(float interval) {
 void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result) {
     if (result->players.empty() || !table_.isCurrentTable(result->players.front().sender)) return;
     questionQueue_.noteRound(result->timeSaved / 1000, result->surveyNext == "true");
-    table_.currentGame()->insertOnIncomingNetworkEvent(
+    model()->insertOnIncomingNetworkEvent(
         {Event::RoundResult, std::make_shared<YarvelRoundResults>(std::move(result->players))});
     if (questionQueue_.surveyNext()) startUpdater(kSecondsBeforeSurvey);
 }
 
 void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result) {
-    if (YarvelGame* game = table_.currentGame()) {
+    if (YarvelGame* game = model()) {
         game->insertOnIncomingNetworkEvent({Event::TournamentRoundResult, std::move(result)});
     }
 }
 
 void Questions::OnGameResultReceived(std::unique_ptr<YarvelGameResult> result) {
-    tellModel(table_, Event::GameResult, std::move(result));
+    tellModel(model(), Event::GameResult, std::move(result));
     questionFed_ = false;
     timers_.stop(kUpdater);
 }

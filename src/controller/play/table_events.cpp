@@ -137,7 +137,7 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
     navigation_.playGate().clear();
     if (!table_.currentGame()) return;  // it has been given up while its scene was coming
 
-    YarvelGame& game = *table_.currentGame();
+    YarvelGame& game = *model();
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
     if (!plays) return;
@@ -163,7 +163,7 @@ void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
     if (table_.way() && table_.way()->isReturn) table_.endWay();
-    table_.currentGame()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
+    model()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection(false);
 
@@ -175,7 +175,7 @@ void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
 
 void TableEvents::OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player) {
     if (!table_.isCurrentTable(player->tableId)) return;
-    YarvelGame& game = *table_.currentGame();
+    YarvelGame& game = *model();
     if (!player->playerId.empty()) pictures_.getSpriteForId(player->playerId);  // which fetches the picture
     if (isParty(game) && me_.getMineInfo() && !me_.isMe(player->playerId)) {
         banners_.showNotificationMessage(player->playerName + " has joined", kBannerSeconds, false);
@@ -185,7 +185,7 @@ void TableEvents::OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player) {
 
 void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
     if (!table_.isCurrentTable(leave->sender)) return;
-    YarvelGame& game = *table_.currentGame();
+    YarvelGame& game = *model();
     const std::string newAdmin = leave->tableOwner;
     if (!newAdmin.empty()) {
         game.setPartyAdmin(newAdmin);
@@ -219,7 +219,7 @@ void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
     table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // from whichever table
     if (!table_.isCurrentTable(info->sender)) return;
     dialogs_.removeMessageDialog();
-    table_.currentGame()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
+    model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }
 
 }  // namespace roles

@@ -39,15 +39,16 @@ public:
     void sendStartTournament(const std::string& tournamentId);
     void webViewCloseButtonPressed();  // over a tournament's game, that is to leave it
 
-    void updateTournamentButton() const;  // and the relearning button beside it
-    void updateTournamentPromoButton() const;
-
     // An event would bring a background for its games. The server announces none, so it stays null.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
 
 private:
     friend class SessionRelay;  // the session's news
     void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
+
+    friend class Configuring;             // shows the lobby what the configuration says
+    void updateTournamentButton() const;  // and the relearning button beside it
+    void updateTournamentPromoButton() const;
 
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
     void downloadContentOf(const std::vector<Registration>& registrations);
@@ -57,7 +58,7 @@ private:
     TournamentContent& content_;
     AdminMessages& adminMessages_;
     std::vector<Registration> tournamentRegistrations_;
-    std::optional<EventInfoStruct> eventInfo_;
+    std::optional<EventInfoStruct> eventInfo_;  // for the spare operations: nothing sets it
     engine::Ref<engine::Sprite> themeBackgroundImage_;
 
 public:  // Spare: nothing calls these.

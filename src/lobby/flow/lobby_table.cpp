@@ -54,7 +54,7 @@ void LobbyTable::startGame(bool showNow) {
     if (!showNow) return pages_.startScroll();
 
     travel_.showMenuOnScroll = false;
-    if (table()) table()->validatePlayers();
+    controller().table().validatePlayers();
     if (isGameType(game_type::kPublic)) {
         pages_.showMenuFor(MenuType::MatchMaking);
         if (table()) seatPlayersOf(*table());

@@ -176,12 +176,15 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
     game().party().createAPartyTable();
     ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
-    YarvelGame& party = *game().table().currentGame();
-    party.setPartyName("false");
+    const YarvelGame& party = *game().table().currentGame();
+    const auto rename = [&](const std::string& name) {
+        world.news().onPartyConfigReceived({.sender = party.getTableId(), .partyName = name});
+    };
+    rename("false");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     EXPECT_EQ(timedMessage(), "Something Went Wrong, Try After Some Time");
 
-    party.setPartyName("Us|Them");
+    rename("Us|Them");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
     const std::string now = std::to_string(static_cast<std::int64_t>(engine::currentTime()));
     EXPECT_THAT(
@@ -191,7 +194,7 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(1)"));
 
     screens().forget();
-    party.setPartyName("All of us");
+    rename("All of us");
     game().nearby().setPartyCheckBoxState(false);
     game().nearby().PartyNameChanged(true);
     game().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
