@@ -83,8 +83,8 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     const std::size_t asked = house().heard("energyrefill").size();
     game().toForeground();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
-    house().settle();
-    EXPECT_EQ(house().heard("energyrefill").size(), asked + 1);  // it has grown meanwhile
+    EXPECT_TRUE(
+        world.until([&] { return house().heard("energyrefill").size() == asked + 1; }));  // it has grown meanwhile
 
     play();
     const std::string table = game().table().currentTableId();
