@@ -31,7 +31,7 @@ bool belongsInPlayScene(TableState state) { return state >= TABLE_ASK_QUESTION &
 
 }  // namespace
 
-// What the model asks for goes out from here. A scene's answer and bids go through the model's queue: see Questions.
+// What the model asks for goes out from here. A scene's answer and bids go through the model: see Questions.
 class TableEvents::Host final : public TableHost {
 public:
     Host(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}
