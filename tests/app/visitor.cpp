@@ -191,6 +191,7 @@ std::string Visitor::whereabouts() const {
     text << "\nthe screen: " << (game.screen().runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
     if (game.screen().runningLobby())
         text << " on the lobby's page " << static_cast<int>(game.screen().getCurrentMenuOfParallax());
+    if (const auto* page = sight::findNode<engine::WebView>()) text << " under the page " << page->address();
     text << "\nthe game: logged " << (game.me().isLoggedIn() ? "in" : "out") << " with the session in state "
          << CJabber::getInstance()->GetJabberState();
     if (table) text << ", at " << table->getTableId() << " in state " << static_cast<int>(table->getGameState());

@@ -295,6 +295,13 @@ TEST_F(Widgets, WebViewsAskBeforeTheyLoad) {
     EXPECT_THAT(take(), ElementsAre("ask https://a.test/", "done https://a.test/"));
     EXPECT_FALSE(web->canGoBack());
 
+    load("http://b.test");
+    web->failNextLoad();
+    web->goBack();
+    EXPECT_FALSE(web->canGoBack()) << "an earlier page that does not come must not keep the player";
+    stage.step();
+    EXPECT_THAT(take(), ElementsAre("ask https://a.test/", "failed https://a.test/"));
+
     web->load("http://c.test");
     web->removeFromParent(Node::CleanUp::No);
     stage.step();

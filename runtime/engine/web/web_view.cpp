@@ -57,7 +57,9 @@ void WebView::setScriptScheme(std::string scheme, std::function<void(const std::
 void WebView::load(const std::string& address) { begin({address}); }
 
 void WebView::goBack() {
-    if (canGoBack()) begin({history_[history_.size() - 2], true});
+    if (!canGoBack()) return;
+    begin({earlier_.back(), true});
+    earlier_.pop_back();
 }
 
 void WebView::begin(Visit visit) {
@@ -83,8 +85,8 @@ void WebView::go(const Visit& visit) {
 
 void WebView::arrive(const Visit& visit, std::unique_ptr<Page> page) {
     const Ref<WebView> kept = this;
-    if (visit.isBack && canGoBack()) history_.resize(history_.size() - 2);
-    history_.push_back(visit.address);
+    if (!visit.isBack && !address_.empty()) earlier_.push_back(address_);
+    address_ = visit.address;
     message_->setString("");
     area_->show(std::move(page));
     tell(finished_, visit.address);
@@ -93,7 +95,7 @@ void WebView::arrive(const Visit& visit, std::unique_ptr<Page> page) {
 void WebView::fail(const Visit& visit, const char* message) {
     const Ref<WebView> kept = this;
     // A link that leads to no page at all leaves the page that it stands in.
-    if (history_.empty() || isWebAddress(visit.address)) {
+    if (address_.empty() || isWebAddress(visit.address)) {
         message_->setString(message);
         area_->show(nullptr);
     }
@@ -101,7 +103,7 @@ void WebView::fail(const Visit& visit, const char* message) {
 }
 
 void WebView::evaluate(const std::string& script) {
-    if (!history_.empty()) scripts_.push_back({address(), script});
+    if (!address_.empty()) scripts_.push_back({address_, script});
 }
 
 std::optional<Vec2> WebView::scrollToLink(std::string_view text) { return area_->scrollToLink(text); }

@@ -23,7 +23,8 @@ public:
 
     // Takes effect in the next frame step. A tapped link and a redirection go the same way.
     void load(const std::string& address);
-    bool canGoBack() const { return history_.size() > 1; }
+    bool canGoBack() const { return !earlier_.empty(); }
+    // One step more at each call, whether or not the last page came.
     void goBack();
     // Noted with the page it went to; nothing when no page is loaded.
     void evaluate(const std::string& script);
@@ -36,7 +37,7 @@ public:
     void setFailed(std::function<void(const std::string& address)> handler) { failed_ = std::move(handler); }
 
     // Of the last page that was loaded.
-    std::string address() const { return history_.empty() ? "" : history_.back(); }
+    const std::string& address() const { return address_; }
 
     // For tests.
     struct Script {
@@ -66,7 +67,8 @@ private:
     Ref<PageArea> area_;
     Ref<Label> message_;
     Ref<PageLoad> load_;
-    std::vector<std::string> history_;
+    std::string address_;
+    std::vector<std::string> earlier_;  // the addresses to go back to
     std::vector<Script> scripts_;
     std::string scriptScheme_;
     std::function<void(const std::string&)> script_;
