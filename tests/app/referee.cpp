@@ -98,6 +98,7 @@ void Referee::playerChoosesAccount() { account_.clear(); }
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
     const int energyBefore = std::exchange(person_, world_.house().person()).energy;
+    if (person_.energy < energyBefore) isGrowthUnseen_ = false;  // what grows from now on has its own minute
     if (person_.energy > energyBefore && !std::exchange(isGrowthUnseen_, true)) {
         energyBefore_ = energyBefore;
         energyGrew_ = world_.house().now();
