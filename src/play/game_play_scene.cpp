@@ -33,7 +33,8 @@ using namespace engine;
 namespace {
 
 constexpr float kEventInterval = 0.1f;
-constexpr std::int64_t kQuestionHoldsEvents = 2;  // seconds, so that its options are up before anything else happens
+constexpr std::uint64_t kQuestionHoldsEvents =
+    2000;  // milliseconds, so that its options are up before anything else happens
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLeaveAtTheLatest = 10;
 
@@ -167,7 +168,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
     PlayersAtTable& players = play_->parts.players;
     switch (event.eventCode) {
         case UiEvent::Question:
-            controller().table().holdNewsUntil(static_cast<double>(secondsNow() + kQuestionHoldsEvents));
+            controller().table().holdNews(kQuestionHoldsEvents);
             if (const auto question = payload.as<YarvelQuestion>()) play_->questions.handleQuestionReceived(*question);
             break;
         case UiEvent::Answer:

@@ -10,6 +10,7 @@
 #include "session/friend.h"
 #include "table/same_address.h"
 #include "table/table_host.h"
+#include "talk/clock.h"
 
 namespace {
 
@@ -191,11 +192,13 @@ void YarvelGame::insertOnIncomingNetworkEvent(IncomingNetworkEvent event) {
     applyIncomingNetworkEvent();
 }
 
+void YarvelGame::holdNews(std::uint64_t milliseconds) { newsHeldUntil_ = talk_base::Time() + milliseconds; }
+
 void YarvelGame::applyIncomingNetworkEvent() {
     if (applying_) return;
     const auto keep = shared_from_this();  // a scene may have the controller let go of the table
     applying_ = true;
-    while (!incomingEvents_.empty() && engine::currentTime() >= newsHeldUntil_) {
+    while (!incomingEvents_.empty() && talk_base::Time() >= newsHeldUntil_) {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);

@@ -78,9 +78,9 @@ public:
     // the scene is told of an event has its turn after that.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
-    // A scene that takes its time over an event has the next ones wait until that moment, in seconds since 1970, so
-    // that the model is never ahead of what the player sees. After it, the scene has them applied.
-    void holdNewsUntil(double time) { newsHeldUntil_ = time; }
+    // A scene that takes its time over an event has the next ones wait, so that the model is never ahead of what the
+    // player sees. After that time the scene has them applied.
+    void holdNews(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
     // The player's requests, handed to the host at once. False when the table has been closed.
@@ -112,7 +112,7 @@ private:
     bool closed_ = false;
     bool applying_ = false;  // the host is being told or asked something: news waits
     std::deque<IncomingNetworkEvent> incomingEvents_;
-    double newsHeldUntil_ = 0;
+    std::uint64_t newsHeldUntil_ = 0;  // by talk_base::Time
 
     std::string tableId_;
     std::string tableType_;

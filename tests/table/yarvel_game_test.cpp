@@ -8,6 +8,7 @@
 #include "engine/device/device_clock.h"
 #include "session/friend.h"
 #include "table/table_host.h"
+#include "talk/clock.h"
 
 namespace {
 
@@ -85,6 +86,7 @@ protected:
     PLAYER_STATUS statusOf(const std::string& id) const { return game->getPlayerInfoForId(id)->status; }
 
     engine::TestClock clock{1000.5};
+    talk_base::ManualClock sessionClock;
     Host host;
     std::shared_ptr<YarvelGame> game;
 };
@@ -231,7 +233,7 @@ TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
 TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
     sitDown({kMe});
     host.whenShown = [this](const YarvelAnimations& event) {
-        if (event.eventCode == UiEvent::Question) game->holdNewsUntil(1002);
+        if (event.eventCode == UiEvent::Question) game->holdNews(2000);
     };
     push(Type::Question, YarvelQuestion{.id = "q1"});
     push(Type::Answer, YarvelAnswer{});
@@ -240,7 +242,8 @@ TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question));
     EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";
 
-    clock.set(1002);
+    clock.set(1);  // somebody sets the phone's time
+    sessionClock.Advance(2000);
     game->applyIncomingNetworkEvent();
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question, UiEvent::Answer, UiEvent::RoundResult));
     EXPECT_EQ(game->getMyStatus(), STATUS_YARVEL);

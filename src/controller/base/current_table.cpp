@@ -27,8 +27,8 @@ void CurrentTable::setCountValuesForPowerUP(const std::string& powerUpId, int co
     if (currentGame_) currentGame_->setCountValuesForPowerUP(powerUpId, count);
 }
 
-void CurrentTable::holdNewsUntil(double time) {
-    if (currentGame_) currentGame_->holdNewsUntil(time);
+void CurrentTable::holdNews(std::uint64_t milliseconds) {
+    if (currentGame_) currentGame_->holdNews(milliseconds);
 }
 
 void CurrentTable::applyIncomingNetworkEvent() {

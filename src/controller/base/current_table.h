@@ -34,7 +34,7 @@ public:
     // What the scenes change in it. Without a table they do nothing.
     void validatePlayers();
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
-    void holdNewsUntil(double time);
+    void holdNews(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
     std::string currentTableId() const;                     // "" without a table
