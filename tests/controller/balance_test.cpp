@@ -39,6 +39,20 @@ TEST(Balance, AnAdvanceCountsUntilTheFigureIncludesItOrItsCauseIsGone) {
              coins.setFigure(1500);
          },
          1300},
+        {"a claim is paid before it is granted",
+         [](Balance& coins) {
+             coins.advance("claim", 500);
+             coins.setFigure(1500);
+             coins.settle("claim");
+         },
+         1200},
+        {"something else is paid before a claim is granted",
+         [](Balance& coins) {
+             coins.advance("claim", 500);
+             coins.setFigure(1100);
+             coins.settle("claim");
+         },
+         1300},
         {"the line is cut during a claim",
          [](Balance& coins) {
              coins.advance("claim", 500);

@@ -21,7 +21,15 @@ void Balance::setFigure(std::int64_t figure) {
 
 void Balance::settle(const std::string& cause) {
     const auto found = advances_.find(cause);
-    if (found != advances_.end()) found->second.isSettled = true;
+    if (found == advances_.end()) return;
+    Advance& advance = found->second;
+    const std::int64_t change = figure_ - advance.figure;
+    const bool isIncluded = advance.amount > 0 ? change >= advance.amount : change <= advance.amount;
+    if (isIncluded) {
+        advances_.erase(found);
+    } else {
+        advance.isSettled = true;
+    }
 }
 
 void Balance::withdraw(const std::string& cause) {

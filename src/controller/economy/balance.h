@@ -17,8 +17,8 @@ public:
     void setFigure(std::int64_t figure);
 
     // In place of the earlier one with this cause.
-    void advance(const std::string& cause, std::int64_t amount) { advances_[cause] = {amount}; }
-    // The server has taken or given it by now, and its next figure will say so.
+    void advance(const std::string& cause, std::int64_t amount) { advances_[cause] = {amount, figure_}; }
+    // The server has taken or given it by now. Its next figure will say so, unless the present one does.
     void settle(const std::string& cause);
     // Nothing more will come of it; what has been settled waits for its figure all the same.
     void withdraw(const std::string& cause);
@@ -27,6 +27,7 @@ public:
 private:
     struct Advance {
         std::int64_t amount = 0;
+        std::int64_t figure = 0;  // when it was made
         bool isSettled = false;
     };
 
