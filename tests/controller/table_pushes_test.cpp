@@ -171,6 +171,16 @@ TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
     EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
 }
 
+TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
+    grant("game:iq:joinactivetable");
+    game().joining().joinActiveTable(kTable, true);
+    world.settle();
+    say("yarvel:iq:tableupdate", tag("kill", "The old one"), kOtherTable);
+    EXPECT_EQ(message() + timedMessage(), "Fetching game information.");
+    say("yarvel:iq:tableupdate", tag("kill", "The new one"));
+    EXPECT_EQ(message() + timedMessage(), "The new one");
+}
+
 TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
     describe("party", "wait_for_players", seated("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
     say("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));
@@ -345,9 +355,10 @@ TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
     EXPECT_THAT(banners(), IsEmpty());
 }
 
-TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsAndAWithdrawnOneGoes) {
+TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdrawnOneGoes) {
     describe("tournament", "wait_for_players", tag("entry_key", "cup"));
     invite(kTable);
+    invite("");
     inviteToTournament("cup", "https://quiz.test/cup");
     EXPECT_THAT(banners(), IsEmpty());
 

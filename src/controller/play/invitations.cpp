@@ -54,7 +54,7 @@ void Invitations::withdraw(const std::string& tableId) {
 }
 
 void Invitations::offerTable(const GameChallengeStruct& invitation) {
-    if (table_.isCurrentTable(invitation.tableId)) return;
+    if (invitation.tableId.empty() || table_.isCurrentTable(invitation.tableId)) return;
     const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
         if (accepted) acceptTable(invitation);
     });
@@ -95,7 +95,6 @@ void Invitations::openTournamentPage(const GameChallengeStruct& invitation) cons
 
 void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
                                      const std::string& inviter, const std::string& source) {
-    if (tableId.empty()) return;
     request<game_tasks::GameChallengeReplyTask>(
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
         [this, tableId, asked = std::weak_ptr(table_.way())](bool ok, const FriendChallengeReplyStruct& reply) {

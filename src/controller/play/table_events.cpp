@@ -14,6 +14,7 @@
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
 #include "session/main_app.h"
+#include "table/same_address.h"
 #include "table/table_host.h"
 #include "table/yarvel_game.h"
 
@@ -155,7 +156,7 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
 }
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
-    if (table_.way() && table_.way()->seatAt.empty()) return;  // it comes from the table before
+    if (table_.way() && !sameAddress(table_.way()->seatAt, update.sender)) return;  // it comes from the table before
     table_.endWay();
     dialogs_.showError(update.message, 2);
     navigation_.goBackToGameSelection(false);
