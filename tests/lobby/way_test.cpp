@@ -32,9 +32,11 @@ protected:
         return game && game->getPartyCode() == party && game->getTableId() == world.house().person().table;
     }
     void comeBackWith(const roles::DeepLinks::Link& link) {
+        world.server().closeDoor();
         world.setNetwork(false);
-        world.run(1);
+        ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
         follow(link);
+        world.server().openDoor();
         world.setNetwork(true);
     }
     void acceptInvitation() {
@@ -111,7 +113,7 @@ TEST_F(WayToATable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) {
             world.goToParty();
         }
         comeBackWith({{"message", "1111"}});
-        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 5));
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
         world.run(2);
         EXPECT_TRUE(world.shows("FINDING FRIENDS"));
     }
