@@ -97,7 +97,7 @@ TEST_F(WayToATable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
     const int joins = world.asked("jointable");
     expectRudeness(Rudeness::AnswerLate);
     follow({{"message", "1111"}});
-    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
     world.run(3);
     EXPECT_TRUE(isIn("1111"));
     EXPECT_EQ(world.asked("jointable"), joins + 1);
@@ -113,7 +113,7 @@ TEST_F(WayToATable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) {
             world.goToParty();
         }
         comeBackWith({{"message", "1111"}});
-        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
         world.run(2);
         EXPECT_TRUE(world.shows("FINDING FRIENDS"));
     }
@@ -126,7 +126,7 @@ TEST_F(WayToATable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
         world.house().forget();
         world.house().setMood({.rudeness = 1, .kinds = {Rudeness::EndStream}, .seed = static_cast<unsigned>(seed)});
         follow({{"message", "1111"}});
-        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 30));
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
         world.run(2);
         EXPECT_TRUE(isIn("1111"));
         EXPECT_EQ(world.house().seatings().size(), 1u);
@@ -162,7 +162,7 @@ TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
     world.game().headToHead().setWatchingPlayerStateHTH(true);
     world.run(1);
     comeBackWith({});
-    ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }, 30));
+    ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }));
     world.run(3);
     world.goToMatchMaking();
     EXPECT_EQ(world.asked("invitefriend") + world.asked("activatepartyjoin"), 0);

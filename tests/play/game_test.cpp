@@ -89,6 +89,25 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
     }
 }
 
+// The countdown to the next game is over by then, so the result offers none.
+TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
+    world.emplace(ScreenWorld::Options{.house = {.shape = {.slowest_answer = 4, .questions = 1, .kinds = {"text"}}}});
+    world->start();
+    engine::settings().setBool(keys::kAutoReplay, true);
+    join("party", "1111");
+    ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay(); }));
+    ASSERT_TRUE(waitForResult());
+    world->run(12.5f);
+    world->restart();
+    world->start();
+    ASSERT_TRUE(world->waitFor("home.png", 1));
+    ASSERT_TRUE(world->runUntil([this] { return world->house().person().table_state == "wait_for_players"; }, 5));
+    world->run(2);
+    world->savePicture("after-the-result");
+    EXPECT_TRUE(world->shows("FINDING FRIENDS"));
+    EXPECT_FALSE(world->shows("home.png"));
+}
+
 TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
     playPublicly({.skill = 1, .fastest_answer = 2, .slowest_answer = 3, .questions = 7});
     for (int number = 1; number <= 6; ++number) {

@@ -274,7 +274,7 @@ void LobbyPages::reshuffleUIAndShowPotValue() {
 void LobbyPages::showWinner(const YarvelGameResult& result) {
     hideAllMenus();
     cancelDelays();
-    travel_.isScrolling = false;
+    travel_ = {};
     removeJoiningNotice();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
