@@ -33,8 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr float kEventInterval = 0.1f;
-constexpr std::uint64_t kQuestionHoldsEvents =
-    2000;  // milliseconds, so that its options are up before anything else happens
+constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // milliseconds, for its options to be up before anything else
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLeaveAtTheLatest = 10;
 

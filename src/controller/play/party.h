@@ -38,7 +38,6 @@ public:
 
     // The party dialog notes that its join button was pressed.
     void setJoinPartyStatus(bool joining) { joinPartyStatus_ = joining; }
-    bool getJoinPartyStatus() const { return joinPartyStatus_; }
 
 private:
     friend class SessionRelay;  // the session's news
@@ -53,6 +52,9 @@ private:
     Joining& joining_;
     Chat& chat_;
     bool joinPartyStatus_ = false;
+
+public:  // Spare: nothing calls these.
+    bool getJoinPartyStatus() const { return joinPartyStatus_; }
 };
 
 }  // namespace roles
