@@ -8,6 +8,7 @@
 
 #include "device/java_device.h"
 #include "engine/device/settings.h"
+#include "engine/web/web_view.h"
 #include "goals.h"
 #include "platform/settings_keys.h"
 #include "screens/screen_world.h"
@@ -64,20 +65,29 @@ public:
     ScreenWorld world;
 };
 
-void framesOfAGame(benchmark::State& state) {
-    Player player;
+// Of each frame that is made and drawn meanwhile, in milliseconds; the shortest comes first.
+std::vector<double> timesOfFrames(GameWorld& world, const std::function<void()>& meanwhile) {
     std::vector<double> times;
-    player.world.aroundFrames([&](const std::function<void()>& makeFrame) {
+    world.aroundFrames([&](const std::function<void()>& makeFrame) {
         const auto start = Clock::now();
         makeFrame();
         glFinish();
         times.push_back(millisecondsSince(start));
     });
-    for (auto _ : state) {
-        if (!player.playGame()) state.SkipWithError("the game does not come to its end");
-    }
-    player.world.aroundFrames(nullptr);
+    meanwhile();
+    world.aroundFrames(nullptr);
     std::ranges::sort(times);
+    return times;
+}
+
+void framesOfAGame(benchmark::State& state) {
+    Player player;
+    std::vector<double> times;
+    for (auto _ : state) {
+        times = timesOfFrames(player.world, [&] {
+            if (!player.playGame()) state.SkipWithError("the game does not come to its end");
+        });
+    }
     if (std::getenv("GALLIUM_NOOP")) {
         bench::report("a frame of a public game without rasterising", bench::median(times), Goal::AtMost, 0.5, "ms");
         bench::report("the longest of them", times.back(), Goal::AtMost, 33, "ms");
@@ -87,6 +97,27 @@ void framesOfAGame(benchmark::State& state) {
     }
 }
 BENCHMARK(framesOfAGame)->Iterations(1)->Unit(benchmark::kSecond);
+
+// A page is examined, laid out and painted beside the game.
+void framesOfAPage(benchmark::State& state) {
+    Player player;
+    player.world.tap("setting.png");
+    player.world.run(1);
+    std::vector<double> times;
+    for (auto _ : state) {
+        times = timesOfFrames(player.world, [&] {
+            player.world.tap("HOW TO PLAY");
+            const auto isShown = [] {
+                const auto* page = sight::findNode<engine::WebView>();
+                return page && !page->address().empty();
+            };
+            if (!player.world.runUntil(isShown)) state.SkipWithError("the page does not open");
+            player.world.run(1);
+        });
+    }
+    bench::report("the longest frame while the help page opens", times.back(), Goal::AtMost, 50, "ms");
+}
+BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
 // With the time it takes to ask the server whether it has heard it.
 double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& question) {

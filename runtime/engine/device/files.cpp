@@ -25,19 +25,6 @@ Shipped& shipped() {
     return *shipped;
 }
 
-// The program, or the shared library that a Java program has loaded.
-fs::path homeOfThisCode() {
-    Dl_info info;
-    link_map* object = nullptr;
-    void* extra = nullptr;
-    if (dladdr1(reinterpret_cast<void*>(&homeOfThisCode), &info, &extra, RTLD_DL_LINKMAP) != 0) {
-        object = static_cast<link_map*>(extra);
-    }
-    const bool library = object && object->l_name && *object->l_name;
-    std::error_code error;
-    return fs::canonical(library ? object->l_name : "/proc/self/exe", error).parent_path();
-}
-
 struct CloseFile {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
@@ -45,9 +32,21 @@ using File = std::unique_ptr<std::FILE, CloseFile>;
 
 }  // namespace
 
+std::string folderOfThisCode() {
+    Dl_info info;
+    link_map* object = nullptr;
+    void* extra = nullptr;
+    if (dladdr1(reinterpret_cast<void*>(&folderOfThisCode), &info, &extra, RTLD_DL_LINKMAP) != 0) {
+        object = static_cast<link_map*>(extra);
+    }
+    const bool library = object && object->l_name && *object->l_name;
+    std::error_code error;
+    return fs::canonical(library ? object->l_name : "/proc/self/exe", error).parent_path() / "";
+}
+
 std::string shippedFolder() {
     const std::lock_guard lock(shipped().mutex);
-    if (shipped().folder.empty()) shipped().folder = (homeOfThisCode() / "assets/").string();
+    if (shipped().folder.empty()) shipped().folder = folderOfThisCode() + "assets/";
     return shipped().folder;
 }
 

@@ -23,7 +23,10 @@ std::optional<std::string> tryReadFile(std::string_view name);
 // Takes absolute paths only: shipped files are never written. False also when the disk is full.
 [[nodiscard]] bool writeFile(std::string_view path, std::string_view bytes);
 
-// Shipped files lie in the folder "assets" beside the program or library that holds this code.
+// Of the program, or of the shared library that a Java program has loaded; ends in "/".
+std::string folderOfThisCode();
+
+// Shipped files lie in the folder "assets" beside this code.
 std::string shippedFolder();
 void setShippedFolder(const std::string& folder);
 

@@ -1,6 +1,8 @@
 #include "engine/web/page.h"
 
 #include <cmath>
+#include <istream>
+#include <sstream>
 
 #include "engine/text/text_layout.h"
 #include "engine/web/page_limits.h"
@@ -66,6 +68,16 @@ litehtml::document::ptr documentOf(const std::string& html, PagePainter& painter
     }
 }
 
+// In the rehearsal's input.
+void write(std::ostream& output, const std::string& text) { output << text.size() << ' ' << text; }
+std::string readText(std::istream& input) {
+    std::size_t size = 0;
+    input >> size;
+    std::string text(size, 0);
+    input.ignore().read(text.data(), std::ssize(text));
+    return text;
+}
+
 litehtml::element::ptr firstWordOf(const litehtml::element::ptr& element) {
     for (std::size_t i = 0; i < element->get_children_count(); ++i) {
         const auto child = element->get_child(static_cast<int>(i));
@@ -80,8 +92,16 @@ Page::Page(std::string address, const std::string& html) : address_(std::move(ad
 
 Page::~Page() = default;
 
-std::unique_ptr<Rehearsal> Page::rehearse(Size view) {
-    return std::make_unique<Rehearsal>([&] { return canBeShown(view); });
+std::unique_ptr<Rehearsal> Page::rehearse(Size view) const {
+    std::ostringstream input;
+    input << view.width << ' ' << view.height << ' ';
+    write(input, address_);
+    write(input, html_);
+    for (const auto& [address, file] : files_.all()) {
+        write(input, address);
+        write(input, file.bytes);
+    }
+    return std::make_unique<Rehearsal>(std::move(input).str());
 }
 
 bool Page::layOut(Size view) {
@@ -92,10 +112,19 @@ bool Page::layOut(Size view) {
 }
 
 // Goes through all that will be asked of the libraries. Even the look at the limits lets one of them read the page.
-bool Page::canBeShown(Size view) {
-    if (!isWithinPageLimits(html_)) return false;
-    BlindPainter painter(address_, view, files_);
-    const auto document = documentOf(html_, painter, view);
+bool Page::canBeShown(std::istream& input) {
+    Size view;
+    input >> view.width >> view.height;
+    const std::string address = readText(input);
+    const std::string html = readText(input);
+    PageFiles files;
+    while (input.peek() != EOF) {
+        const std::string name = readText(input);
+        files.add(name, readText(input));
+    }
+    if (!isWithinPageLimits(html)) return false;
+    BlindPainter painter(address, view, files);
+    const auto document = documentOf(html, painter, view);
     if (!document) return false;
     document->draw(0, 0, 0, nullptr);
     document->root()->get_element_by_point(-1, -1, -1, -1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <iosfwd>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,7 +26,9 @@ public:
     PageFiles& files() { return files_; }
 
     // Whether it can be laid out with the files that are there by now, or is too large or too intricate for that.
-    std::unique_ptr<Rehearsal> rehearse(Size view);
+    std::unique_ptr<Rehearsal> rehearse(Size view) const;
+    // What the rehearsal's program does with its input.
+    static bool canBeShown(std::istream& input);
     // Only after that has passed. When it is false, nothing below may be asked.
     [[nodiscard]] bool layOut(Size view);
     float height() const;
@@ -38,8 +41,6 @@ public:
     std::optional<Vec2> placeOfLink(std::string_view text) const;
 
 private:
-    bool canBeShown(Size view);
-
     std::string address_;
     std::string html_;
     PageFiles files_;

@@ -31,14 +31,6 @@ void PageArea::show(std::unique_ptr<Page> page) {
     setOffset(minOffset());
 }
 
-void PageArea::setContentSize(Size size) {
-    if (size == contentSize()) return;
-    auto page = std::move(page_);
-    ScrollArea::setContentSize(size);
-    const bool fits = page && page->rehearse(pageSize())->wait() == Rehearsal::Outcome::Passed;
-    show(fits && page->layOut(pageSize()) ? std::move(page) : nullptr);
-}
-
 void PageArea::scrolled() {
     if (!page_ || width() < 1) return;
     const float scrolledBy = offset().y - minOffset().y;

@@ -24,8 +24,6 @@ public:
     // The link's place in the world.
     std::optional<Vec2> scrollToLink(std::string_view text);
 
-    void setContentSize(Size size) override;
-
 private:
     void scrolled() override;
     void tapped(const Touch& touch) override;

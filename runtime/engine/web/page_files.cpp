@@ -28,9 +28,9 @@ cairo_surface_t* PageFiles::picture(const std::string& address) {
 
 std::string PageFiles::styleSheet(const std::string& address) {
     const File* file = find(address);
-    if (!file) return "";
-    styleBytes_ += std::max(file->text.size(), kLeastStyleCost);
-    return styleBytes_ <= kMostStyleBytes ? file->text : "";
+    if (!file || file->picture) return "";
+    styleBytes_ += std::max(file->bytes.size(), kLeastStyleCost);
+    return styleBytes_ <= kMostStyleBytes ? file->bytes : "";
 }
 
 void PageFiles::add(const std::string& address, const std::string& bytes) {
@@ -38,10 +38,12 @@ void PageFiles::add(const std::string& address, const std::string& bytes) {
     // Decoding is what takes the time.
     if (const auto image = pixels_ < kMostPixels ? Image::decode(bytes) : std::nullopt) {
         pixels_ += image->pixels().size();
-        if (pixels_ <= kMostPixels) file.picture = cairoSurfaceOf(*image);
-    } else if (bytes.size() <= kMostStyleBytes) {
-        file.text = bytes;
+        if (pixels_ > kMostPixels) return;
+        file.picture = cairoSurfaceOf(*image);
+    } else if (bytes.size() > kMostStyleBytes) {
+        return;
     }
+    file.bytes = bytes;
 }
 
 }  // namespace engine

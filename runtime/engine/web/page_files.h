@@ -21,11 +21,13 @@ public:
     std::set<std::string> takeWanted() { return std::exchange(wanted_, {}); }
     void add(const std::string& address, const std::string& bytes);
 
-private:
     struct File {
-        CairoSurface picture;
-        std::string text;
+        std::string bytes;
+        CairoSurface picture;  // null for a style sheet
     };
+    const std::map<std::string, File>& all() const { return files_; }
+
+private:
     const File* find(const std::string& address);
 
     std::map<std::string, File> files_;

@@ -72,7 +72,7 @@ private:
     std::vector<Box> clips_;
 };
 
-// For a rehearsal: it guesses the size of letters and draws nothing, since the font library has threads of its own.
+// For a rehearsal: it guesses the size of letters and draws nothing, since loading the fonts would take longest.
 class BlindPainter final : public PagePainter {
 public:
     using PagePainter::PagePainter;

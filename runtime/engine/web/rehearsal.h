@@ -2,25 +2,24 @@
 
 #include <sys/types.h>
 
-#include <functional>
+#include <string>
 
 // For libraries that answer some input with a failed assertion, a crash or work without end, in more ways than can be
-// told from the input: the work is done first by a copy of the process, which may die of it.
+// told from the input: the program "rehearsal" does the work first, and may die of it. It is a small program, since a
+// copy of the whole game would take longer than a frame.
 namespace engine {
 
 class Rehearsal {
 public:
     enum class Outcome { Pending, Passed, Failed, NotHeld };
 
-    // What the work changes is lost with the copy. The other threads are not copied, so it must need no lock that one
-    // of them may hold.
-    explicit Rehearsal(const std::function<bool()>& work);
+    explicit Rehearsal(const std::string& input);
     ~Rehearsal();
     Rehearsal(const Rehearsal&) = delete;
     Rehearsal& operator=(const Rehearsal&) = delete;
 
-    // Failed when the work says so, throws, crashes, or takes too much time or memory. NotHeld when the system gives no
-    // copy, or does not tell how it ended.
+    // Failed when the program says so, crashes, or takes too much time or memory. NotHeld when it cannot be started, or
+    // the system does not tell how it ended.
     Outcome outcome() { return ask(false); }
     Outcome wait() { return ask(true); }
 
@@ -28,7 +27,7 @@ private:
     Outcome ask(bool waits);
 
     Outcome outcome_ = Outcome::Pending;
-    pid_t copy_;
+    pid_t program_ = 0;
 };
 
 }  // namespace engine

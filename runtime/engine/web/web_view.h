@@ -9,7 +9,8 @@
 #include "engine/text/label.h"
 
 // A web page with its text, style and pictures, to scroll and to tap links in. It loads http and https only and runs
-// no scripts: those that it is given are noted. Placed by its middle.
+// no scripts: those that it is given are noted. Placed by its middle. A page is laid out for the size that the view has
+// when it is loaded.
 namespace engine {
 
 class Page;
