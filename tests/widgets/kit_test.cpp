@@ -14,7 +14,10 @@
 #include "widgets/spare/texture_blur.h"
 
 using namespace engine;
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::Ge;
+using testing::Le;
 
 namespace {
 
@@ -54,6 +57,18 @@ TEST_F(Kit, NeighboursKeepTheirGapWhateverTheirAnchorAndScale) {
     putBeside(*first, second, Side::Right, 10);
     EXPECT_EQ(second->bounds(), Rect(160, 295, 30, 10));
     EXPECT_EQ(putBelow(*first, makeBand(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
+}
+
+TEST_F(Kit, AnEndlessNameIsCutOffBeforeItGetsTooSmallToRead) {
+    const auto name = makeLabel("", fonts::kBold, 30);
+    for (const auto& [letters, leastScale, mostScale] :
+         {std::tuple(3, 1.f, 1.f), {15, 0.5f, 0.99f}, {5000, 0.5f, 0.51f}}) {
+        name->setString(std::string(letters, 'm'));
+        shrinkToWidth(*name, 300);
+        EXPECT_THAT(name->scale(), AllOf(Ge(leastScale), Le(mostScale))) << letters;
+        EXPECT_LE(name->bounds().width, 300.01f) << letters;
+        EXPECT_EQ(name->string().size(), letters);
+    }
 }
 
 class PressMenu : public Kit {

@@ -207,6 +207,12 @@ void Label::setMaxLineWidth(float width) {
     text_->breakLines();
 }
 
+void Label::setCutOff(float width) {
+    TextStyle style = text_->style;
+    style.cutOff = width;
+    text_->changeStyle(style);
+}
+
 void Label::setAlignment(Align across, VerticalAlign up) {
     text_->across = across;
     text_->up = up;

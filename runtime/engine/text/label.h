@@ -42,6 +42,8 @@ public:
     // A side of 0 is free: the text gives it. Setting the content size is the same.
     void setBox(Size box);
     void setMaxLineWidth(float width);  // 0 = none
+    // Without either width, the one line is cut off here and ends in dots. 0 = never.
+    void setCutOff(float width);
     void setAlignment(Align across, VerticalAlign up = VerticalAlign::Top);
     // Words longer than a line are then broken; otherwise they stick out.
     void setBreaksInsideWords(bool breaks);

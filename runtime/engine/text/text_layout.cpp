@@ -29,7 +29,9 @@ PangoLayout* newLayout() {
 PangoLayout& layoutOf(const std::string& text, const TextStyle& style) {
     static PangoLayout& layout = *newLayout();
     pango_layout_set_font_description(&layout, style.typeface->description);
-    const float width = std::ceil(style.lineWidth / pointsPerUnit(style));
+    const bool isCutOff = style.lineWidth <= 0 && style.cutOff > 0;
+    pango_layout_set_ellipsize(&layout, isCutOff ? PANGO_ELLIPSIZE_END : PANGO_ELLIPSIZE_NONE);
+    const float width = std::ceil((isCutOff ? style.cutOff : style.lineWidth) / pointsPerUnit(style));
     pango_layout_set_width(&layout, width > 0 && width < PANGO_SCALE * 1e6f ? static_cast<int>(width) : -1);
     pango_layout_set_wrap(&layout, style.breaksInsideWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
     pango_layout_set_text(&layout, text.c_str(), static_cast<int>(text.size()));

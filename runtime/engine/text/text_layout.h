@@ -15,6 +15,7 @@ struct TextStyle {
     const Typeface* typeface = nullptr;
     float size = 0;       // of the em
     float lineWidth = 0;  // 0 = a single line, in which line breaks are blanks
+    float cutOff = 0;     // a single line that is longer ends in dots; 0 = never
     bool breaksInsideWords = false;
 
     float lineHeight() const { return size * typeface->lineHeight; }

@@ -81,6 +81,10 @@ void fitInto(Node& node, Size box) {
     node.setScale(std::min(box.width / node.width(), box.height / node.height()));
 }
 
-void shrinkToWidth(Node& node, float width) { node.setScale(node.width() > width ? width / node.width() : 1); }
+void shrinkToWidth(Node& node, float width) {
+    constexpr float kLeastScale = 0.5f;
+    if (auto* label = as<Label>(&node)) label->setCutOff(width / kLeastScale);
+    node.setScale(node.width() > width ? width / node.width() : 1);
+}
 
 float safeAreaTop() { return controller().screen().getSafeArea().top; }

@@ -90,7 +90,8 @@ engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Ve
 // ---- Sizes.
 // Scales it, keeping its shape, until it just fits.
 void fitInto(engine::Node& node, engine::Size box);
-// For names and texts from outside: scaled down when it is wider, else shown at its own size.
+// For names and texts from outside: scaled down when it is wider, else shown at its own size. A text that would become
+// too small to read is cut off.
 void shrinkToWidth(engine::Node& node, float width);
 
 // What a notch takes from the top of the screen.
