@@ -69,6 +69,14 @@ TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
     EXPECT_FALSE(isInboxOpen());
 }
 
+TEST_F(Inbox, AFloodOfLongAlertsIsBounded) {
+    std::vector<AlertStruct> flood(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
+    for (std::size_t i = 0; i < flood.size(); ++i) flood[i].alertid = std::to_string(i);
+    open(flood);
+    EXPECT_EQ(game().adminMessages().alertList().size(), 50u);
+    EXPECT_LT(list().innerSize().height, 50 * list().height());
+}
+
 TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
     settings().setBool(keys::kEffect, false);
     open({{.alertid = "news-1"}, {.alertid = keys::kEffect}, {.alertid = ""}});

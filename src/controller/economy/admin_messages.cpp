@@ -11,6 +11,8 @@ namespace roles {
 namespace {
 
 constexpr int kSecondsOfImportantNews = 3600;
+// The inbox measures all of its rows at once. The server sends what is left at the next login.
+constexpr std::size_t kMostAlerts = 50;
 
 // The inbox notes each alert that it has shown under the alert's id.
 bool wasSeen(const AlertStruct& alert) {
@@ -120,6 +122,7 @@ void AdminMessages::showAlertLayer() {
 
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     for (const AlertStruct& alert : alerts) {
+        if (alertList_.size() >= kMostAlerts) break;
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
         if (!wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);

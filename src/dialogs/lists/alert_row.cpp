@@ -5,6 +5,7 @@
 #include "controller/content/pictures.h"
 #include "controller/game_controller.h"
 #include "dialogs/lists/masked_picture.h"
+#include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/admin_messages.h"
 #include "widgets/kit.h"
@@ -31,9 +32,15 @@ float rowWidth() { return AlertRow::listWidth() - 2 * AlertRow::kMargin; }
 float timerWidth() { return rowWidth() - kTextX - kPadding; }
 float buttonHeight() { return makeSprite(kPlainButton)->height(); }
 
+std::string shortened(const std::string& text) {
+    constexpr int kLongestText = 300;
+    return GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestText);
+}
+
 float buttonWidthOf(const AlertStruct& alert) {
     if (alert.buttontext.empty()) return kWidestButton;
-    return std::min(kWidestButton, makeLabel(alert.buttontext, fonts::kBold, 25)->width() + 2 * kCaptionPadding);
+    return std::min(kWidestButton,
+                    makeLabel(shortened(alert.buttontext), fonts::kBold, 25)->width() + 2 * kCaptionPadding);
 }
 
 // Heading and message, broken to the room between the picture and the button.
@@ -43,8 +50,8 @@ struct Texts {
         left = layout == Layout::TextsOnly ? kPadding : kTextX;
         const float buttonRoom = layout == Layout::Button ? buttonWidthOf(alert) + 10 : 0;
         const float width = rowWidth() - left - kPadding - buttonRoom;
-        heading = makeParagraph(alert.head, fonts::kBold, 25, colors::black, width, Align::Left);
-        message = makeParagraph(alert.message, fonts::kMedium, 20, {92, 64, 51}, width, Align::Left);
+        heading = makeParagraph(shortened(alert.head), fonts::kBold, 25, colors::black, width, Align::Left);
+        message = makeParagraph(shortened(alert.message), fonts::kMedium, 20, {92, 64, 51}, width, Align::Left);
         heading->setLineBreakWithoutSpace(true);
         message->setLineBreakWithoutSpace(true);
     }
@@ -89,7 +96,7 @@ AlertRow::AlertRow(const AlertStruct& alert, PictureLoads& loads, Callbacks call
     if (kind_.layout == Layout::Button) {
         const float width = buttonWidthOf(alert);
         const auto caption = addButtons(alert, width, {rowWidth() - kPadding - width / 2, background_->height() / 2});
-        caption->setString(alert.buttontext);
+        caption->setString(shortened(alert.buttontext));
         shrinkToWidth(*caption, width - kCaptionPadding);
     }
     if (kind_.seconds) addTimer(alert);
