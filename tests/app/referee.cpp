@@ -86,7 +86,7 @@ void Referee::playerAsksForSeat() {
 // What was asked for before still has its effect.
 void Referee::phoneIsAway() {
     since_.clear();
-    energyGrew_ = world_.house().now();
+    for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
     std::ranges::fill(left_, world_.house().now());
 }
@@ -98,11 +98,8 @@ void Referee::playerChoosesAccount() { account_.clear(); }
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
     const int energyBefore = std::exchange(person_, world_.house().person()).energy;
-    if (person_.energy < energyBefore) isGrowthUnseen_ = false;  // what grows from now on has its own minute
-    if (person_.energy > energyBefore && !std::exchange(isGrowthUnseen_, true)) {
-        energyBefore_ = energyBefore;
-        energyGrew_ = world_.house().now();
-    }
+    if (person_.energy < energyBefore) energyHad_.clear();
+    energyHad_[person_.energy] = world_.house().now();
     noteRudeDeeds();
     readSeatings();
     readTickets();
@@ -177,11 +174,8 @@ std::string Referee::lookAtEnergy() {
     const std::string text = board ? textIn(*board) : "";
     const auto shown = numberIn(text.substr(0, text.find('/')));
     if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";
-    if (*shown == person_.energy) {
-        isGrowthUnseen_ = false;
-        return "";
-    }
-    if (*shown == energyBefore_ && world_.house().now() < energyGrew_ + kSecondsUntilGrownEnergyIsShown) return "";
+    const auto had = energyHad_.find(static_cast<int>(*shown));
+    if (had != energyHad_.end() && world_.house().now() < had->second + kSecondsUntilGrownEnergyIsShown) return "";
     return "the screen shows the energy " + text + "; the server has " + std::to_string(person_.energy);
 }
 

@@ -70,9 +70,7 @@ private:
     practice::Person person_;              // as of this glance
     std::map<std::string, double> since_;  // when a matter was last in order
     std::string account_;
-    int energyBefore_ = 0;  // it began to grow without the screen
-    double energyGrew_ = 0;
-    bool isGrowthUnseen_ = false;
+    std::map<int, double> energyHad_;  // by the player, and until when, since the server last took some
     std::string question_;
     std::string questionOfLostAnswer_;  // which the player has given all the same
     std::string obstacle_;
