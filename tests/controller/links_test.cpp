@@ -10,6 +10,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
+#include "platform/deployment.h"
 #include "platform/web/web_address.h"
 #include "written_table.h"
 
@@ -198,11 +199,18 @@ TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
     follow({{"openweb", "external"}, {"url", "market://details?id=quiz"}});
     follow({{"openweb", "external"}, {"url", "HTTPS://quiz.test"}});
     EXPECT_THAT(browser.opened(), ElementsAre("market://details?id=quiz", "HTTPS://quiz.test"));
+}
 
-    follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1"}});
-    follow({{"openweb", "internal"}, {"url", "https://quiz.test/?tid=1&uid=2"}});
-    EXPECT_THAT(screens().calls, ElementsAre("openWebView(https://quiz.test/?tid=1&uid=" + game().me().myJid() + ")",
-                                             "openWebView(https://quiz.test/?tid=1&uid=2)"));
+TEST_F(Links, OnlyTheGamesOwnPageOfATournamentIsToldWhoPlays) {
+    world.start();
+    screens().forget();
+    const std::string home = quobi::deployment().text("pages", "home");
+    for (const std::string& url :
+         {home + "?tid=1", home + "?tid=1&uid=2", home, std::string("https://evil.test/?tid=1")})
+        follow({{"openweb", "internal"}, {"url", url}});
+    EXPECT_THAT(screens().calls, ElementsAre("openWebView(" + home + "?tid=1&uid=" + game().me().myJid() + ")",
+                                             "openWebView(" + home + "?tid=1&uid=2)", "openWebView(" + home + ")",
+                                             "openWebView(https://evil.test/?tid=1)"));
 }
 
 TEST_F(Links, APageIsClosedByItsLastAddressOrByALinkIntoTheGame) {

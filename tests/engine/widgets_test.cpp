@@ -282,7 +282,8 @@ TEST_F(Widgets, WebViewsAskBeforeTheyLoad) {
     EXPECT_THAT(load("ftp://b.test"), ElementsAre("ask ftp://b.test", "failed ftp://b.test"));
     web->failNextLoad();
     EXPECT_THAT(load("http://b.test"), ElementsAre("ask http://b.test", "failed http://b.test"));
-    EXPECT_EQ(web->address(), "https://a.test/");
+    EXPECT_EQ(web->address(), "");
+    EXPECT_TRUE(web->canGoBack()) << "the message has taken the place of a page";
     EXPECT_THAT(load("http://b.test"), ElementsAre("ask http://b.test", "done http://b.test"));
     web->evaluate("init()");
     ASSERT_EQ(web->scripts().size(), 1u);

@@ -96,6 +96,9 @@ void WebView::fail(const Visit& visit, const char* message) {
     const Ref<WebView> kept = this;
     // A link that leads to no page at all leaves the page that it stands in.
     if (address_.empty() || isWebAddress(visit.address)) {
+        // Any other page gives way to the message, and is a step back from it.
+        const std::string left = std::exchange(address_, "");
+        if (!visit.isBack && !left.empty()) earlier_.push_back(left);
         message_->setString(message);
         area_->show(nullptr);
     }

@@ -37,7 +37,7 @@ public:
     void setFinished(std::function<void(const std::string& address)> handler) { finished_ = std::move(handler); }
     void setFailed(std::function<void(const std::string& address)> handler) { failed_ = std::move(handler); }
 
-    // Of the last page that was loaded.
+    // Of the page that is shown; none under a message.
     const std::string& address() const { return address_; }
 
     // For tests.

@@ -1,5 +1,6 @@
 #include "controller/entry/deep_links.h"
 
+#include "controller/base/own_pages.h"
 #include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/store.h"
@@ -279,7 +280,8 @@ void DeepLinks::buyIfOnSale(const std::string& sku) {
 
 void DeepLinks::openPage(std::string url) const {
     if (!quobi::isWebAddress(url)) return;
-    if (contains(url, "tid=") && !contains(url, "uid=")) url += "&uid=" + me_.myJid();  // a tournament's page
+    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");  // a tournament's page
+    if (asksWhoPlays && isOwnPage(url, config_.configValues())) url += "&uid=" + me_.myJid();
     screen_.factory().openWebView(url);
 }
 

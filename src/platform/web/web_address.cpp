@@ -3,6 +3,7 @@
 #include "engine/device/links.h"
 #include "platform/deployment.h"
 #include "platform/log.h"
+#include "platform/text/lower_case.h"
 
 namespace quobi {
 
@@ -11,6 +12,17 @@ bool openOutside(std::string_view address) {
     Log::getInstance()->writeLog(Log::Error, "Links",
                                  "not opened: an address that is neither the web's nor the store's");
     return false;
+}
+
+std::string secureHostOf(std::string_view address) {
+    constexpr std::string_view kSecure = "https://";
+    std::string text = lowerCase(std::string(address));
+    if (!text.starts_with(kSecure)) return "";
+    text.erase(0, kSecure.size());
+    // Browsers take a backslash for a slash, and what stands before an @ is a user, however much it looks like a host.
+    text = text.substr(0, text.find_first_of("/\\?#"));
+    text.erase(0, text.rfind('@') + 1);
+    return text.substr(0, text.find(':'));
 }
 
 std::string finishAddress() { return deployment().text("pages", "finish"); }

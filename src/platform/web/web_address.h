@@ -13,6 +13,9 @@ using engine::isWebAddress;
 // In the device's browser, or a page of its store. Anything else gives false and a log line. Main thread only.
 bool openOutside(std::string_view address);
 
+// In lower case, without the port. Empty unless the address is one of https.
+std::string secureHostOf(std::string_view address);
+
 // What a page loads when the game is to close it; "" when the installation names none.
 std::string finishAddress();
 

@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "controller/base/game_config.h"
+#include "controller/base/own_pages.h"
 #include "controller/base/own_player.h"
 #include "controller/content/pictures.h"
 #include "controller/content/tournament_content.h"
@@ -14,12 +15,9 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/play/profiles.h"
 #include "controller/play/tournaments.h"
-#include "engine/device/settings.h"
-#include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
 #include "platform/log_line.h"
-#include "platform/settings_keys.h"
 #include "platform/web/lifetimes.h"
 #include "protocol/account/content.h"
 #include "widgets/web/web_texts.h"
@@ -31,18 +29,6 @@ bool has(std::string_view text, std::string_view word) { return text.find(word) 
 std::string after(std::string_view text, std::string_view marker) {
     const auto place = text.find(marker);
     return place == std::string_view::npos ? "" : std::string(text.substr(place + marker.size()));
-}
-
-// Those of the installation and of the server's configuration; links and invitations can lead anywhere else.
-std::vector<std::string> ownPages() {
-    const ConfigValues& config = controller().config().configValues();
-    std::vector<std::string> pages{config.tournamentUrl, config.tournamentPromoButtonGotoUrl, config.helpSupportUrl,
-                                   quobi::deployment().text("pages", "home"),
-                                   quobi::deployment().text("pages", "tournaments")};
-    for (const char* key : {keys::kFaqUrl, keys::kTutorialUrl, keys::kConditionsUrl, keys::kTermsUrl}) {
-        pages.push_back(engine::settings().getText(key));
-    }
-    return pages;
 }
 
 void openStore(std::string_view command) {
@@ -152,12 +138,7 @@ void PageBridge::answerOwnPage(std::string_view function, std::string_view text)
     if (isOwnPage()) answer(function, text);
 }
 
-bool PageBridge::isOwnPage() const {
-    const std::string host = secureHostOf(page_.address());
-    const std::vector<std::string> pages = ownPages();
-    const auto isThere = [&](const std::string& page) { return secureHostOf(page) == host; };
-    return !host.empty() && std::any_of(pages.begin(), pages.end(), isThere);
-}
+bool PageBridge::isOwnPage() const { return ::isOwnPage(page_.address(), controller().config().configValues()); }
 
 void PageBridge::askForCards(const std::string& command) {
     constexpr std::string_view kMarker = "?uid=";
