@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "engine/core/main_thread.h"
 #include "engine/device/data_folder.h"
 #include "engine/device/device_log.h"
@@ -17,6 +19,8 @@ extern "C" {
 JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) { return runGame(); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) { Application::close(); }
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_abandon(JNIEnv*, jclass) { std::_Exit(EXIT_FAILURE); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_end(JNIEnv*, jclass) {
     performOnMainThread([] { director().end(); });

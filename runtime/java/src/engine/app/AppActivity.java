@@ -50,7 +50,7 @@ public final class AppActivity {
         if (ended.getCount() == 0) return;
         Engine.close();
         try {
-            ended.await(SECONDS_TO_CLOSE, TimeUnit.SECONDS);
+            if (!ended.await(SECONDS_TO_CLOSE, TimeUnit.SECONDS)) Engine.abandon();
         } catch (InterruptedException hurried) {
             Thread.currentThread().interrupt();
         }

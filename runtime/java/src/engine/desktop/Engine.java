@@ -10,6 +10,9 @@ public final class Engine {
     /** Ends the game as closing its window does. */
     public static native void close();
 
+    /** Ends the process at once. An ordinary exit would take down what the threads of a running game still read. */
+    public static native void abandon();
+
     /** In a later frame. */
     public static native void end();
 

@@ -1,5 +1,6 @@
 #ifdef GAME_JAR
 
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -26,22 +27,35 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int kKillsOfOneInstallation = 3;
+constexpr int kStatusOfSanitizer = 99;
+constexpr char kLinkToTable[] = "quobiyarvel://play?join_table=1";
 
-// The real program, without a display and without sound, opened by a link that leads to a table. Its end is a kill.
+// What is built for the address sanitizer can only be loaded by a program that has begun with the sanitizer's library.
+// Empty in other builds.
+std::string sanitizersLibrary() {
+    const void* part = dlsym(RTLD_DEFAULT, "__asan_init");
+    Dl_info library{};
+    return part && dladdr(part, &library) ? library.dli_fname : "";
+}
+
+// The real program, without a display and without sound.
 class Program {
 public:
-    explicit Program(const std::string& folder) {
-        const std::string variables[] = {"QUIZ_DATA_FOLDER=" + folder + "/data",
-                                         "QUIZ_DEPLOYMENT=" + folder + "/deployment.ini", "XDG_RUNTIME_DIR=" + folder};
+    explicit Program(const std::string& folder, const char* link = nullptr) {
+        const std::string variables[] = {
+            "QUIZ_DATA_FOLDER=" + folder + "/data", "QUIZ_DEPLOYMENT=" + folder + "/deployment.ini",
+            "XDG_RUNTIME_DIR=" + folder, "LD_PRELOAD=" + sanitizersLibrary(),
+            "ASAN_OPTIONS=handle_segv=0:intercept_tls_get_addr=0:detect_leaks=0:exitcode=" +
+                std::to_string(kStatusOfSanitizer)};
         const int log = open((folder + "/output").c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
         process_ = fork();
         if (process_ == 0) {
             prctl(PR_SET_PDEATHSIG, SIGKILL);
             dup2(log, STDOUT_FILENO);
             dup2(log, STDERR_FILENO);
-            execlp("env", "env", variables[0].c_str(), variables[1].c_str(), variables[2].c_str(),
-                   "SDL_VIDEODRIVER=offscreen", "java", "-XX:TieredStopAtLevel=1", "-XX:+UseSerialGC",
-                   "-XX:-UsePerfData", "-jar", GAME_JAR, "quobiyarvel://play?join_table=1", nullptr);
+            execlp("env", "env", variables[0].c_str(), variables[1].c_str(), variables[2].c_str(), variables[3].c_str(),
+                   variables[4].c_str(), "SDL_VIDEODRIVER=offscreen", "java", "-XX:TieredStopAtLevel=1",
+                   "-XX:+UseSerialGC", "-XX:-UsePerfData", "-jar", GAME_JAR, link, nullptr);
             _exit(127);
         }
         close(log);
@@ -59,12 +73,22 @@ public:
         return process_ > 0 && waitid(P_PID, process_, &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == 0;
     }
 
+    // As Ctrl-C does, and closing the window.
+    void askToEnd() const { kill(process_, SIGTERM); }
+
+    // Waits for its end.
+    bool hasCrashed() const {
+        siginfo_t end{};
+        waitid(P_PID, process_, &end, WEXITED | WNOWAIT);
+        return end.si_code != CLD_EXITED || end.si_status == kStatusOfSanitizer;
+    }
+
 private:
     pid_t process_;
 };
 
 // A kill comes a random while after one of these, so that it meets the same work on a busy machine as on an idle one.
-enum class Milestone { FirstFile, DeviceId, Connected, LoggedIn, Seated };
+enum class Milestone { FirstFile, DeviceId, Connected, LoggedIn, Seated, InLobby };
 
 // A new device, and a server that notes whom it has seen.
 class Installation {
@@ -92,14 +116,17 @@ public:
     testing::AssertionResult runUntilKilled(Milestone milestone, std::chrono::milliseconds delay) {
         connected_ = loggedIn_ = false;
         const std::size_t seatsBefore = countSeats();
-        const auto patience = std::chrono::steady_clock::now() + 100s;
+        const Program program(folder_.path(), kLinkToTable);
+        return await(program, milestone, delay, seatsBefore);
+    }
+
+    // The server talks to it until it is gone.
+    testing::AssertionResult runUntilClosed() {
         const Program program(folder_.path());
-        while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
-            if (std::chrono::steady_clock::now() > patience) return failure("it does not get that far");
-            std::this_thread::sleep_for(milestone == Milestone::Seated ? 20ms : 1ms);
-        }
-        std::this_thread::sleep_for(delay);
-        return program.isRunning() ? testing::AssertionSuccess() : failure("it has ended by itself");
+        if (const auto reached = await(program, Milestone::InLobby, 0ms); !reached) return reached;
+        program.askToEnd();
+        while (program.isRunning()) house_.push("yarvel:iq:coins", "<coins>5000</coins>");
+        return program.hasCrashed() ? failure("it has crashed at its end") : testing::AssertionSuccess();
     }
 
     std::set<std::string> playersSeen() {
@@ -109,6 +136,17 @@ public:
     }
 
 private:
+    testing::AssertionResult await(const Program& program, Milestone milestone, std::chrono::milliseconds delay,
+                                   std::size_t seatsBefore = 0) {
+        const auto patience = std::chrono::steady_clock::now() + 100s;
+        while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
+            if (std::chrono::steady_clock::now() > patience) return failure("it does not get that far");
+            std::this_thread::sleep_for(milestone >= Milestone::Seated ? 20ms : 1ms);
+        }
+        std::this_thread::sleep_for(delay);
+        return program.isRunning() ? testing::AssertionSuccess() : failure("it has ended by itself");
+    }
+
     std::size_t countSeats() const { return house_.heard("jointable").size() + house_.heard("joinactivetable").size(); }
 
     bool hasReached(Milestone milestone, std::size_t seatsBefore) const {
@@ -123,6 +161,8 @@ private:
                 return loggedIn_;
             case Milestone::Seated:
                 return countSeats() > seatsBefore;
+            case Milestone::InLobby:
+                return !house_.heard("invitations").empty();
         }
         return false;
     }
@@ -159,6 +199,9 @@ TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
         trial::report(std::to_string(done) + " kills");
     }
 }
+
+// A thread that outlives the game reads what the exit has taken down. The address sanitizer sees it.
+TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(trial::seed()).runUntilClosed()); }
 
 }  // namespace
 
