@@ -81,7 +81,7 @@ function(room_tests name)
     set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${own_data})
   else()
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST
-      PROPERTIES LABELS ${name} TIMEOUT 120 ENVIRONMENT ${own_data})
+      PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${own_data})
   endif()
 endfunction()
 

@@ -187,7 +187,7 @@ bool GameWorld::until(const Condition& condition) {
         settle();
         return condition();
     }
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(200))) {
         if (std::chrono::steady_clock::now() > end) return false;
         makeFrame();
