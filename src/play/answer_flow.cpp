@@ -238,6 +238,9 @@ void AnswerFlow::fiftyfiftyClicked() {
 void AnswerFlow::secondChanceClicked() {
     if (std::exchange(status_.stage, QuestionStage::Open) == QuestionStage::AllAnswered) parts_.timer.startTimer();
     parts_.options.takePressBack();
+    StoredPress::forget();
+    std::erase_if(offlineAnswers_,
+                  [this](const auto& answer) { return answer.questionId == status_.question.questionId; });
 }
 
 void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

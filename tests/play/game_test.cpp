@@ -24,6 +24,12 @@ protected:
         join("public");
         enterGame();
     }
+    void cutLineForAMoment() {
+        const std::size_t logins = world->house().heard("activetable").size();
+        world->house().cutLine();
+        ASSERT_TRUE(world->runUntil([&] { return world->house().heard("activetable").size() > logins; }, 2));
+        ASSERT_TRUE(waitForOptions(1));
+    }
     bool waitForResult() {
         return world->runUntil([this] { return scene().showsResult(); }, 40);
     }
@@ -227,13 +233,22 @@ TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
 
 TEST_F(Game, GoesOnWithTheSameQuestionAfterACutLine) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    const auto logins = [this] { return world->house().heard("activetable").size(); };
-    const std::size_t before = logins();
-    world->house().cutLine();
-    ASSERT_TRUE(world->runUntil([&] { return logins() > before; }, 2));
-    ASSERT_TRUE(waitForOptions(1));
+    cutLineForAMoment();
     world->tap(question().right);
     EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+}
+
+TEST_F(Game, KeepsASecondChanceOverACutLine) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    world->house().setPowerUps("2nd chance", 5);
+    world->settle();
+    world->tap(question().wrong);
+    world->tap("2nd chance");
+    cutLineForAMoment();
+    EXPECT_EQ(countOf("lock.png"), 0);
+    EXPECT_THAT(world->house().heard("offlineanswerslist"), IsEmpty());
+    world->tap(question().right);
+    EXPECT_THAT(answersHeard(), ElementsAre(question().wrong, question().right));
 }
 
 TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
