@@ -151,6 +151,10 @@ void GamePlayScene::backButton() {
 
 void GamePlayScene::quit() {
     playTapSound();
+    if (!currentGame()) {  // on the way to one that may never come
+        controller().joining().giveUpWay();
+        return goToGameSelectionScheduler();
+    }
     controller().joining().leaveTable(tableId_);
     scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
     const std::string& message = controller().config().configValues().ingameLeaveMessage;

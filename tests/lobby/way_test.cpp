@@ -73,6 +73,20 @@ TEST_F(WayToATable, IsEndedByTheBackKeyWhenNoTableComes) {
     }
 }
 
+TEST_F(WayToATable, FromAResultIsEndedByQuittingWhenNoTableComes) {
+    goToAQuestion();
+    world.pressBack();
+    world.tap("Yes");
+    ASSERT_TRUE(world.waitFor("AGAIN", 40));
+    grantWithoutTable();
+    world.tap("AGAIN");
+    world.run(5);
+    world.pressBack();
+    world.tap("Yes");
+    world.run(1);
+    expectAtRest();
+}
+
 TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
     expectRudeness(Rudeness::AnswerLate);
     world.game().party().createAPartyTable();
