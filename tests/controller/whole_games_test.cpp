@@ -321,6 +321,24 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     EXPECT_FALSE(game().table().way());
 }
 
+TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {
+    play();
+    world.server().closeDoor();
+    world.setNetwork(false);
+    world.run(1);
+    const std::string table = model().getTableId();
+    const std::function<void()> requests[] = {
+        [&] { game().profiles().getPlayerInfo(table, game().me().myBareJid()); },
+        [&] { game().party().extendStartPartyBy(table, 60); },
+        [&] { game().party().activatePlayer(table, true); },
+    };
+    for (const auto& request : requests) {
+        request();
+        world.settle();
+        EXPECT_EQ(message(), "");
+    }
+}
+
 TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     game().profiles().showInfoDialog("home");
     game().profiles().getPlayerInfo("", "");

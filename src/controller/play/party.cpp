@@ -51,7 +51,7 @@ void Party::updatePartyConfig(const PartyConfigStruct& config) const {
 }
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
-    if (!table_.currentGame()) return;
+    if (!table_.currentGame() || !me_.isLoggedIn()) return;
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute");
     requestWithNotice<game_tasks::ExtendPartyStartTimeTask>(
         [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); });
@@ -85,7 +85,7 @@ void Party::showLateJoinDialog(const std::string& letters) {
 }
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
-    if (!table_.currentGame()) return;
+    if (!table_.currentGame() || !me_.isLoggedIn()) return;
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player");
     requestWithNotice<game_tasks::ActivatePlayerTask>(
         [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); });

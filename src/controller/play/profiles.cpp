@@ -35,6 +35,7 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 }
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
+    if (!me_.isLoggedIn()) return;  // the request would be dropped, and its notice stay
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
     const auto onReply = [this](bool ok, const YarvelPlayerStruct& profile) {
         dialogs_.removeMessageDialog();
