@@ -263,6 +263,19 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
         EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(message(), "");
     }
+    game().party().showLateJoinDialog("YA");
+    game().party().activatePlayer(model().getTableId(), true);  // as chosen before the table was there
+    world.settle();
+    EXPECT_EQ(question(), "");
+}
+
+TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
+    house().refuseOnce("activatepartyjoin", "Too late");
+    game().joining().joinPublicTable("party", "2222");
+    game().headToHead().setJoinPlayerStateHTH(true);
+    world.settle();
+    EXPECT_EQ(timedMessage(), "Too late");
+    EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
 }
 
 TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {

@@ -94,6 +94,7 @@ void Party::activatePlayer(const std::string& tableId, bool activate) {
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
+    if (me_.isMe(player.player)) dialogs_.removeInputDialog(POPUP_TYPE::LateJoin);
     if (player.activate != "true") {
         if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
         return;

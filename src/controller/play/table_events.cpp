@@ -142,7 +142,7 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
     if (!plays) return;
-    game.setMyStatus(*plays ? STATUS_PLAYING : STATUS_WATCHING);
+    if (!*plays) game.setMyStatus(STATUS_WATCHING);  // but who plays is the server's decision
     party_.activatePlayer(game.getTableId(), *plays);
 }
 
