@@ -46,6 +46,13 @@ protected:
                                                tag("timeout", std::to_string(1000 * seconds)) + categories);
     }
     void offerFive() { offer(category("A1") + category("B2") + category("C3") + category("D4") + category("E5"), 5); }
+    void comeBackToBidding(const std::string& fields) {
+        world.say("tableinfo",
+                  tag("type", "public") + tag("tablestate", "broadcast_bid") + tag("money", "5000") + fields +
+                      tag("categorys",
+                          tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "10000") + category("A1")));
+        world.run(0.5f);
+    }
     void choose(std::initializer_list<const char*> names) {
         std::string fields = tag("totalvalue", "2300");
         for (const char* name : names) fields += tag("category", tag("name", name) + tag("amount", "700"));
@@ -100,11 +107,7 @@ TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
 }
 
 TEST_F(WrittenOffer, TheTicketIsKeptBackAlsoAfterARestart) {
-    world.say("tableinfo", tag("type", "public") + tag("tablestate", "broadcast_bid") + tag("money", "5000") +
-                               tag("ticketcost", "4900") +
-                               tag("categorys", tag("listlength", "1") + tag("bidvalue", "100") +
-                                                    tag("timeout", "10000") + category("A1")));
-    world.run(0.5f);
+    comeBackToBidding(tag("ticketcost", "4900"));
     world.tap("A1");
     world.tap("A1");
     EXPECT_EQ(world.coinsShown(), 4900);
@@ -194,6 +197,17 @@ TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
     world.run(11);
     EXPECT_EQ(world.coinsShown(), 4900);
     EXPECT_THAT(bidsHeard(world), ElementsAre("D4 100"));
+}
+
+TEST_F(WrittenOffer, ACutLineLeavesTheBidsButTheNextBiddingBeginsWithoutAny) {
+    offerFive();
+    world.tap("A1");
+    comeBackToBidding("");
+    EXPECT_EQ(world.coinsShown(), 4900);
+    world.run(11);
+    EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100"));
+    comeBackToBidding("");
+    EXPECT_EQ(world.coinsShown(), 5000);
 }
 
 TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {

@@ -390,7 +390,8 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
         world.savePicture(std::string("cut-") + page.title);
         EXPECT_TRUE(world.shows(page.title)) << testing::PrintToString(world.texts());
         EXPECT_FALSE(world.shows(kPlayButton));
-        EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+        const int bid = world.shows("categories.png") ? 50 : 0;
+        EXPECT_EQ(world.coinsShown(), world.house().person().coins - bid);
         expectCloudsAndThenTheQuestion(world);
     }
 }

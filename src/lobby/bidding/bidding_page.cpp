@@ -42,6 +42,7 @@ BiddingPage::~BiddingPage() = default;
 
 void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
     bids_ = std::move(offer);
+    tableId_ = controller().table().currentTableId();
     biddingEndTime_ = biddingEndTime;
     isOpen_ = true;
     payBids();
@@ -49,6 +50,12 @@ void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
     discard(pot_);
     if (categoryTable_) categoryTable_->reload();
     if (countdown_) countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+}
+
+void BiddingPage::resumeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
+    const bool isSameBidding = controller().table().isCurrentTable(tableId_) && utcSeconds() <= biddingEndTime_;
+    if (isSameBidding) offer.keepBidsOf(bids_);
+    takeOffer(std::move(offer), biddingEndTime);
 }
 
 void BiddingPage::takeClosedOffer(CategoryBids chosen) {

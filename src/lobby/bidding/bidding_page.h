@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "lobby/bidding/category_bids.h"
@@ -24,7 +25,8 @@ public:
 
     // In place of the offer before it, and its bids in place of the old ones.
     void takeOffer(CategoryBids offer, std::int64_t biddingEndTime);
-    const CategoryBids& bids() const { return bids_; }
+    // The table describes its offer anew, after a cut line perhaps. Bids that were made in the same bidding stay.
+    void resumeOffer(CategoryBids offer, std::int64_t biddingEndTime);
 
     // For somebody who comes too late to bid.
     void takeClosedOffer(CategoryBids chosen);
@@ -54,6 +56,7 @@ private:
 
     engine::Node& layer_;
     CategoryBids bids_;
+    std::string tableId_;              // whose offer it is
     std::int64_t biddingEndTime_ = 0;  // seconds since 1970
     bool isOpen_ = false;              // until the bids are sent, or the table has chosen
 

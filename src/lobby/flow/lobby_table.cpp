@@ -106,7 +106,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
     } else if (state == TABLE_BID_ON_CATEGORY) {
         pages_.scrollToBiddingMenuWithDelay();
     } else if (state == TABLE_BIDDING) {
-        resumeBidding(game, {});
+        resumeBidding(game);
     } else if (state == TABLE_FINAL_CATEGORIES) {
         showChosenCategories(game);
         parts_.bidding.updateWithFinalCategories(game.bidding().finalCategories, game.bidding().finalCategoriesTotal);
@@ -160,7 +160,7 @@ void LobbyTable::reSyncGame() {
     } else if (state == TABLE_BID_ON_CATEGORY) {
         pages_.scrollToBiddingMenuWithDelay();
     } else if (state == TABLE_BIDDING) {
-        resumeBidding(game, parts_.bidding.bids());
+        resumeBidding(game);
     } else if (state == TABLE_FINAL_CATEGORIES) {
         showChosenCategories(game);
     } else {
@@ -193,10 +193,10 @@ void LobbyTable::takePartyTime(const YarvelGame& game) {
     parts_.party.setPartyTimeLeft(wholeSeconds(game.getBeginGameWaitTime()) - now);
 }
 
-void LobbyTable::resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep) {
-    CategoryBids offer(game.bidding().biddingCategories, game.bidding().categoryListLength);
-    offer.keepBidsOf(bidsToKeep);
-    parts_.bidding.takeOffer(std::move(offer), wholeSeconds(game.getPhaseTimeout()));
+void LobbyTable::resumeBidding(const YarvelGame& game) {
+    const TableBidding& bidding = game.bidding();
+    parts_.bidding.resumeOffer({bidding.biddingCategories, bidding.categoryListLength},
+                               wholeSeconds(game.getPhaseTimeout()));
     pages_.showMenuFor(MenuType::Bidding);
 }
 

@@ -31,7 +31,7 @@ private:
     void seatPlayersOf(const YarvelGame& game);
     void unseatThoseMissingFrom(const YarvelGame& game);
     void takePartyTime(const YarvelGame& game);
-    void resumeBidding(const YarvelGame& game, const CategoryBids& bidsToKeep);
+    void resumeBidding(const YarvelGame& game);
     void showChosenCategories(const YarvelGame& game);
 
     void handlePlayerLeft(const std::string& playerId);
