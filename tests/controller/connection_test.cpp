@@ -302,6 +302,21 @@ TEST_F(Connection, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhil
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
+TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
+    world.start();
+    world.server().closeDoor();
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));  // between two attempts
+    game().connection().doGoogleLogin();
+    EXPECT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
+
+    beGooglePlayer();
+    game().signIn().socialLoginDone(true);
+    world.server().openDoor();
+    awaitNextLogin();
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+}
+
 TEST_F(Connection, AFailedSignInAtGoogleLeavesAGuest) {
     world.start();
     game().connection().doGoogleLogin();

@@ -179,10 +179,7 @@ void Connection::clearSessionAway() {
 
 // Each way asks for one login at most: a second call would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    if (switchAccount) {
-        dialogs_.closeDialog(DialogSlot::EditGuestName);  // the next player may be no guest
-        return signIn_.continueAfterSwitch();
-    }
+    if (switchAccount) return signIn_.continueAfterSwitch();
     const std::string text = textOfLogout(error, subcode);
     if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
     if (!isAccountLost(error, subcode)) {

@@ -111,10 +111,12 @@ void SignIn::logout() {
 
 void SignIn::switchToGoogle() {
     loginSwitchRequested_ = true;
+    if (g_mainApp->GetJabber().IsLoggedOut()) return continueAfterSwitch();  // no end of a login will call it
     g_mainApp->DoLogoutMainApp(true);
 }
 
 void SignIn::continueAfterSwitch() {
+    dialogs_.closeDialog(DialogSlot::EditGuestName);  // the next player may be no guest
     if (!std::exchange(loginSwitchRequested_, false)) return doGuestLogin();
     settings().setText(keys::kLogin, keys::kGoogle);
     settings().setText(keys::kGuestLogin, "");
