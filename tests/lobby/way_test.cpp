@@ -44,6 +44,26 @@ protected:
         world.run(1);
         world.tap("acceptbtn.png");
     }
+    // Holds back the answer to the next such request.
+    struct HeldRequest {
+        practice::Player* line = nullptr;
+        practice::Element request;
+        void answer(const std::string& query) { line->answer(request, query); }
+    };
+    std::shared_ptr<HeldRequest> hold(const char* topic) {
+        const auto held = std::make_shared<HeldRequest>();
+        world.house().overrule(topic, [held](practice::Player& line, const practice::Element& request) {
+            *held = {&line, request};
+        });
+        return held;
+    }
+    void cutLineAndTap(const char* button) {
+        world.house().cutLine();
+        ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
+        world.stage().tap(engine::Stage::middleOf(*sight::find(button)));
+        ASSERT_FALSE(world.game().me().isLoggedIn());
+        world.run(3);
+    }
     void expectAtRest() {
         world.run(2);
         EXPECT_TRUE(world.shows(kPlayButton));
@@ -94,6 +114,43 @@ TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
     world.pressBack();
     world.run(12);
     expectAtRest();
+}
+
+TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
+    world.house().shape({.slowest_answer = 3, .questions = 1, .kinds = {"text"}});
+    world.goToParty("1111");
+    world.pressBack();
+    cutLineAndTap("Yes");
+    expectAtRest();
+
+    goToAQuestion();
+    world.pressBack();
+    cutLineAndTap("Yes");
+    expectAtRest();
+
+    goToAQuestion();
+    ASSERT_TRUE(world.waitFor("home.png"));
+    world.run(1);
+    cutLineAndTap("home.png");
+    expectAtRest();
+}
+
+TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
+    constexpr char kLate[] = "late@tables.test";
+    const auto first = hold("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return first->line != nullptr; }, 5));
+    world.pressBack();
+    const auto second = hold("jointable");
+    world.game().party().sendPartyChallenge({"anna@quiz.test"});
+    ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
+    first->line->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLate);
+    first->line->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLate);
+    world.run(1);
+    EXPECT_EQ(world.game().table().currentGame(), nullptr);
+    EXPECT_EQ(world.asked("invitefriend"), 0);
+    ASSERT_EQ(world.asked("leavetable"), 1);
+    EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLate);
 }
 
 TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {

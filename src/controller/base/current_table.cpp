@@ -69,13 +69,16 @@ void CurrentTable::forgetLink() {
 
 void CurrentTable::loseWay() { way_ = nullptr; }
 
+void CurrentTable::markGivenBack(const std::string& tableId) { givenBack_ = tableId; }
+
 void CurrentTable::giveBack(const std::string& tableId) {
-    givenBack_ = tableId;
+    markGivenBack(tableId);
     launchRequest<LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); });
 }
 
-void CurrentTable::refuseLateSeat(const std::string& tableId) {
-    if (!way_ && !currentGame_) giveBack(tableId);
+void CurrentTable::refuseLateSeat(const std::string& tableId, const WayToTable& asked) {
+    if (isCurrentTable(tableId)) return;  // its description has been quicker
+    if (way_ ? !way_->leadsWhere(asked) : !currentGame_) giveBack(tableId);
 }
 
 bool CurrentTable::isGivenBack(const std::string& tableId) const { return sameAddress(givenBack_, tableId); }

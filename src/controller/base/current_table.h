@@ -54,10 +54,13 @@ public:
     Signal SignalWayEnded;
     void loseWay();  // with the login: the next one follows the link anew
 
-    // A seat that the player no longer wants. Its table may still describe itself, and is not shown.
+    // A seat that the player no longer wants. Its table may still describe itself, and is not shown; and after a cut
+    // line the server may not have heard of it, so the next login tells it again.
     void giveBack(const std::string& tableId);
-    void refuseLateSeat(const std::string& tableId);  // unless the player has come to a table or set out again
+    void markGivenBack(const std::string& tableId);  // for who sends the request itself
     bool isGivenBack(const std::string& tableId) const;
+    // The server has granted what `asked` was for, and the player has gone on since.
+    void refuseLateSeat(const std::string& tableId, const WayToTable& asked);
 
     // `playerState` is "online" for a player who stays for the next game, else "offline".
     static void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);

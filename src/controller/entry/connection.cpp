@@ -145,7 +145,9 @@ void Connection::askForActiveTable(int tries) {
 }
 
 void Connection::continueAfterLogin(const std::string& activeTable) {
-    if (activeTable.empty()) {
+    const bool hasLeft = table_.isGivenBack(activeTable);
+    if (hasLeft) table_.giveBack(activeTable);
+    if (hasLeft || activeTable.empty()) {
         navigation_.goBackToGameSelection(false);
         adminMessages_.executeInternalWebViewRequest("");
         if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();

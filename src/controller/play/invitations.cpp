@@ -95,10 +95,12 @@ void Invitations::openTournamentPage(const GameChallengeStruct& invitation) cons
 
 void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
                                      const std::string& inviter, const std::string& source) {
+    const std::shared_ptr<WayToTable> way = table_.way();
     request<game_tasks::GameChallengeReplyTask>(
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
-        [this, tableId, asked = std::weak_ptr(table_.way())](bool ok, const FriendChallengeReplyStruct& reply) {
-            if (asked.expired()) return ok ? table_.refuseLateSeat(tableId) : void();
+        [this, tableId, asked = *way, stillAsked = std::weak_ptr(way)](bool ok,
+                                                                       const FriendChallengeReplyStruct& reply) {
+            if (stillAsked.expired()) return ok ? table_.refuseLateSeat(tableId, asked) : void();
             if (ok) return table_.seatGranted(tableId);
             table_.endWay();
             if (!table_.currentGame()) navigation_.goBackToGameSelection(false);

@@ -51,8 +51,8 @@ bool Joining::setOut(WayToTable to) {
         [type = way->kind, code = way->code](auto& task, const buzz::Jid& gameServer) {
             task.JoinPublicGame(gameServer, code, type);
         },
-        [this, asked = std::weak_ptr(way)](bool ok, const std::string& tableOrError) {
-            if (asked.expired()) return ok ? table_.refuseLateSeat(tableOrError) : void();
+        [this, asked = *way, stillAsked = std::weak_ptr(way)](bool ok, const std::string& tableOrError) {
+            if (stillAsked.expired()) return ok ? table_.refuseLateSeat(tableOrError, asked) : void();
             if (!ok) return OnJoinPublicTableError(tableOrError);
             table_.seatGranted(tableOrError);
             table_.clearCurrentGame();  // its seat has been given up for this one
@@ -139,6 +139,7 @@ void Joining::leaveTable(const std::string& tableId) {
 }
 
 void Joining::leaveGame(const std::string& tableId) {
+    table_.markGivenBack(tableId);
     const auto onReply = [this](bool ok, const game_tasks::LeaveTableStruct& reply) {
         if (!ok) return OnPlayerLeaveTableError(reply.sender);
         OnPlayerLeaveTableSuccess(reply.sender);
