@@ -227,6 +227,34 @@ TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
     EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 20));
 }
 
+TEST_F(WayToATable, ALateCheckForTheActiveTableLeavesThePlayerAtATableTakenMeanwhile) {
+    const auto check = hold("activetable");
+    world.house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
+    follow({{"message", "1111"}});
+    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }, 20));
+    check->answer("<query xmlns='game:iq:activetable'/>");
+    world.run(3);
+    EXPECT_TRUE(isIn("1111"));
+}
+
+TEST_F(WayToATable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
+    goToAQuestion();
+    const std::string table = world.house().person().table;
+    const auto rejoins = world.asked("joinactivetable");
+    const auto check = hold("activetable");
+    world.house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->line);
+    check->answer("<query xmlns='game:iq:activetable'/>");
+    world.run(1);
+    reply->line->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+    EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 5));
+    EXPECT_TRUE(world.game().table().isCurrentTable(table));
+}
+
 TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
     world.house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
     world.game().party().sendPartyChallenge({"anna@quiz.test"});

@@ -103,7 +103,7 @@ void Connection::OnLoggedIn() {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
-    askForActiveTable(kTries);
+    askForActiveTable(table_.currentTableId(), kTries);
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 
@@ -127,14 +127,23 @@ void Connection::welcomeSocialLogin() {
 }
 
 // Without an answer nobody knows whether a game is still running, and its scene would stand still for good.
-void Connection::askForActiveTable(int tries) {
+// A player who meanwhile sets out for another table comes back to the old one only if that leads nowhere.
+void Connection::askForActiveTable(const std::string& tableBefore, int tries) {
+    const auto askLater = [this, tableBefore](int triesLeft) {
+        timers_.once(kAskAgain, kSecondsToAskAgain, [=, this] { askForActiveTable(tableBefore, triesLeft); });
+    };
+    const auto isElsewhere = [this, tableBefore] {
+        return table_.currentGame() && !table_.isCurrentTable(tableBefore);
+    };
+    if (isElsewhere()) return;
+    if (table_.way()) return askLater(tries);
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Checking for any previous games");
     request<talk_common::CheckActiveGameTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
-        [this, tries](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-            if (!ok && tries > 1) {
-                return timers_.once(kAskAgain, kSecondsToAskAgain, [this, tries] { askForActiveTable(tries - 1); });
-            }
+        [=, this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+            if (isElsewhere()) return;
+            if (table_.way()) return askLater(tries);
+            if (!ok && tries > 1) return askLater(tries - 1);
             dialogs_.removeMessageDialog();
             if (!ok) dialogs_.showError(reply.error, 2);
             const std::string table = reply.table.Str();

@@ -37,7 +37,7 @@ private:
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
     void migrateUser(bool migrate);
-    void askForActiveTable(int tries);
+    void askForActiveTable(const std::string& tableBefore, int tries);
     void makeOwnRecord();
     void welcomeSocialLogin();
     void continueAfterLogin(const std::string& activeTable);
