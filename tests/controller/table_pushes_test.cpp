@@ -181,6 +181,20 @@ TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
     EXPECT_EQ(message() + timedMessage(), "The new one");
 }
 
+TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameEndsOnlyTheWay) {
+    describe("public");
+    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come"));
+    grant("yarvel:iq:invitereply", tag("accept", "yes"));
+    const StandIns::Banner banner = screens().banners.back();
+    banner.answer(true);
+    world.settle();
+    ASSERT_TRUE(game().table().way());
+    say("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
+    EXPECT_FALSE(game().table().way());
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    EXPECT_EQ(timedMessage(), "The party is over");
+}
+
 TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
     describe("party", "wait_for_players", seated("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
     say("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));

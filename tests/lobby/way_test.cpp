@@ -153,6 +153,21 @@ TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLate);
 }
 
+TEST_F(WayToATable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
+    world.goToMatchMaking();
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->line);
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    reply->line->push(
+        "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
+        "<table_invite_password>1111</table_invite_password></query>",
+        reply->request.attribute("to"));
+    world.run(3);
+    EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+    EXPECT_FALSE(world.shows("FINDING PLAYERS"));
+}
+
 TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {
     goToAQuestion();
     world.house().answerOnce("joinactivetable", "");

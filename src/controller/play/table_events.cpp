@@ -97,6 +97,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     const WayToTable way = table_.way() ? *table_.way() : WayToTable{.isReturn = before && before->isResumed()};
     table_.endWay();
     dialogs_.removeMessageDialog();
+    if (before && !table_.isCurrentTable(info.tableJid)) leaveRoomBefore();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
@@ -105,6 +106,14 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     wallet_.setMoney(info.money);
     if (!way.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), way.invitees);
     showTable(*game, way.plays);
+}
+
+// The server may have sent the player away from it without a word, and its page would stay.
+void TableEvents::leaveRoomBefore() {
+    auto* lobby = screen_.runningLobby();
+    if (!lobby) return;
+    lobby->resetBackToGameSelection();
+    navigation_.OnJoinPublicTableSuccess();
 }
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.
@@ -147,19 +156,21 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
 }
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
-    if (!table_.currentGame()) {
-        onAwaitedTableClosed(update);
-    } else if (update.kill && table_.isCurrentTable(update.sender)) {
+    if (update.kill && table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
+    } else if (update.kill || !table_.currentGame()) {
+        onAwaitedTableClosed(update);
     }
     banners_.removeNotificationWithMessage(kYouAreAdmin);
 }
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
-    if (table_.way() && !sameAddress(table_.way()->seatAt, update.sender)) return;  // it comes from the table before
+    const bool isInGame = table_.currentGame() != nullptr;
+    const bool isAwaited = table_.way() ? sameAddress(table_.way()->seatAt, update.sender) : !isInGame;
+    if (!isAwaited) return;  // it comes from the table before
     table_.endWay();
     dialogs_.showError(update.message, 2);
-    navigation_.goBackToGameSelection(false);
+    if (!isInGame) navigation_.goBackToGameSelection(false);
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {

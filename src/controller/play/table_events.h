@@ -48,6 +48,7 @@ private:
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
     void showTable(const YarvelGame& game, std::optional<bool> plays);
     void finishTableStart(std::optional<bool> plays);
+    void leaveRoomBefore();
     bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
     void onAwaitedTableClosed(const YarvelTableUpdate& update);
     void onCurrentTableClosed(const YarvelTableUpdate& update);
