@@ -25,6 +25,7 @@ namespace {
 
 constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
+constexpr double kSecondsToHearOfLeaving = 5;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
@@ -79,6 +80,7 @@ Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_
 }
 
 void Referee::playerAsksForSeat() {
+    wentHome_.reset();
     asked_.push_back(world_.house().now());
     playerLeaves();  // the old seat, if there is one
 }
@@ -86,12 +88,18 @@ void Referee::playerAsksForSeat() {
 // What was asked for before still has its effect.
 void Referee::phoneIsAway() {
     since_.clear();
+    wentHome_.reset();  // a restart forgets it
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
     std::ranges::fill(left_, world_.house().now());
 }
 
 void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
+
+void Referee::playerGoesHome() {
+    playerLeaves();
+    wentHome_ = world_.house().now();
+}
 
 void Referee::playerChoosesAccount() { account_.clear(); }
 
@@ -100,11 +108,12 @@ void Referee::watch() {
     const int energyBefore = std::exchange(person_, world_.house().person()).energy;
     if (person_.energy < energyBefore) energyHad_.clear();
     energyHad_[person_.energy] = world_.house().now();
+    const double now = world_.house().now();
+    const bool isWaiting = world_.house().postponed() > 0;
+    if (wentHome_ && (isWaiting || !visitor_.isOnline())) wentHome_ = now;
     noteRudeDeeds();
     readSeatings();
     readTickets();
-    const double now = world_.house().now();
-    const bool isWaiting = world_.house().postponed() > 0;
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
@@ -232,8 +241,10 @@ void Referee::readSeatings() {
         if (entry.event != GaveUp) ++ticketsDue_[entry.table];
         if (entry.event == SatDown && !isAllowed(asked_)) complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !isAllowed(left_)) complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event == PlaysAgain && !staysForNextGame_)
-            complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
+        if (entry.event != PlaysAgain) continue;
+        if (!staysForNextGame_) complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
+        if (wentHome_ && entry.time > *wentHome_ + kSecondsToHearOfLeaving)
+            complain("rule 4: the player had gone home, and has paid for the next game at " + entry.table);
     }
 }
 

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "app/visitor.h"
@@ -30,6 +31,7 @@ public:
 
     void playerAsksForSeat();
     void playerLeaves();
+    void playerGoesHome();  // from a result, whose auto replay then no longer counts
     void playerChoosesAccount();
     // The phone sleeps or has no network. All patience begins anew.
     void phoneIsAway();
@@ -79,6 +81,7 @@ private:
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
     std::deque<double> left_;
     bool staysForNextGame_ = true;
+    std::optional<double> wentHome_;  // when the server could last not know of it
     std::size_t rudeDeedsRead_ = 0;
     std::size_t seatingsRead_ = 0;
     std::size_t ledgerRead_ = 0;

@@ -44,6 +44,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"the server turns rude", 8, &Story::turnRude},
     {"the stream ends", 3, &Story::endStream},
     {"the line is cut", 2, &Story::cutLine},
+    {"leave without a line", 4, &Story::leaveWithoutALine},
     {"the table closes", 2, &Story::closeTable},
     {"money comes", 3, &Story::giveMoney},
     {"follow a party's link", 3, &Story::followPartyLink},
@@ -198,6 +199,20 @@ void Story::endStream() {
 }
 
 void Story::cutLine() { world_.house().cutLine(); }
+
+void Story::leaveWithoutALine() {
+    if (dice_.happens(0.5)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
+    if (!referee_.isContent()) return;
+    const bool isAtResult = world_.shows("home.png");
+    if (!isAtResult) world_.pressBack();
+    if (dice_.happens(0.7)) {
+        cutLine();
+        (void)world_.until([this] { return !world_.game().me().isLoggedIn(); });
+    }
+    isAtResult ? referee_.playerGoesHome() : referee_.playerLeaves();
+    visitor_.tap(isAtResult ? "home.png" : "Yes");
+    if (world_.game().me().isLoggedIn()) cutLine();  // the request may be lost
+}
 
 void Story::closeTable() { world_.house().send(practice::Surprise::TableClosed); }
 

@@ -45,6 +45,7 @@ private:
     void turnRude();
     void endStream();
     void cutLine();
+    void leaveWithoutALine();
     void closeTable();
     void giveMoney();
     void beInvited();
