@@ -74,7 +74,7 @@ struct Plan {
     // economy/
     Wallet wallet{basics};
     Store store{basics};
-    Inventory inventory{basics, wallet, store};
+    Inventory inventory{basics, wallet};
     Achievements achievements{basics, wallet};
     Ads ads{basics};
     AdminMessages adminMessages{basics, store};

@@ -18,10 +18,10 @@ public:
 
     void setTapJoyStatus(bool offerWall) override { panel_->showFreeButton(offerWall); }
     void setProductList(SharedProducts products) override;
+    void showInventory() override;
     void setRemainingTime(std::int64_t nextRefill) override { countdown_->setRemainingTime(nextRefill); }
 
 private:
-    void showInventory();
     void offerToAskFriends();
 
     void showing(bool again) override;

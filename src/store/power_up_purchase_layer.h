@@ -7,7 +7,7 @@
 
 // The power-up store: a word from the server, how many of each kind the player holds, and what can be bought. They are
 // used at the table, not here.
-class PowerUpPurchaseLayer : public SlidePanelOf<StorePanel> {
+class PowerUpPurchaseLayer : public SlidePanelOf<InventoryStorePanel> {
 public:
     static engine::Ref<PowerUpPurchaseLayer> createPurchase() { return engine::create<PowerUpPurchaseLayer>(); }
     // The name of a file; empty for a kind that has no picture of its own.
@@ -17,11 +17,11 @@ public:
 
     void setTapJoyStatus(bool) override {}  // the offer wall has no power-ups
     void setProductList(SharedProducts products) override;
+    void showInventory() override;
 
 private:
     // Below this height of the header; gives the height that it leaves free.
     float addMessage(float top);
-    void showInventory();
 
     void showing(bool again) override;
 

@@ -109,7 +109,7 @@ TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "6");
 }
 
-TEST_F(Economy, LaterInventoriesChangeAmountsAndRebuildAnOpenStore) {
+TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
     offerProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
@@ -123,8 +123,7 @@ TEST_F(Economy, LaterInventoriesChangeAmountsAndRebuildAnOpenStore) {
     house().setPowerUps("50-50", 8);
     world.settle();
     EXPECT_THAT(game().inventory().getPowerUpInventory(), Contains(Field(&PowerUpStruct::amount, "8")));
-    EXPECT_EQ(screens().count("PowerUpStore.setProductList()"), 2);
-    EXPECT_TRUE(isOpen(PanelKind::PowerUpStore));
+    EXPECT_TRUE(screens().heard("PowerUpStore.showInventory()"));
 }
 
 TEST_F(Economy, WhatIsUsedIsToldToTheServer) {

@@ -236,6 +236,22 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
     EXPECT_EQ(world.house().heard("claimenergy").back()["query"]["energyid"].text, "Almond");
 }
 
+TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
+    setSnacks({{.name = "Almond", .amount = "5"}});
+    startIn(kEnergy, numbered("energy", 8));
+    world.house().overrule("claimenergy", [](auto&, auto&) {});
+    const Vec2 use = Stage::middleOf(*sight::find("Use"));
+    for (const char* left : {"4", "3", "2"}) {
+        world.tapAt(use);
+        setSnacks({{.name = "Almond", .amount = left}});
+        world.run(0.1f);
+    }
+    EXPECT_THAT(world.house().heard("claimenergy"), SizeIs(3));
+    EXPECT_THAT(world.texts(), IsSupersetOf({kEnergy.title, "2"}));
+    EXPECT_FALSE(world.shows("Processing Your Request"));
+    world.savePicture("energy-used");
+}
+
 TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
     startIn(kEnergy, numbered("energy", 1));
     world.pressBack();

@@ -274,6 +274,7 @@ public:
         notes_.products = given;
     }
     void setTapJoyStatus(bool offerWall) override { note(__func__, offerWall); }
+    void showInventory() override { note(__func__); }
     void setRemainingTime(std::int64_t nextRefill) override { note(__func__, nextRefill); }
 };
 

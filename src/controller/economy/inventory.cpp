@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/role_body.h"
 #include "platform/log.h"
@@ -28,17 +27,14 @@ void mergeInventory(std::vector<Item>& kept, const std::vector<Item>& news) {
     }
 }
 
-// A store shows the amounts that it was built with, so an open one is built anew.
-bool removeIfOpen(Panels& panels, PanelKind store) {
-    if (!panels.isPanelOpen(store)) return false;
-    panels.removePanel(store);
-    return true;
+// One that is hidden looks for itself when it opens again.
+void renewIfOpen(const Panels& panels, PanelKind kind) {
+    if (auto* store = panels.findOpenPanel<InventoryStorePanel>(kind)) store->showInventory();
 }
 
 }  // namespace
 
-Inventory::Inventory(const Basics& basics, Wallet& wallet, Store& store)
-    : Role(basics), wallet_(wallet), store_(store) {
+Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
     me_.SignalLoggedOut.connect([this] {
         energyInventory_.clear();
         powerUpInventory_.clear();
@@ -68,12 +64,12 @@ void Inventory::scheduleEnergyRefill(int seconds) {
 
 void Inventory::updateEnergyInventory(const std::vector<EnergyStruct>& items) {
     mergeInventory(energyInventory_, items);
-    if (removeIfOpen(panels_, PanelKind::EnergyStore)) store_.getIAPListForEnergy();
+    renewIfOpen(panels_, PanelKind::EnergyStore);
 }
 
 void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) {
     mergeInventory(powerUpInventory_, items);
-    if (removeIfOpen(panels_, PanelKind::PowerUpStore)) store_.getIAPListForPowerUps();
+    renewIfOpen(panels_, PanelKind::PowerUpStore);
 }
 
 void Inventory::useEnergy(const std::string& item) {

@@ -9,14 +9,13 @@
 
 namespace roles {
 
-class Store;
 class Wallet;
 
 // The player's energy items and power-ups, and the timer that asks the server again when energy is due. Using something
 // only tells the server, whose pushes change the amounts.
 class Inventory : private Role {
 public:
-    Inventory(const Basics& basics, Wallet& wallet, Store& store);
+    Inventory(const Basics& basics, Wallet& wallet);
 
     void askForNextEnergy();
     std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // as the server said it last
@@ -45,7 +44,6 @@ private:
     void scheduleEnergyRefill(int seconds);
 
     Wallet& wallet_;
-    Store& store_;
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefill_ = 0;

@@ -35,7 +35,7 @@ enum class PanelKind {
     Relearning,       // RelearningPanel
     RelearningPopup,  // RelearningPopupPanel
     Paywall,          // PaywallPanel
-    PowerUpStore,     // StorePanel
+    PowerUpStore,     // InventoryStorePanel
 };
 inline constexpr int kPanelKinds = static_cast<int>(PanelKind::PowerUpStore) + 1;
 
@@ -54,7 +54,13 @@ public:
     virtual void setProductList(SharedProducts products) = 0;  // after
 };
 
-class EnergyStorePanel : public StorePanel {
+// Also shows what the player owns.
+class InventoryStorePanel : public StorePanel {
+public:
+    virtual void showInventory() = 0;  // again whenever it has changed
+};
+
+class EnergyStorePanel : public InventoryStorePanel {
 public:
     virtual void setRemainingTime(std::int64_t nextRefill) = 0;
 };
