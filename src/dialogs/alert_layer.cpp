@@ -18,6 +18,8 @@ namespace {
 
 using Press = AlertKind::Press;
 
+constexpr float kPauseAfterRemoval = 0.3f;
+
 // The id is the server's, so it must not overwrite a setting of ours.
 void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isOwnKey(alert.alertid)) settings().setBool(alert.alertid, true);
@@ -150,6 +152,7 @@ void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
     alerts_.erase(alerts_.begin() + index);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);
+    ignoreTaps(kPauseAfterRemoval);
 }
 
 void AlertLayer::setContentOffset(Vec2 offset) {

@@ -96,11 +96,22 @@ TEST_F(Inbox, AGiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
     for (const AlertStruct& old : std::vector(game().adminMessages().alertList()))
         game().adminMessages().removeAlertFromList(old.alertid);
     house().send(practice::Surprise::Alerts);
-    world.settle();
+    world.run(0.4f);
     world.tap(*sight::findPictures("yq_alert_close.png").back());
     ASSERT_THAT(house().heard("acceptsendenergy"), SizeIs(2));
     EXPECT_EQ(house().heard("acceptsendenergy")[1]["query"]["action"].text, "Decline");
     EXPECT_FALSE(world.shows("A gift!"));
+}
+
+TEST_F(Inbox, ADoubleTapAnswersOneGift) {
+    open({alert("ACCEPT_DECLINE", "Accept", "consumable"), alert("ACCEPT_DECLINE", "Another", "consumable")});
+    const Vec2 accept = Stage::middleOf(*sight::find("Accept"));
+    world.tapAt(accept);
+    world.tapAt(accept);
+    EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
+    world.run(0.4f);
+    world.tapAt(accept);
+    EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
 TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {

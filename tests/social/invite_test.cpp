@@ -40,12 +40,7 @@ protected:
         }
         return nodes;
     }
-    YarvelPageView& strip() {
-        for (const auto& part : game().panels().findPanel(PanelKind::Invite)->node().children().back()->children()) {
-            if (auto* found = engine::as<YarvelPageView>(part)) return *found;
-        }
-        throw std::logic_error("the panel has no strip");
-    }
+    static YarvelPageView& strip() { return *sight::findNode<YarvelPageView>(); }
 };
 
 TEST_F(Invite, WithoutATableTheTickedFriendsAreCalledToANewParty) {

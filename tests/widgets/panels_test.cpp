@@ -98,6 +98,21 @@ TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
     EXPECT_EQ(heardBehind, 0);
 }
 
+TEST_F(Panels, ATapDoesNothingWhileTheyComeIn) {
+    for (const Motion motion : {Motion::Drop, Motion::Slide}) {
+        const auto panel = create<Notice>(SlidePanel::Manner{.motion = motion});
+        int taps = 0;
+        swallowTouches(*panel->box)->ended = [&taps](Touch&) { ++taps; };
+        world.add(panel);
+        world.tapAt(kInBox);
+        EXPECT_EQ(taps, 0);
+        world.run(0.6f);
+        world.tapAt(kInBox);
+        EXPECT_EQ(taps, 1);
+        panel->removeFromParent();
+    }
+}
+
 TEST_F(Panels, OneMayRemoveItselfAsItHides) {
     const Weak<Notice> panel = world.add(create<Notice>(SlidePanel::Manner{.motion = Motion::None}));
     panel->leavesWhenHiding = true;

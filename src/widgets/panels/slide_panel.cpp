@@ -1,6 +1,7 @@
 #include "widgets/panels/slide_panel.h"
 
 #include <cmath>
+#include <limits>
 
 #include "widgets/kit.h"
 #include "widgets/kit/touch_log.h"
@@ -18,6 +19,7 @@ constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
 constexpr float kAboveRoad = 177;
 constexpr int kDimZ = -1;
+constexpr int kLidZ = std::numeric_limits<int>::max();
 
 }  // namespace
 
@@ -25,6 +27,7 @@ SlidePanel::SlidePanel(Manner manner) : manner_(manner) {
     dim_ = put(*this, create<ColorLayer>(colors::black), {}, kDimZ);
     dim_->setOpacity(manner.motion == Motion::Drop ? 0 : manner.dimming);
     acceptTouchesOnPopUp();
+    keepTapsOffWhatMoves();
     acceptKeys();
 }
 
@@ -86,6 +89,12 @@ void SlidePanel::acceptTouchesOnPopUp() {
     touches->ended = [this](Touch&) {
         if (manner_.closing == Closing::UntakenTouch) animateToShow(false);
     };
+}
+
+// The buttons hear a touch before the panel does, so this lies over them.
+void SlidePanel::keepTapsOffWhatMoves() {
+    const auto lid = put(*this, create<Node>(), {}, kLidZ);
+    swallowTouches(*lid)->began = [this](Touch&) { return open_ && (boxMove_.isRunning() || pause_.isRunning()); };
 }
 
 void SlidePanel::acceptKeys() {

@@ -51,6 +51,9 @@ protected:
     // TitleBar that lies `headroom` below the top of the screen.
     engine::Ref<engine::NineSlice> putBoxUnderTitle(float boxWidth, engine::Color tint, float headroom);
 
+    // For a change that puts other buttons under the finger: the second tap of two was meant for what was there before.
+    void ignoreTaps(float seconds) { pause_ = run(engine::wait(seconds)); }
+
     // Each may remove the panel.
     virtual void showing(bool /*again*/) {}  // as it begins to come in
     virtual void hiding() {}                 // as it begins to go
@@ -58,6 +61,7 @@ protected:
 
 private:
     void acceptTouchesOnPopUp();
+    void keepTapsOffWhatMoves();
     void acceptKeys();
     void comeIn();
     void goOut();
@@ -69,6 +73,7 @@ private:
     float restingY_ = 0;
     engine::ActionRun layerMove_;
     engine::ActionRun boxMove_;
+    engine::ActionRun pause_;
     bool open_ = false;
 };
 
