@@ -29,6 +29,7 @@ constexpr int kMessageZ = 100;
 constexpr int kCancelZ = 101;
 
 constexpr int kLongestMessage = 100;
+constexpr float kHighestMessage = 0.5f;  // of the screen: the buttons need the rest
 constexpr float kPanelPerMessage = 1.1f;
 constexpr float kRim = 16;  // of the panel's picture
 constexpr float posNegButtonOffset = 115;
@@ -77,9 +78,10 @@ void PopUpDialog::setMessage(POPUP_TYPE type, const std::string& text) {
     popUpType_ = type;
     QuobiLabel& message = getMessageLabel();
     message.setString(GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage));
-    const Size needed = message.contentSize() * kPanelPerMessage;
-    background_->setContentSize({std::max(background_->width(), needed.width + 2 * kRim),
-                                 std::max(background_->height(), needed.height + 2 * kRim)});
+    shrinkToHeight(message, kHighestMessage * height());
+    const Rect needed = message.bounds();
+    background_->setContentSize({std::max(background_->width(), kPanelPerMessage * needed.width + 2 * kRim),
+                                 std::max(background_->height(), kPanelPerMessage * needed.height + 2 * kRim)});
     message.setPosition(placeOfMessage());
     showIconOfMessage();
 }

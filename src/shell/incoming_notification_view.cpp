@@ -12,6 +12,7 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
+constexpr float kHighestText = 0.25f;  // of the screen
 constexpr int kTournamentSeconds = 10;
 constexpr int kSecondsOfEndless = 1000;  // for its priority, a banner without an end counts as one that lasts long
 constexpr Color kTextColor{76, 63, 8};
@@ -62,6 +63,7 @@ void IncomingNotificationView::createAndShowPopUp(const std::string& message, Te
     banner_->setAnchor({0.5f, 0});
     put(*this, banner_, at(0.5f, 1));
     label_ = makeParagraph(message, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
+    label_->setLineBreakWithoutSpace(true);
     put(*banner_, label_, banner_->at(column.middle, 0));
     fitBannerToText();
 
@@ -71,7 +73,8 @@ void IncomingNotificationView::createAndShowPopUp(const std::string& message, Te
 }
 
 void IncomingNotificationView::fitBannerToText() {
-    banner_->setContentSize({banner_->width(), std::max(0.1f * height(), label_->height() + 3 * kGap)});
+    shrinkToHeight(*label_, kHighestText * height());
+    banner_->setContentSize({banner_->width(), std::max(0.1f * height(), label_->bounds().height + 3 * kGap)});
     label_->setY(banner_->height() / 2 + 3);  // the lower edge is thicker
 }
 

@@ -123,11 +123,17 @@ TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
 
-TEST_F(Overlays, BannersShortenLongWordsAndKeepQuietAboutComingsDuringAGame) {
-    game().banners().showNotificationMessage("Maximilianissimus has joined", 2, false);
-    EXPECT_THAT(screens().calls, ElementsAre("banners.show(Maximilian.. has joined)"));
-    game().banners().removeNotificationWithMessage("Maximilianissimus has joined");
-    EXPECT_TRUE(screens().banners.empty());
+TEST_F(Overlays, BannersShortenLongTextsAndKeepQuietAboutComingsDuringAGame) {
+    std::string crowd;
+    for (int names = 0; names < 100; ++names) crowd += "Maximilian ";
+    for (const std::string& who : {std::string("Maximilianissimus"), crowd}) {
+        game().banners().showNotificationMessage(who + " has joined", 2, false);
+        ASSERT_EQ(screens().banners.size(), 1u);
+        EXPECT_LE(screens().banners[0].text.size(), 150u);
+        game().banners().removeNotificationWithMessage(who + " has joined");
+        EXPECT_TRUE(screens().banners.empty());
+    }
+    EXPECT_EQ(screens().calls.front(), "banners.show(Maximilian.. has joined)");
 
     game().navigation().showGamePlayScene();
     world.stage().step();

@@ -58,6 +58,17 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     look("message-foreign");
 }
 
+TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
+    std::string lines = "1";
+    for (int line = 2; line <= 36; ++line) lines += "\n" + std::to_string(line);
+    int answers = 0;
+    game().dialogs().confirm(POPUP_TYPE::Confirm, lines, "Yes", "No", [&] { ++answers; });
+    look("question-lines");
+    EXPECT_LT(panelSize().height, visibleSize().height);
+    world.tap("Yes");
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
     game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");

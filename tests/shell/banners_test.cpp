@@ -105,6 +105,24 @@ TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
     EXPECT_TRUE(world.until([&] { return !showsStandIn(); }));
 }
 
+TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
+    std::string lines;
+    for (int line = 0; line < 70; ++line) lines += "M\n";
+    for (const std::string& text : {lines, std::string(150, 'W')}) {
+        challenge(text);
+        world.run(0.4f);
+        world.savePicture("banner-long");
+        ASSERT_TRUE(world.shows("unlockedbg.png") && world.shows(text));
+        EXPECT_LT(sight::find("unlockedbg.png")->height(), visibleSize().height / 3);
+        const Node& label = *sight::find(text);
+        EXPECT_LT(Stage::middleOf(label).x + label.bounds().width / 2,
+                  Stage::middleOf(*sight::find("acceptbtn.png")).x - sight::find("acceptbtn.png")->width() / 2);
+        world.tap("declinebtn.png");
+        world.run(0.4f);
+    }
+    EXPECT_EQ(answers.size(), 2u);
+}
+
 TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
     const auto banner = create<IncomingNotificationView>(NOTIFICATION_TYPE_STANDARD);
     for (const auto& [seconds, priority] : {std::pair(-1, 2007), {0, 1008}, {3, 1011}}) {

@@ -10,7 +10,9 @@ namespace {
 
 std::string shortened(const std::string& text) {
     constexpr unsigned kLongestWord = 12;
-    return GameHelper::getInstance()->trimWordsInStringToLength(text, kLongestWord);
+    constexpr int kLongestText = 150;
+    const GameHelper& helper = *GameHelper::getInstance();
+    return helper.getTrimmedStringWithRange(helper.trimWordsInStringToLength(text, kLongestWord), kLongestText);
 }
 
 bool tellsOfPresence(const std::string& text) {

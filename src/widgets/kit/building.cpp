@@ -87,4 +87,6 @@ void shrinkToWidth(Node& node, float width) {
     node.setScale(node.width() > width ? width / node.width() : 1);
 }
 
+void shrinkToHeight(Node& node, float height) { node.setScale(node.height() > height ? height / node.height() : 1); }
+
 float safeAreaTop() { return controller().screen().getSafeArea().top; }

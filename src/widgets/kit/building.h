@@ -93,6 +93,8 @@ void fitInto(engine::Node& node, engine::Size box);
 // For names and texts from outside: scaled down when it is wider, else shown at its own size. A text that would become
 // too small to read is cut off.
 void shrinkToWidth(engine::Node& node, float width);
+// For paragraphs from outside, which may have many lines.
+void shrinkToHeight(engine::Node& node, float height);
 
 // What a notch takes from the top of the screen.
 float safeAreaTop();
