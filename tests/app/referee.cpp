@@ -259,11 +259,13 @@ void Referee::readTickets() {
 
 // --- Rule 5
 
-// A dialog without buttons, or the lobby's page on the way to a table that never comes.
+// A dialog without buttons, or the page or the empty game on the way to a table that never comes.
 std::string Referee::findObstacle() const {
     const auto* dialog = engine::as<const engine::Node>(sight::findNode<Dialog>());
     if (dialog) return buttonsOf(*dialog).empty() ? "the notice " + inQuotes(textIn(*dialog)) : "";
-    const bool isOnTheWay = world_.game().screen().runningLobby() && !visitor_.isAtGameSelection();
+    const roles::CurrentScreen& screen = world_.game().screen();
+    const bool isOnTheWay = screen.runningPlay() ? !world_.game().table().currentGame()
+                                                 : screen.runningLobby() && !visitor_.isAtGameSelection();
     return isOnTheWay && person_.table.empty() && !visitor_.seesTheEnd() ? "the way to a table" : "";
 }
 
@@ -278,6 +280,7 @@ void Referee::fightObstacle(const std::string& obstacle) {
         trial::note("back key against " + obstacle);
         playerLeaves();
         world_.pressBack();
+        if (world_.game().screen().runningPlay() && world_.shows("Yes")) visitor_.answerAboutQuitting();
     } else if (now - obstacleSince_ > kSecondsOfANotice + kSecondsForTheBackKey) {
         complain("rule 5: the back key does not end " + obstacle);
     }

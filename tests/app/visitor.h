@@ -31,6 +31,7 @@ public:
     bool isHome() const;
     // With nothing but the back key, the buttons of dialogs and a touch that closes the emoticons.
     testing::AssertionResult goHome();
+    void answerAboutQuitting();  // yes, unless the program is meant
     // From home, until both the server and the game have the player at a table.
     testing::AssertionResult sitDown(Mode mode);
     bool isAtTheServersTable() const;
@@ -46,7 +47,6 @@ private:
     void answer(const std::string& option);
     void backOut();
     void closeEmoticons();
-    void answerAboutQuitting();
 
     ScreenWorld& world_;
     practice::Chance& dice_;

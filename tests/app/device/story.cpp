@@ -1,6 +1,7 @@
 #include "app/device/story.h"
 
 #include "app/trial.h"
+#include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/entry/connection.h"
 #include "controller/play/joining.h"
@@ -57,6 +58,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"the phone restarts", 3, &Story::restart},
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
+    {"quit and play again", 3, &Story::quitAndPlayAgain},
 };
 
 Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
@@ -279,4 +281,16 @@ void Story::switchAutoReplay() {
     if (!boxes.empty()) world_.tapAt(boxes.front());
     live(1);
     dice_.happens(0.5) ? cutLine() : restart();
+}
+
+// From the result, without a lobby between the games.
+void Story::quitAndPlayAgain() {
+    if (!liveUntil([this] { return world_.house().question() && world_.game().screen().runningPlay(); }, 40)) return;
+    referee_.playerLeaves();
+    world_.pressBack();
+    visitor_.tap("Yes");
+    if (!liveUntil([this] { return world_.shows("AGAIN"); }, 40)) return;
+    if (dice_.happens(0.5)) world_.house().setMood({.rudeness = 1, .kinds = {Rudeness::SendNoTable}});
+    referee_.playerAsksForSeat();
+    visitor_.tap("AGAIN");
 }

@@ -55,6 +55,7 @@ private:
     void restart();
     void bidAll();
     void switchAutoReplay();
+    void quitAndPlayAgain();
 
     void follow(const std::string& link);
     void acceptInvitation();
