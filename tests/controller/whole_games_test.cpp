@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/achievements.h"
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
@@ -13,6 +14,7 @@
 #include "controller/play/questions.h"
 #include "controller/play/tournaments.h"
 #include "controller/social/head_to_head.h"
+#include "controller/social/leaderboards.h"
 #include "controller_test.h"
 #include "practice/server.h"
 #include "table/yarvel_game.h"
@@ -344,6 +346,8 @@ TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {
         [&] { game().profiles().getPlayerInfo(table, game().me().myBareJid()); },
         [&] { game().party().extendStartPartyBy(table, 60); },
         [&] { game().party().activatePlayer(table, true); },
+        [&] { game().leaderboards().getLeaderBoard(true); },
+        [&] { game().achievements().getAllAchievements(true); },
     };
     for (const auto& request : requests) {
         request();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controller/economy/wallet.h"
+#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "platform/text/read_number.h"
 #include "platform/web/lifetimes.h"
@@ -27,7 +28,7 @@ void Achievements::getAllAchievements(bool show) {
         if (show) showAchievementsLayer();
         return;
     }
-    if (show) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List");
+    if (show) showRequestNotice(dialogs_, "Getting Achievements List");
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
         [this, show](bool ok, AchievementsStruct& list) {

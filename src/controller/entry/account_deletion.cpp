@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
@@ -49,7 +50,7 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
 }
 
 void AccountDeletion::sendDeleteAccountRequest(bool reject) {
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...");
+    showRequestNotice(dialogs_, "Processing...");
     const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(
         [service, reject](auto& task) { task.RequestDeleteAccount(service, reject); },

@@ -1,5 +1,6 @@
 #include "controller/play/party.h"
 
+#include "controller/overlays/request_notice.h"
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "controller/social/chat.h"
@@ -51,8 +52,8 @@ void Party::updatePartyConfig(const PartyConfigStruct& config) const {
 }
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
-    if (!table_.currentGame() || !me_.isLoggedIn()) return;
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute");
+    if (!table_.currentGame()) return;
+    showRequestNotice(dialogs_, "Increasing start time by +1 minute");
     requestWithNotice<game_tasks::ExtendPartyStartTimeTask>(
         [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); });
 }
@@ -85,8 +86,8 @@ void Party::showLateJoinDialog(const std::string& letters) {
 }
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
-    if (!table_.currentGame() || !me_.isLoggedIn()) return;
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player");
+    if (!table_.currentGame()) return;
+    showRequestNotice(dialogs_, "Activating Player");
     requestWithNotice<game_tasks::ActivatePlayerTask>(
         [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); });
 }

@@ -3,6 +3,7 @@
 #include "controller/base/stored_login.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panel_sounds.h"
+#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "engine/sound/audio.h"
 #include "platform/deployment.h"
@@ -35,8 +36,7 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 }
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
-    if (!me_.isLoggedIn()) return;  // the request would be dropped, and its notice stay
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
+    showRequestNotice(dialogs_, "Loading");
     const auto onReply = [this](bool ok, const YarvelPlayerStruct& profile) {
         dialogs_.removeMessageDialog();
         if (!ok) return OnGetPlayerInfoError(profile.error);

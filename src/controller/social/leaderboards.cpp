@@ -1,6 +1,7 @@
 #include "controller/social/leaderboards.h"
 
 #include "controller/base/stored_login.h"
+#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
 #include "protocol/social/leaderboard_requests.h"
@@ -32,7 +33,7 @@ Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics
 
 void Leaderboards::getLeaderBoard(bool show) {
     if (Panel* open = panels_.findOpenPanel(PanelKind::LeaderBoard)) return open->animateToShow(false);
-    if (show) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading");
+    if (show) showRequestNotice(dialogs_, "Loading");
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
         [this, show](bool ok, const YarvelLeaderBoardInfo& info) {
