@@ -25,7 +25,6 @@ namespace {
 
 constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
-constexpr double kSecondsToHearOfLeaving = 5;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
@@ -69,7 +68,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 1, login", 12, &Referee::lookAtLogin},      {"rule 1, account", 4, &Referee::lookAtAccount},
     {"rule 2, coins", 4, &Referee::lookAtCoins},       {"rule 2, energy", 6, &Referee::lookAtEnergy},
     {"rule 3, table", 10, &Referee::lookAtTable},      {"rule 3, kind", 3, &Referee::lookAtKind},
-    {"rule 3, question", 9, &Referee::lookAtQuestion},
+    {"rule 3, question", 9, &Referee::lookAtQuestion}, {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -80,7 +79,7 @@ Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_
 }
 
 void Referee::playerAsksForSeat() {
-    wentHome_.reset();
+    tableLeft_.clear();
     asked_.push_back(world_.house().now());
     playerLeaves();  // the old seat, if there is one
 }
@@ -88,7 +87,7 @@ void Referee::playerAsksForSeat() {
 // What was asked for before still has its effect.
 void Referee::phoneIsAway() {
     since_.clear();
-    wentHome_.reset();  // a restart forgets it
+    tableLeft_.clear();  // a restart forgets it
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
     std::ranges::fill(left_, world_.house().now());
@@ -96,9 +95,9 @@ void Referee::phoneIsAway() {
 
 void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
 
-void Referee::playerGoesHome() {
+void Referee::playerLeavesForGood() {
     playerLeaves();
-    wentHome_ = world_.house().now();
+    tableLeft_ = world_.house().person().table;
 }
 
 void Referee::playerChoosesAccount() { account_.clear(); }
@@ -108,12 +107,11 @@ void Referee::watch() {
     const int energyBefore = std::exchange(person_, world_.house().person()).energy;
     if (person_.energy < energyBefore) energyHad_.clear();
     energyHad_[person_.energy] = world_.house().now();
-    const double now = world_.house().now();
-    const bool isWaiting = world_.house().postponed() > 0;
-    if (wentHome_ && (isWaiting || !visitor_.isOnline())) wentHome_ = now;
     noteRudeDeeds();
     readSeatings();
     readTickets();
+    const double now = world_.house().now();
+    const bool isWaiting = world_.house().postponed() > 0;
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
@@ -222,6 +220,11 @@ std::string Referee::lookAtQuestion() {
 
 // --- Rule 4
 
+std::string Referee::lookAtSeatLeft() {
+    if (!visitor_.isOnline() || tableLeft_.empty() || person_.table != tableLeft_) return "";
+    return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
+}
+
 bool Referee::isAllowed(std::deque<double>& permissions) {
     while (!permissions.empty() && permissions.front() < world_.house().now() - kSecondsForAnEffect) {
         permissions.pop_front();
@@ -241,10 +244,8 @@ void Referee::readSeatings() {
         if (entry.event != GaveUp) ++ticketsDue_[entry.table];
         if (entry.event == SatDown && !isAllowed(asked_)) complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !isAllowed(left_)) complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event != PlaysAgain) continue;
-        if (!staysForNextGame_) complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
-        if (wentHome_ && entry.time > *wentHome_ + kSecondsToHearOfLeaving)
-            complain("rule 4: the player had gone home, and has paid for the next game at " + entry.table);
+        if (entry.event == PlaysAgain && !staysForNextGame_)
+            complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
     }
 }
 

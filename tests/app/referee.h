@@ -5,7 +5,6 @@
 #include <cstddef>
 #include <deque>
 #include <map>
-#include <optional>
 #include <string>
 
 #include "app/visitor.h"
@@ -31,7 +30,7 @@ public:
 
     void playerAsksForSeat();
     void playerLeaves();
-    void playerGoesHome();  // from a result, whose auto replay then no longer counts
+    void playerLeavesForGood();  // the table, at which the server must not keep them
     void playerChoosesAccount();
     // The phone sleeps or has no network. All patience begins anew.
     void phoneIsAway();
@@ -58,6 +57,7 @@ private:
     std::string lookAtTable();
     std::string lookAtKind();
     std::string lookAtQuestion();
+    std::string lookAtSeatLeft();
 
     void noteRudeDeeds();
     void readSeatings();
@@ -81,7 +81,7 @@ private:
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
     std::deque<double> left_;
     bool staysForNextGame_ = true;
-    std::optional<double> wentHome_;  // when the server could last not know of it
+    std::string tableLeft_;
     std::size_t rudeDeedsRead_ = 0;
     std::size_t seatingsRead_ = 0;
     std::size_t ledgerRead_ = 0;

@@ -202,18 +202,18 @@ void Story::endStream() {
 
 void Story::cutLine() { world_.house().cutLine(); }
 
+// The server can hear of it only after the next login.
 void Story::leaveWithoutALine() {
     if (dice_.happens(0.5)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
-    if (!referee_.isContent()) return;
-    const bool isAtResult = world_.shows("home.png");
-    if (!isAtResult) world_.pressBack();
-    if (dice_.happens(0.7)) {
-        cutLine();
-        (void)world_.until([this] { return !world_.game().me().isLoggedIn(); });
+    if (!referee_.isContent() || !world_.game().screen().runningPlay()) return;
+    const char* button = world_.shows("home.png") ? "home.png" : "Yes";
+    if (!world_.shows("home.png")) world_.pressBack();
+    cutLine();
+    for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
+    if (world_.shows(button)) {
+        referee_.playerLeavesForGood();
+        visitor_.tap(button);
     }
-    isAtResult ? referee_.playerGoesHome() : referee_.playerLeaves();
-    visitor_.tap(isAtResult ? "home.png" : "Yes");
-    if (world_.game().me().isLoggedIn()) cutLine();  // the request may be lost
 }
 
 void Story::closeTable() { world_.house().send(practice::Surprise::TableClosed); }
