@@ -270,6 +270,20 @@ TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered
     EXPECT_EQ(asked("jointable"), 1);
 }
 
+TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) {
+    sitDown();
+    show(resultOf("draw", 20));
+    world.house().setMood({.rudeness = 1, .most = 2, .kinds = {practice::Rudeness::Refuse}});
+    world.tap(kCheckBox);
+    world.settle();
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "online"));
+    world.house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::Refuse}});
+    world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
+    world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
+    world.settle();
+    EXPECT_EQ(nextRoundStates().back(), "online");
+}
+
 TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksForANewOne) {
     sitDown();
     show(resultOf("draw", 3));

@@ -85,8 +85,18 @@ bool CurrentTable::isGivenBack(const std::string& tableId) const { return sameAd
 
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,
                                    const std::string& version) {
+    constexpr int kTries = 3;
+    stay_ = std::make_shared<StayForNextGame>(tableId, playerState, version);
+    tellOfStay(kTries);
+}
+
+void CurrentTable::tellOfStay(int tries) {
+    const auto onReply = [this, tries, told = std::weak_ptr(stay_)](bool ok, const auto&) {
+        if (!ok && tries > 1 && !told.expired() && isCurrentTable(stay_->tableId)) tellOfStay(tries - 1);
+    };
     launchRequest<NextRoundNotifierTask>(
-        [=](auto& task) { task.standUpGame(buzz::Jid(tableId), playerState, version); });
+        [stay = *stay_](auto& task) { task.standUpGame(buzz::Jid(stay.tableId), stay.playerState, stay.version); },
+        onReply);
 }
 
 void CurrentTable::sendFeedback(const std::string& tableId, const std::string& questionId,

@@ -23,7 +23,7 @@ inline constexpr char kRelearning[] = "relearning";
 namespace roles {
 
 // Owns the model of the joined table and the way to the next one, and sends the requests to a table whose replies
-// nobody waits for.
+// no screen waits for.
 class CurrentTable {
 public:
     // Null without a table. Ask anew each time: it may be gone while its scene still runs.
@@ -62,8 +62,9 @@ public:
     // The server has granted what `asked` was for, and the player has gone on since.
     void refuseLateSeat(const std::string& tableId, const WayToTable& asked);
 
-    // `playerState` is "online" for a player who stays for the next game, else "offline".
-    static void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
+    // `playerState` is "online" for a player who stays for the next game, else "offline". A refusal is not the last
+    // word: the player would wait for that game without a seat.
+    void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
     static void sendOfflineAnswerList(const std::string& tableId,
@@ -75,11 +76,18 @@ private:
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
+    struct StayForNextGame {
+        std::string tableId;
+        std::string playerState;
+        std::string version;
+    };
+    void tellOfStay(int tries);
     static void forgetLink();
 
     std::shared_ptr<YarvelGame> currentGame_;
     std::shared_ptr<WayToTable> way_;
-    std::string givenBack_;  // the id of that table, until the player sets out again
+    std::string givenBack_;                        // the id of that table, until the player sets out again
+    std::shared_ptr<const StayForNextGame> stay_;  // as the player said it last
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // Spare: nothing calls these.
