@@ -76,6 +76,8 @@ Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_
     rudeDeedsRead_ = world_.house().rudeDeeds().size();
     seatingsRead_ = world_.house().seatings().size();
     ledgerRead_ = world_.house().ledger().size();
+    // The game may not have come back yet to a seat from before, whose ticket is still due.
+    if (const std::string table = world_.house().person().table; !table.empty()) ++ticketsDue_[table];
 }
 
 void Referee::playerAsksForSeat() {
