@@ -59,7 +59,11 @@ void letLoose(std::uint64_t seed, int steps) {
         monkey.letGo();
         ASSERT_TRUE(visitor.goHome());
 
-        // What the monkey has asked for is anybody's guess, so the referee begins anew.
+        // What the monkey has asked for is anybody's guess, so the referee begins anew. Some of the pushes were not
+        // true, such as a table's end, and the next login tells what is.
+        world.house().cutLine();
+        visitor.wait(5);
+        ASSERT_TRUE(visitor.goHome());
         Referee referee(world, visitor);
         world.house().setCoins(5000);
         ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, 10));
