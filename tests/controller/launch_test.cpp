@@ -145,6 +145,17 @@ TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
     EXPECT_EQ(game().config().getTimeDiff(), 5);
 }
 
+TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
+    world.start();
+    const std::int64_t difference = game().config().getTimeDiff();
+    house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::AnswerLate}});
+    game().configuring().syncServerTime();
+    const std::size_t before = asked("getgameservertime");
+    world.run(10);
+    EXPECT_EQ(game().config().getTimeDiff(), difference);
+    EXPECT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 6));
+}
+
 TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {
     house().refuseOnce("getgameservertime", "busy");
     world.start();

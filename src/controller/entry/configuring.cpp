@@ -8,6 +8,7 @@
 #include "controller/economy/inventory.h"
 #include "controller/play/tournaments.h"
 #include "controller/role_body.h"
+#include "engine/device/device_clock.h"
 #include "platform/device/game_helper.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/config_requests.h"
@@ -21,6 +22,7 @@ constexpr char kTimeRetry[] = "time";
 constexpr char kConfigRetry[] = "config";
 constexpr float kFirstPause = 5;  // seconds
 constexpr int kMostDoublings = 6;
+constexpr double kPromptReply = 2;  // seconds
 
 // Times so far apart that no number holds their difference are no times.
 std::int64_t differenceOf(const GameTimeSyncStruct& times) {
@@ -61,22 +63,34 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
         timers_.stop(kTimeRetry);
         timers_.stop(kConfigRetry);
         timeRefusals_ = 0;
+        shortestWait_ = kNoReply;
     });
 }
 
 void Configuring::syncServerTime() {
     timers_.stop(kTimeRetry);
-    const auto onReply = [this](bool ok, const GameTimeSyncStruct& times) {
-        if (!ok) return syncServerTimeLater();
+    const auto onReply = [this, asked = engine::currentTime()](bool ok, const GameTimeSyncStruct& times) {
+        if (!ok) return forgetServerTime();
+        // By the time that a late reply takes, the next question would seem to be over.
+        const double wait = engine::currentTime() - asked;
+        if (wait <= std::max(shortestWait_, kPromptReply)) {
+            config_.setTimeDiff(differenceOf(times));
+            shortestWait_ = wait;
+        }
+        if (wait > kPromptReply) return syncServerTimeLater();
         timeRefusals_ = 0;
-        config_.setTimeDiff(differenceOf(times));
     };
     request<game_tasks::SyncUTCTimeTask>([](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
                                          onReply);
 }
 
-void Configuring::syncServerTimeLater() {
+void Configuring::forgetServerTime() {
     config_.setTimeDiff(0);
+    shortestWait_ = kNoReply;
+    syncServerTimeLater();
+}
+
+void Configuring::syncServerTimeLater() {
     const float pause = kFirstPause * static_cast<float>(1 << std::min(timeRefusals_++, kMostDoublings));
     timers_.once(kTimeRetry, pause, [this] { syncServerTime(); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "controller/role.h"
 
 struct GameConfigStruct;
@@ -22,6 +24,7 @@ public:
     void askForGameConfig();  // after a refusal again, as long as the splash waits for it
 
 private:
+    void forgetServerTime();
     void syncServerTimeLater();
     void applyGameConfig(const GameConfigStruct& config);
     void fetchConfiguredContent(const GameConfigStruct& config);
@@ -32,7 +35,9 @@ private:
     Inventory& inventory_;
     Ads& ads_;
     Tournaments& tournaments_;
-    int timeRefusals_ = 0;  // in a row
+    int timeRefusals_ = 0;  // in a row, with the late replies
+    static constexpr double kNoReply = std::numeric_limits<double>::infinity();
+    double shortestWait_ = kNoReply;  // in seconds, for the reply that counts
 };
 
 }  // namespace roles
