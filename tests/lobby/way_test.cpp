@@ -1,5 +1,7 @@
 // The way to a table, from the request for a seat until the table is there, when something comes between.
 
+#include <atomic>
+
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
@@ -46,14 +48,15 @@ protected:
     }
     // Holds back the answer to the next such request.
     struct HeldRequest {
-        practice::Player* line = nullptr;
         practice::Element request;
-        void answer(const std::string& query) { line->answer(request, query); }
+        std::atomic<practice::Player*> line = nullptr;  // set last, on the server's thread
+        void answer(const std::string& query) { line.load()->answer(request, query); }
     };
     std::shared_ptr<HeldRequest> hold(const char* topic) {
         const auto held = std::make_shared<HeldRequest>();
         world.house().overrule(topic, [held](practice::Player& line, const practice::Element& request) {
-            *held = {&line, request};
+            held->request = request;
+            held->line = &line;
         });
         return held;
     }
@@ -144,8 +147,8 @@ TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     const auto second = hold("jointable");
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
-    first->line->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLate);
-    first->line->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLate);
+    first->line.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLate);
+    first->line.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLate);
     world.run(1);
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
     EXPECT_EQ(world.asked("invitefriend"), 0);
@@ -159,7 +162,7 @@ TEST_F(WayToATable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
     acceptInvitation();
     ASSERT_TRUE(reply->line);
     reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-    reply->line->push(
+    reply->line.load()->push(
         "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
         "<table_invite_password>1111</table_invite_password></query>",
         reply->request.attribute("to"));
@@ -265,7 +268,7 @@ TEST_F(WayToATable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
     ASSERT_TRUE(reply->line);
     check->answer("<query xmlns='game:iq:activetable'/>");
     world.run(1);
-    reply->line->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+    reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
     EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 5));
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
