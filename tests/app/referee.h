@@ -16,8 +16,7 @@
 //     3. The game shows a table exactly when the server seats the player there, and as its kind; and a player whom the
 //        server has playing can answer.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
-//     taken
-//        once. None was given up unasked.
+//        taken once. None was given up unasked.
 //     5. No notice blocks the screen for long, unless the back key ends it.
 //
 // What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer,
