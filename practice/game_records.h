@@ -32,8 +32,8 @@ struct GameOptions {
     int energy = 10;
     int power_ups = 3;  // of each kind
 
-    bool considerate = true;  // goes round what the game is known to get wrong
-    bool notices = false;     // the daily bonus, the alerts, the offer and the question of migration come by themselves
+    bool eventful = false;  // parties whose host lets the countdown run out, or in which somebody is out already
+    bool notices = false;   // the daily bonus, the alerts, the offer and the question of migration come by themselves
     // Fields of the game's configuration that replace ours or are added; an empty one is left out.
     std::map<std::string, std::string> config;
     std::function<void(std::string_view problem)> complain;  // of bad lines and files; the error stream if empty

@@ -101,8 +101,8 @@ void sendAlerts(House& house, Account& person) {
 
 void considerDailyBonus(House& house, Hall& hall, Account& person) {
     if (!house.options.notices) return;
-    // A newcomer's first lobby asks for a name, only once, and the panel would close that dialog.
-    if (house.options.considerate && person.bonus_day == 0) {
+    // A newcomer's first lobby asks for a name, and that is enough.
+    if (person.bonus_day == 0) {
         person.bonus_day = today(house) - 1;
         return;
     }

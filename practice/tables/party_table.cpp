@@ -36,7 +36,7 @@ void PartyTable::reopen() {
 
 void PartyTable::openRoom() {
     // A host may let the countdown run out and take a little longer.
-    const bool is_overdue = !house_.options.considerate && owner_->isRobot() && house_.chance.happens(0.3);
+    const bool is_overdue = house_.options.eventful && owner_->isRobot() && house_.chance.happens(0.3);
     if (!is_overdue) countDown(waiting_time);
     if (owner_->isRobot()) duringPhase(patience_of_robot_hosts, [this] { begin(); });
 

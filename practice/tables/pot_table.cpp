@@ -106,8 +106,7 @@ void PotTable::describeMode(Xml& info, const Seat& viewer) {
               {"maxplayers", mostPlayers()},
               {"ticketcost", ticket_price},
               {"maxnumofquestions", questions},
-              // A party's room does not open with less than a second.
-              {"timeout", std::max(timeToNext(), seconds(house_.options.considerate ? 1 : 0))}});
+              {"timeout", timeToNext()}});
     for (const auto seat : seats(&Seat::isHere)) info.add({describePlayer(group("player"), *seat)});
     if (phase() == Phase::Bidding) info.add({describeBidding(group("categorys"), viewer)});
 }
@@ -173,7 +172,7 @@ void PotTable::beginInTheMiddle() {
         collectStakes(seat);
         seat.letters = letters++ % played;
     }
-    if (!house_.options.considerate && house_.chance.happens(0.5)) {  // somebody is out already
+    if (house_.options.eventful && house_.chance.happens(0.5)) {  // somebody is out already
         seats_.back().letters = std::ssize(penalty_word);
         seats_.back().state = Seat::State::Out;
     }

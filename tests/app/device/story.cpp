@@ -26,7 +26,7 @@ practice::GameOptions houseFor(std::uint64_t seed) {
     return {.seed = seed,
             .shape = {.fastest_answer = 2, .slowest_answer = 5, .questions = 3},
             .coins = seed % 3 == 0 ? 300 : 5000,
-            .considerate = false};
+            .eventful = true};
 }
 
 }  // namespace
