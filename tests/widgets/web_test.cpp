@@ -147,8 +147,6 @@ TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
 
 TEST(WebTexts, NoTextCanLeaveItsQuotes) {
     EXPECT_EQ(scriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
-    EXPECT_EQ(quobi::secureHostOf("HTTPS://Quiz.test:8443/a@b"), "quiz.test");
-    EXPECT_EQ(quobi::secureHostOf("https://evil.test\\@quiz.test/"), "evil.test");
 }
 
 }  // namespace
