@@ -8,9 +8,10 @@
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// The length counts what the test's name counts: steps, games, stories or kills. A seed repeats the run: all dice come
-// from it, the test's, the server's and the game's, and the threads go in lockstep. Of a kill it repeats the moment by
-// the clock. QUIZ_DIARY=1 tells of each deed before it is done, and so of the last ones before a crash.
+// The length counts the steps of Monkey, the games of CutLine and the stories of Stories; in app_tests the games of
+// Endurance and the kills of Kills. A seed repeats the run: all dice come from it, the test's, the server's and the
+// game's, and the threads go in lockstep. Of a kill it repeats the moment by the clock. QUIZ_DIARY=1 tells of each deed
+// before it is done, and so of the last ones before a crash.
 namespace trial {
 
 std::uint64_t seed();

@@ -52,7 +52,7 @@ public:
 
     // Frames in which no time passes, until the game and the server have no more to say to each other.
     void settle();
-    // The same, for what takes another thread's real time, such as a download. False after ten real seconds; in
+    // The same, for what takes another thread's real time, such as a download. False after a real minute; in
     // lockstep there is nothing more to wait for than settling does.
     [[nodiscard]] bool until(const Condition& condition);
 
