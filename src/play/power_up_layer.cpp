@@ -5,7 +5,6 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/game_controller.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "store/coins_purchase_layer.h"
 
-#include "controller/game_controller.h"
 #include "platform/settings_keys.h"
 #include "store/parts/coin_row.h"
 #include "widgets/kit.h"

@@ -6,7 +6,6 @@
 #include "controller/entry/configuring.h"
 #include "controller_test.h"
 #include "engine/sound/audio.h"
-#include "practice/server.h"
 
 using testing::ElementsAre;
 

@@ -1,6 +1,5 @@
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"
-#include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
 #include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"

@@ -1,5 +1,4 @@
 #include "controller/base/current_screen.h"
-#include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
 #include "controller/overlays/dialogs.h"

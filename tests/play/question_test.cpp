@@ -1,6 +1,5 @@
 #include <future>
 
-#include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
 #include "controller/content/native_ads.h"
 #include "controller/content/question_media.h"

@@ -7,7 +7,6 @@
 #include "session/store_requests.h"
 #include "session/vcard_request.h"
 #include "support/full_disk.h"
-#include "talk/clock.h"
 
 namespace {
 

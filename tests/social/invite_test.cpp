@@ -1,8 +1,8 @@
 #include "controller/overlays/panels.h"
 #include "session/friend.h"
-#include "social/invite_layer.h"
 #include "social_test.h"
 #include "widgets/players/holder_item.h"
+#include "widgets/players/yarvel_page_view.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -5,7 +5,6 @@
 #include "engine/engine.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
-#include "practice/server.h"
 #include "session/main_app.h"
 #include "store/store_test.h"
 #include "widgets/panels/product_row.h"

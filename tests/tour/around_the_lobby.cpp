@@ -1,4 +1,3 @@
-#include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"

@@ -11,7 +11,6 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
 #include "engine/core/named_events.h"

@@ -3,7 +3,6 @@
 #include "app/referee.h"
 #include "app/trial.h"
 #include "app/visitor.h"
-#include "controller/base/current_screen.h"
 #include "engine/core/random.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"

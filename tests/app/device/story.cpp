@@ -9,7 +9,6 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/core/random.h"
-#include "practice/server.h"
 #include "results/auto_replay_panel.h"
 #include "widgets/web/web_view_layer.h"
 
