@@ -1,5 +1,5 @@
-# Sourced by the scripts in the project's top folder: goes there, and installs the Debian packages that are
-# missing or older than packages.txt asks for.
+# Sourced by the project's scripts: goes to its top folder, and installs the Debian packages that are missing or older
+# than packages.txt asks for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 # The game is native code; its Java side is small, and starts sooner and stays smaller this way.

@@ -28,7 +28,7 @@ public:
     // Below 0 for what is taken. Each takes the place of the earlier one with its cause.
     void advanceMoney(const std::string& cause, std::int64_t amount);
     void advanceEnergy(const std::string& cause, std::int64_t amount);
-    void settle(const std::string& cause);    // the server has done it: its next figure says so
+    void settle(const std::string& cause);    // the server has done it
     void withdraw(const std::string& cause);  // nothing has come of it
 
     // The figures with their advances.
