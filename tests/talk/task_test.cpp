@@ -51,7 +51,6 @@ public:
     }
     Task* GetParent(int code) override { return code == kClientCode ? this : Task::GetParent(code); }
     std::string GetStateName(int state) const override { return state == 5 ? "OWN" : Task::GetStateName(state); }
-    void Note(const std::string& text) { log_ += " " + text; }
 
 protected:
     int Process(int state) override {

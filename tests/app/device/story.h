@@ -67,5 +67,4 @@ private:
     ScreenWorld world_;
     Visitor visitor_{world_, dice_};
     Referee referee_{world_, visitor_};
-    bool isAsleep_ = false;
 };
