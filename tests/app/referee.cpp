@@ -16,6 +16,7 @@
 #include "table/yarvel_game.h"
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
+#include "widgets/web/web_view_layer.h"
 
 using testing::AssertionFailure;
 using testing::AssertionResult;
@@ -61,6 +62,12 @@ std::int64_t bidsShown() {
 }
 
 std::string inQuotes(const std::string& text) { return "\"" + text + "\""; }
+
+// A dialog without buttons: something is under way.
+const engine::Node* findNotice() {
+    const auto* dialog = engine::as<const engine::Node>(sight::findNode<Dialog>());
+    return dialog && buttonsOf(*dialog).empty() ? dialog : nullptr;
+}
 
 }  // namespace
 
@@ -191,7 +198,7 @@ std::string Referee::lookAtEnergy() {
 // --- Rule 3
 
 std::string Referee::lookAtTable() {
-    if (!visitor_.isOnline() || person_.table_state == "results") return "";
+    if (!visitor_.isOnline() || person_.table_state == "results" || findNotice()) return "";
     if (visitor_.seesTheEnd()) {
         if (person_.table.empty() || !sight::findNode<ResultLayer>()) return "";  // a page may lie over a game
         return "the game shows how the last one ended; the server has begun the next at " + inQuotes(person_.table);
@@ -216,6 +223,7 @@ std::string Referee::lookAtQuestion() {
     const auto question = world_.house().question();
     if (!question || !question->awaits_answer || !visitor_.isOnline() || !world_.game().screen().runningPlay())
         return "";
+    if (WebViewLayer::current()) return "";  // which the player has opened over it
     if (std::exchange(question_, question->id) != question->id || question->id == questionOfLostAnswer_) return "";
     return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
 }
@@ -262,10 +270,10 @@ void Referee::readTickets() {
 
 // --- Rule 5
 
-// A dialog without buttons, or the page or the empty game on the way to a table that never comes.
+// A notice, or the page or the empty game on the way to a table that never comes.
 std::string Referee::findObstacle() const {
-    const auto* dialog = engine::as<const engine::Node>(sight::findNode<Dialog>());
-    if (dialog) return buttonsOf(*dialog).empty() ? "the notice " + inQuotes(textIn(*dialog)) : "";
+    if (const engine::Node* notice = findNotice()) return "the notice " + inQuotes(textIn(*notice));
+    if (sight::findNode<Dialog>()) return "";
     const roles::CurrentScreen& screen = world_.game().screen();
     const bool isOnTheWay = screen.runningPlay() ? !world_.game().table().currentGame()
                                                  : screen.runningLobby() && !visitor_.isAtGameSelection();
