@@ -214,8 +214,9 @@ void OptionList::recolourOthers(const std::string& correctAnswer) {
 
 void OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
     Slot* correctOption = getCorrectOptionButton(correctAnswer);
-    Slot* chosen = verdict == Verdict::NotAnswered ? correctOption : pressedOption_;
-    if (!chosen || !correctOption) return;
+    if (!correctOption) return;
+    // The server may know of a press that a second chance has taken back.
+    Slot* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
     for (const Slot* slot : {chosen, correctOption}) {
         slot->item->stopActions();
         slot->item->setScale(1);

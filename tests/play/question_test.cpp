@@ -565,6 +565,8 @@ TEST_F(PowerUps, TheSecondChanceOutlastsNeitherTheResultNorTheTime) {
     world->tap("2nd chance");
     tellResult({{kMe, "false", "Y"}});
     EXPECT_FALSE(isTicking());
+    EXPECT_EQ(lookOf("Danube"), "greenanswer.png") << "the first answer counts, and is judged";
+    EXPECT_TRUE(world->waitFor("RATE THE QUESTION", 2));
 
     askAndWait({.seconds = 4});
     world->tap("Rhine");
