@@ -236,11 +236,15 @@ void AnswerFlow::fiftyfiftyClicked() {
 }
 
 void AnswerFlow::secondChanceClicked() {
-    if (std::exchange(status_.stage, QuestionStage::Open) == QuestionStage::AllAnswered) parts_.timer.startTimer();
+    const TableQuestion& question = status_.question;
+    if (std::exchange(status_.stage, QuestionStage::Open) == QuestionStage::AllAnswered) {
+        parts_.timer.startTimer();
+        if (question.questionType == "audio") parts_.board.showAudio(question.questionText, question.questionLink);
+    }
     parts_.options.takePressBack();
     StoredPress::forget();
     std::erase_if(offlineAnswers_,
-                  [this](const auto& answer) { return answer.questionId == status_.question.questionId; });
+                  [&question](const auto& answer) { return answer.questionId == question.questionId; });
 }
 
 void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

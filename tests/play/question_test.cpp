@@ -284,6 +284,18 @@ TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     EXPECT_FALSE(world->shows("soundbtn.png"));
 }
 
+TEST_F(Questions, AreHeardAgainInTheSecondChanceOfTheLastToAnswer) {
+    sitDown();
+    askAndWait({.type = "audio", .link = art("tune_twinkle.mp3")});
+    ASSERT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+    tellAnswered("Anna");
+    world->tap("Rhine");
+    tellAnswered(kMe);
+    ASSERT_THAT(loopingSounds(), IsEmpty());
+    world->tap("2nd chance");
+    EXPECT_TRUE(world->until([this] { return !loopingSounds().empty(); }));
+}
+
 TEST_F(Questions, AreNotHeardAfterAComebackBetweenTwoOfThem) {
     sitDown();
     askAndWait({.type = "audio", .link = art("tune_twinkle.mp3")});
