@@ -40,6 +40,7 @@ void AnswerFlow::beginQuestion() {
     status_.stage = QuestionStage::Asked;
     answerResponseState_.clear();
     earlyPowerUps_.clear();
+    if (hints_.questionId != status_.question.questionId) hints_ = {.questionId = status_.question.questionId};
 }
 
 void AnswerFlow::offerPowerUps() {
@@ -54,6 +55,7 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
     parts_.options.animateOptions(options, isOpen);
     if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
+    showHints();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
     // The question is shown again, after a cut line for instance.
@@ -230,9 +232,11 @@ void AnswerFlow::applyPowerUp(const std::string& name) {
 }
 
 void AnswerFlow::fiftyfiftyClicked() {
-    for (const std::size_t slot : drawFiftyFifty(parts_.options.texts(), status_.question.correctAnswer)) {
-        parts_.options.dim(slot);
+    const std::vector<std::string> texts = parts_.options.texts();
+    for (const std::size_t slot : drawFiftyFifty(texts, status_.question.correctAnswer)) {
+        hints_.ruledOut.push_back(texts[slot]);
     }
+    showHints();
 }
 
 void AnswerFlow::secondChanceClicked() {
@@ -247,4 +251,12 @@ void AnswerFlow::secondChanceClicked() {
                   [&question](const auto& answer) { return answer.questionId == question.questionId; });
 }
 
-void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }
+void AnswerFlow::publicPollClicked() {
+    hints_.isPolled = true;
+    showHints();
+}
+
+void AnswerFlow::showHints() {
+    for (const std::string& text : hints_.ruledOut) parts_.options.dim(text);
+    if (hints_.isPolled) parts_.options.markPolled(status_.question.polledAnswer);
+}

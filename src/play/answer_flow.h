@@ -31,6 +31,13 @@ public:
 private:
     static constexpr int kKickOutCounter = 5;
 
+    // What power-ups have told of a question, for when it is shown again after a cut line.
+    struct Hints {
+        std::string questionId;
+        std::vector<std::string> ruledOut;
+        bool isPolled = false;
+    };
+
     void followStanding();
     void optionPressed(std::size_t slot);
     void recordPress(const std::string& text);
@@ -50,6 +57,7 @@ private:
     void fiftyfiftyClicked();
     void secondChanceClicked();
     void publicPollClicked();
+    void showHints();
 
     PlayParts& parts_;
     PlayStatus& status_;
@@ -58,5 +66,6 @@ private:
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
     std::vector<std::string> earlyPowerUps_;     // tapped before the options were up
+    Hints hints_;
     std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
 };

@@ -188,7 +188,9 @@ void OptionList::markPreviousAnswer(const std::string& text) {
     if (Slot* slot = getOptionWithText(text)) slot->previousAnswer->setVisible(true);
 }
 
-void OptionList::dim(std::size_t slot) { slots_[slot].label->setOpacity(kRuledOutText); }
+void OptionList::dim(const std::string& text) {
+    if (Slot* slot = getOptionWithText(text)) slot->label->setOpacity(kRuledOutText);
+}
 
 void OptionList::markPolled(const std::string& text) {
     for (Slot& slot : slots_) {

@@ -43,7 +43,7 @@ public:
     void markPreviousAnswer(const std::string& text);
 
     // What the power-ups do.
-    void dim(std::size_t slot);
+    void dim(const std::string& text);
     void markPolled(const std::string& text);
     void takePressBack();
 

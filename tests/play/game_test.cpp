@@ -251,6 +251,21 @@ TEST_F(Game, KeepsASecondChanceOverACutLine) {
     EXPECT_THAT(answersHeard(), ElementsAre(question().wrong, question().right));
 }
 
+TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    const auto looks = [options = question().options] {
+        std::vector<std::pair<int, engine::Color>> looks;
+        for (const auto& text : options) looks.emplace_back(sight::findText(text)->opacity(), buttonOf(text).color());
+        return looks;
+    };
+    const auto plain = looks();
+    for (const char* name : {"50-50", "public poll"}) world->tap(name);
+    const auto marked = looks();
+    ASSERT_NE(marked, plain);
+    cutLineForAMoment();
+    EXPECT_EQ(looks(), marked);
+}
+
 TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     for (const bool stays : {false, true}) {
