@@ -127,7 +127,7 @@ Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
 
 void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
     const std::string name = row.name();
-    if (!roles::OwnPlayer::hasNetwork() && !roles::OwnPlayer::isLoggedIn()) return;
+    if (!roles::OwnPlayer::isOnline()) return;  // the table would not hear of it
     if (!stock_.use(name)) return;
     controller().table().setCountValuesForPowerUP(name, stock_.count(name));
     auto& button = static_cast<PowerUpRow&>(row);

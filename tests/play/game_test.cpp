@@ -251,6 +251,17 @@ TEST_F(Game, KeepsASecondChanceOverACutLine) {
     EXPECT_THAT(answersHeard(), ElementsAre(question().wrong, question().right));
 }
 
+TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    world->tap(question().wrong);
+    world->server().closeDoor();
+    world->house().cutLine();
+    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+    world->tap("2nd chance");
+    EXPECT_EQ(countOf("lock.png"), 1) << "the table would still count the first answer";
+    world->server().openDoor();
+}
+
 TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     const auto looks = [options = question().options] {
