@@ -75,7 +75,7 @@ void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     alerts_ = std::move(alerts);
     std::ranges::for_each(alerts_, markAsSeen);
     emptyState_->setVisible(alerts_.empty());
-    tableView_->reload();
+    reloadKeepingOffset(*tableView_);
 }
 
 void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& playerId) {

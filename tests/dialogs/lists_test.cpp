@@ -135,10 +135,12 @@ TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(10));
 }
 
-TEST_F(Inbox, ARemovedRowLeavesTheListWhereItWas) {
+TEST_F(Inbox, NeitherARemovedRowNorANewOneMovesTheList) {
     openWithOneOfEachKind();
     list().setOffset(list().minOffset() + Vec2{0, 200});
     const float before = Stage::middleOf(*sight::find("New here?")).y;
+    hearOf({alert("TEXT_ALERT", "")});
+    EXPECT_NEAR(Stage::middleOf(*sight::find("New here?")).y, before, 0.1f);
     world.tap("Got it");
     EXPECT_FALSE(world.shows("A tip"));
     EXPECT_NEAR(Stage::middleOf(*sight::find("New here?")).y, before, 0.1f);
