@@ -2,6 +2,7 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
+#include "controller/entry/configuring.h"
 #include "engine/engine.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
@@ -322,6 +323,15 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     EXPECT_EQ(settings().getText(keys::kEnergyRechargeTime), "0");
     letItMove();
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
+}
+
+TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
+    startIn(kEnergy, numbered("energy", 1));
+    world.house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1300</client_time>");
+    game().configuring().syncServerTime();
+    world.settle();
+    tellOfRefill("4", static_cast<std::int64_t>(currentTime()) - 300 + 92);
+    EXPECT_TRUE(world.shows("1 Min 32 Sec"));
 }
 
 TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "controller/base/game_config.h"
+#include "controller/game_controller.h"
 #include "store/rules/countdowns.h"
 #include "widgets/kit.h"
 #include "widgets/readouts/energy_readout.h"
@@ -35,7 +37,8 @@ void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
 }
 
 std::int64_t RefillCountdown::secondsLeft() const {
-    return std::max<std::int64_t>(refillTime_ - static_cast<std::int64_t>(currentTime()), 0);
+    const std::int64_t serverTime = static_cast<std::int64_t>(currentTime()) - controller().config().getTimeDiff();
+    return std::max<std::int64_t>(refillTime_ - serverTime, 0);
 }
 
 void RefillCountdown::updateTimer() {
