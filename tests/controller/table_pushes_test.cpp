@@ -4,6 +4,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/configuring.h"
 #include "controller/flow/navigation.h"
 #include "controller/play/invitations.h"
 #include "controller/play/joining.h"
@@ -300,10 +301,13 @@ TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
     feed(2);
     EXPECT_EQ(model().question().questionUtcTimeout, kDeadline - 4);
 
+    house().answerOnce("getgameservertime", tag("server_time", "1000") + tag("client_time", "1300"));
+    game().configuring().syncServerTime();
     endRound(tag("survey_next", "true"));
     world.run(8.5);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "survey"));
-    EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), engine::currentTime() + 15, 2);
+    const double serverTime = engine::currentTime() - 300;
+    EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 15, 2);
 }
 
 TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {

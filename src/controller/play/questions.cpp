@@ -95,7 +95,7 @@ void Questions::feedNextQuestionInQueue() {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;
     }
-    questionQueue_.skipToSurvey(CMainApp::GetUTCTimeIntervalSince1970());
+    questionQueue_.skipToSurvey(serverTime());
     questionQueue_.subtractSavedTime();
     startUpdater(questionUpdateInterval_);
     game->addOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
@@ -105,10 +105,12 @@ void Questions::questionUpdater() {
     YarvelGame* game = model();
     if (questionQueue_.holdsOnlyAnExtra()) questionQueue_.clear();
     if (!game || questionQueue_.empty()) return timers_.stop(kUpdater);
-    questionQueue_.skipToSurvey(CMainApp::GetUTCTimeIntervalSince1970());
+    questionQueue_.skipToSurvey(serverTime());
     questionFed_ = true;
     game->insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
 }
+
+std::int64_t Questions::serverTime() const { return CMainApp::GetUTCTimeIntervalSince1970() - config_.getTimeDiff(); }
 
 void Questions::startUpdater(float interval) {
     timers_.every(kUpdater, interval, [this] { questionUpdater(); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -46,6 +47,7 @@ private:
     void enqueue(YarvelQuestionListStruct list);
     void questionUpdater();
     void startUpdater(float interval);
+    std::int64_t serverTime() const;  // which the deadlines go by
 
     Navigation& navigation_;
     QuestionQueue questionQueue_;
