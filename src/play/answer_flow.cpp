@@ -149,12 +149,19 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
     stopTimer();
 }
 
+// Where the questions have been sent ahead, a slow line brings the result when the next one is open already.
+bool AnswerFlow::comesTooLate(const std::string& correctAnswer) const {
+    const auto isRight = [&](const std::string& option) { return sameAnswer(option, correctAnswer); };
+    return !correctAnswer.empty() && std::ranges::none_of(parts_.options.texts(), isRight);
+}
+
 void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
     Verdict verdict = Verdict::NotAnswered;
     for (const YarvelRoundResult& row : rows) {
         parts_.players.showRoundResult(row);
         if (isOwnPlayer(row.player.id)) verdict = readVerdict(row.answerCorrect);
     }
+    if (comesTooLate(rows.front().correctAnswer)) return;
     updateAnswerStatus(verdict);
     parts_.powerUpLayer->disablePowerUps();
     stopTimer();
@@ -164,8 +171,10 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     parts_.modeStrip.UpdateTournamentData(result);
     if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
+    if (comesTooLate(result.correctAnswer)) return;
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();
+    stopTimer();
 }
 
 void AnswerFlow::updateAnswerStatusEarly() {

@@ -45,6 +45,7 @@ private:
     void continueRelearning();
     void disableOptionInput();
 
+    bool comesTooLate(const std::string& correctAnswer) const;
     void updateAnswerStatusEarly();
     void updateAnswerStatus(Verdict verdict);
     void updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result);

@@ -187,7 +187,6 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
                 play_->answers.handleTournamentRoundResult(*result);
             }
-            play_->answers.stopTimer();
             break;
         case UiEvent::GameResult:
             if (const auto result = payload.as<YarvelGameResult>()) showWinner(*result);

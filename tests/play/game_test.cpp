@@ -371,6 +371,21 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     EXPECT_FALSE(world->shows("YOUR RANK"));
 }
 
+TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
+    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    const std::string result =
+        field("correctans", question().right) + "<player>" + field("answercorrect", "notanswered") + "</player>";
+    ASSERT_TRUE(waitForOptions(2));
+    world->run(2);
+    world->house().push("yarvel:iq:broadcast:tourroundresult", result);
+    world->settle();
+    world->tap(question().right);
+    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+    EXPECT_TRUE(world->waitFor("greenanswer.png", 16));
+}
+
 TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     start({.shape = {.questions = 3, .kinds = {"text"}}});
     join("relearning");
