@@ -98,7 +98,7 @@ TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
     EXPECT_EQ(heardBehind, 0);
 }
 
-TEST_F(Panels, ATapDoesNothingWhileTheyComeIn) {
+TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
     for (const Motion motion : {Motion::Drop, Motion::Slide}) {
         const auto panel = create<Notice>(SlidePanel::Manner{.motion = motion});
         int taps = 0;
@@ -107,6 +107,9 @@ TEST_F(Panels, ATapDoesNothingWhileTheyComeIn) {
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 0);
         world.run(0.6f);
+        world.tapAt(kInBox);
+        EXPECT_EQ(taps, 1);
+        panel->animateToShow(false);
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 1);
         panel->removeFromParent();

@@ -94,7 +94,9 @@ void SlidePanel::acceptTouchesOnPopUp() {
 // The buttons hear a touch before the panel does, so this lies over them.
 void SlidePanel::keepTapsOffWhatMoves() {
     const auto lid = put(*this, create<Node>(), {}, kLidZ);
-    swallowTouches(*lid)->began = [this](Touch&) { return open_ && (boxMove_.isRunning() || pause_.isRunning()); };
+    swallowTouches(*lid)->began = [this](Touch&) {
+        return boxMove_.isRunning() || layerMove_.isRunning() || pause_.isRunning();
+    };
 }
 
 void SlidePanel::acceptKeys() {
