@@ -236,6 +236,13 @@ TEST_F(WayToATable, ARefusedInvitationLeavesThePlayerInTheirGame) {
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
 
+TEST_F(WayToATable, AWithdrawnInvitationGivesBackTheSeatToWhichItHasLed) {
+    acceptInvitation();
+    ASSERT_TRUE(isIn("1111"));
+    world.house().send(practice::Surprise::InvitationWithdrawn);
+    expectAtRest();
+}
+
 TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
     goToAQuestion();
     const std::string table = world.house().person().table;

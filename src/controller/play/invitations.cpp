@@ -50,6 +50,7 @@ void Invitations::withdraw(const std::string& tableId) {
         if (way->code != tableId) return;  // it leads elsewhere
         table_.endWay();
     }
+    if (table_.isCurrentTable(tableId)) table_.giveBack(tableId);  // the server may still hold the seat
     if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection(false);
 }
 
