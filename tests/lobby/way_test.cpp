@@ -243,6 +243,14 @@ TEST_F(WayToATable, AWithdrawnInvitationGivesBackTheSeatToWhichItHasLed) {
     expectAtRest();
 }
 
+TEST_F(WayToATable, ATournamentIsNotWaitedForAtTheEmptyPageOfTheBiddingBefore) {
+    world.goToBidding();
+    follow({{"tournament", "start:open"}});
+    world.run(1);
+    EXPECT_TRUE(world.shows("STARTING TOURNAMENT"));
+    EXPECT_FALSE(world.shows("BID NOW"));
+}
+
 TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
     goToAQuestion();
     const std::string table = world.house().person().table;

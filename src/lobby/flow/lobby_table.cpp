@@ -135,6 +135,8 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
         // A room that is there already may have missed a new name, admin or time.
         parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
     } else if (isGameType(game_type::kTournament)) {
+        // The page of a table before this one has nothing to show.
+        if (travel_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
         announce("STARTING TOURNAMENT");
     } else if (isGameType(game_type::kRelearning)) {
         if (game.getGameState() == TABLE_RESULTS) return controller().store().askForRelearningData(true, true);
