@@ -6,6 +6,7 @@
 #include "controller/play/joining.h"
 #include "lobby_world.h"
 #include "results/result_layer.h"
+#include "widgets/web/web_view_layer.h"
 
 using namespace engine;
 
@@ -202,6 +203,17 @@ TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
     world.run(2);
     EXPECT_TRUE(world.shows(kPlayButton));
     EXPECT_FALSE(world.shows("JOINING TOURNAMENT"));
+    world.pressBack();
+    expectGameSelection(world);
+}
+
+TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToTheGameSelection) {
+    LobbyWorld world({.shape = {.questions = 1}});
+    world.game().joining().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }));
+    world.restart();
+    world.start();
+    ASSERT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }, 5));
     world.pressBack();
     expectGameSelection(world);
 }

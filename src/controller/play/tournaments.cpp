@@ -12,6 +12,7 @@
 #include "platform/text/read_number.h"
 #include "protocol/account/account_requests.h"
 #include "protocol/account/content.h"
+#include "table/yarvel_game.h"
 
 namespace roles {
 
@@ -91,9 +92,15 @@ void Tournaments::sendStartTournament(const std::string& tournamentId) {
 }
 
 void Tournaments::webViewCloseButtonPressed() {
-    if (!screen_.runningPlay() || !table_.currentGame() || table_.getGameType() != game_type::kTournament) return;
+    if (!isInTournament()) return;
+    // In the lobby other pages are read while the tournament is waited for. After a restart its result is shown there.
+    if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
     joining_.leaveGame(table_.currentTableId());
     navigation_.goBackToGameSelection(false);
+}
+
+bool Tournaments::isInTournament() const {
+    return table_.currentGame() && table_.getGameType() == game_type::kTournament;
 }
 
 void Tournaments::updateTournamentButton() const {

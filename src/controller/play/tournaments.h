@@ -50,6 +50,7 @@ private:
     void updateTournamentButton() const;  // and the relearning button beside it
     void updateTournamentPromoButton() const;
 
+    bool isInTournament() const;
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
     void downloadContentOf(const std::vector<Registration>& registrations);
 
