@@ -140,4 +140,5 @@ void GameController::toForeground() {
     plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");
     plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
+    plan_->tournaments.catchUp();
 }

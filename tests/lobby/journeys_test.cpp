@@ -207,6 +207,23 @@ TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
     expectGameSelection(world);
 }
 
+TEST(Journeys, ATournamentThatBeginsWhileThePhoneIsAwayIsPlayedFromItsPresentQuestionOn) {
+    LobbyWorld world;
+    world.game().joining().joinPublicTable("tournament", "open");
+    world.run(1);
+    director().toBackground();
+    world.run(30);
+    director().toForeground();
+    for (const int number : {2, 3}) {
+        ASSERT_TRUE(world.runUntil([&] {
+            const auto question = world.house().question();
+            return question && question->number == number;
+        }));
+        world.run(2);
+        EXPECT_TRUE(world.shows(world.house().question()->text)) << number;
+    }
+}
+
 TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToTheGameSelection) {
     LobbyWorld world({.shape = {.questions = 1}});
     world.game().joining().joinPublicTable("tournament", "open");

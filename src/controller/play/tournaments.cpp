@@ -99,6 +99,12 @@ void Tournaments::webViewCloseButtonPressed() {
     navigation_.goBackToGameSelection(false);
 }
 
+void Tournaments::catchUp() {
+    if (!me_.isLoggedIn() || !screen_.runningLobby()) return;  // the next login leads to its present question, too
+    const bool isWaiting = isInTournament() && table_.currentGame()->getGameState() < TABLE_GAME_RESULT;
+    if (isWaiting) joining_.joinActiveTable(table_.currentTableId(), true);
+}
+
 bool Tournaments::isInTournament() const {
     return table_.currentGame() && table_.getGameType() == game_type::kTournament;
 }

@@ -38,6 +38,8 @@ public:
 
     void sendStartTournament(const std::string& tournamentId);
     void webViewCloseButtonPressed();  // over a tournament's game, that is to leave it
+    // The phone has been away. The questions come ahead, and the timer that asks them has slept.
+    void catchUp();
 
     // An event would bring a background for its games. The server announces none, so it stays null.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
