@@ -50,6 +50,7 @@ void LoginThread::Connect() {
 void LoginThread::Disconnect(bool keep_server) {
     keep_server_ = keep_server;
     After(0, [this] {
+        pump_->RunTasks();  // which sends what was asked for before, such as to leave a table
         pump_->DoDisconnect();
         Close();
     });

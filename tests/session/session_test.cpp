@@ -276,6 +276,19 @@ TEST(Session, SendsRequestsInTheirOrder) {
     }
 }
 
+TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
+    SessionWorld world;
+    Player& server = world.logIn();
+    std::atomic<bool> isBusy = true;
+    world.session->StartNotifierTask([&] { isBusy.wait(true); });
+    world.session->StartNotifierTask(leave("t@quiz.test"));
+    world.session->DoLogout(true);
+    isBusy = false;
+    isBusy.notify_one();
+    EXPECT_EQ(server.expect("yarvel:iq:leavetable").attribute("to"), "t@quiz.test");
+    server.expectGone();
+}
+
 TEST(Session, DropsRequestsUnlessLoggedIn) {
     SessionWorld world;
     std::atomic<int> runs = 0;
