@@ -311,6 +311,19 @@ TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
     }
 }
 
+TEST(Leaving, APartyThatStartsTakesItsNoticeAlongAndLeavesPlayAlive) {
+    LobbyWorld world;
+    world.goToParty();
+    ASSERT_TRUE(world.waitFor("has joined", 10));
+    world.tap("START NOW");
+    world.pressBack();
+    world.tap("Yes");
+    EXPECT_FALSE(world.shows("Starting Party"));
+    world.run(1.2f);
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+}
+
 TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();

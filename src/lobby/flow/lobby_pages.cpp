@@ -129,7 +129,7 @@ void LobbyPages::welcomeToGameSelection() {
 void LobbyPages::resetBackToGameSelection() {
     // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
     if (parts_.selection.isShown() && !table()) return;
-    removeJoiningNotice();
+    removeNoticesOfWaiting();
     settings().setBool(keys::kNearbyCheckBox, false);
     controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     reportRoundComplete();
