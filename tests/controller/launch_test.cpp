@@ -155,6 +155,16 @@ TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
     EXPECT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 6));
 }
 
+TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
+    world.start();
+    const std::int64_t difference = game().config().getTimeDiff();
+    const std::size_t before = asked("getgameservertime");
+    house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::AnswerLate}});
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 20));
+    EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
+}
+
 TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {
     house().refuseOnce("getgameservertime", "busy");
     world.start();

@@ -63,7 +63,6 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
         timers_.stop(kTimeRetry);
         timers_.stop(kConfigRetry);
         timeRefusals_ = 0;
-        shortestWait_ = kNoReply;
     });
 }
 
