@@ -290,12 +290,12 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     settings().setBool("seen", true);
     tell({.kind = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
-    game().adminMessages().showAlertLayer();
 
     // The second id is that of a setting which is true.
     tell({.kind = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
-    EXPECT_EQ(screens().alerts.size(), 2u);
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
+    game().adminMessages().showAlertLayer();
+    EXPECT_EQ(screens().alerts.size(), 2u);
     game().adminMessages().removeAlertFromList("seen");
     EXPECT_THAT(game().adminMessages().alertList(), ElementsAre(Field(&AlertStruct::alertid, keys::kFirstInstall)));
 }

@@ -187,6 +187,29 @@ TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
     EXPECT_FALSE(world.shows("chatalert.png"));
 }
 
+TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
+    LobbyWorld world;
+    const auto hearOf = [&](const char* id) {
+        world.house().push("quobi:game:adminmessage", tag("type", "alert") + tag("alert", tag("alertid", id)));
+        world.run(1);
+    };
+    world.tap("alert.png");
+    world.run(1);
+    hearOf("read at once");
+    world.pressBack();
+    world.run(1);
+    EXPECT_FALSE(world.shows("chatalert.png"));
+
+    hearOf("not opened");
+    EXPECT_TRUE(world.shows("chatalert.png"));
+    world.restart();
+    world.start();
+    hearOf("read at once");
+    EXPECT_FALSE(world.shows("chatalert.png"));
+    hearOf("not opened");
+    EXPECT_TRUE(world.shows("chatalert.png"));
+}
+
 TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
     {
         LobbyWorld world({.config = {{"enable_tournament", "false"}, {"show_relearning_button", "false"}}});

@@ -116,20 +116,23 @@ void AdminMessages::executeInternalWebViewRequest(const std::string& url) {
 }
 
 void AdminMessages::showAlertLayer() {
+    if (auto* inbox = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) inbox->setList(alertList_);
     if (panels_.togglePanel(PanelKind::Alerts)) return;
     panels_.addPanel<AlertsPanel>(PanelKind::Alerts, [this](AlertsPanel& panel) { panel.setList(alertList_); });
 }
 
+// The inbox counts what it is given as seen, so one that is hidden gets nothing until it opens again.
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
+    auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {
         if (alertList_.size() >= kMostAlerts) break;
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
-        if (!wasSeen(alert)) allAlertsSeen_ = false;
+        if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }
     LobbyScreen* lobby = screen_.runningLobby();
     if (lobby && lobby->isGameSeletionMenu()) lobby->showAlertExcalmation(!allAlertsSeen_);
-    if (auto* inbox = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) inbox->setList(alertList_);
+    if (inbox) inbox->setList(alertList_);
 }
 
 void AdminMessages::updateAlert(const AlertStruct& changed) {
