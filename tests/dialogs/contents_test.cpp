@@ -239,6 +239,15 @@ TEST_F(GuestName, ANameThatCannotBeSentYetIsKept) {
     EXPECT_EQ(house().person().name, "Anna");
 }
 
+TEST_F(GuestName, OneThatIsLostWithTheLineIsSentAtTheNextLogin) {
+    openAndType("Anna");
+    house().overrule("vcards", [](auto&, const auto&) {});
+    world.tap("LET'S PLAY ");
+    house().cutLine();
+    EXPECT_TRUE(world.runUntil([this] { return game().me().getMyName() == "Anna"; }, 20));
+    EXPECT_EQ(house().person().name, "Anna");
+}
+
 TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
     openAndType("Ann");
     house().send(practice::Surprise::DailyBonus);

@@ -4,6 +4,7 @@
 #include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
+#include "controller/base/stored_login.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/screens/main_layer_z.h"
 #include "controller/screens/scenes.h"
@@ -173,6 +174,8 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
     const std::string nickname = isBlank ? me_.getMyName() : name;
     if (nickname != me_.getMyName() || !avatarPath.empty()) {
+        // Each login sends what is remembered, so a card that a cut line has lost goes out then.
+        if (isStoredAsGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
         // A card without a picture would wipe the one that others see.
         me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
     }
