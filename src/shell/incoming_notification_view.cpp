@@ -57,8 +57,6 @@ void IncomingNotificationView::respondToTournamentNotification(const std::string
 
 void IncomingNotificationView::createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place) {
     message_ = message;
-    setTimeToLive(ttl);
-
     banner_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
     banner_->setAnchor({0.5f, 0});
     put(*this, banner_, at(0.5f, 1));
@@ -69,6 +67,12 @@ void IncomingNotificationView::createAndShowPopUp(const std::string& message, Te
 
     mainLayer()->addChild(this, type_ - place.zOffset);
     adjustPosition(place.yOffset);
+    goIn(ttl);
+}
+
+void IncomingNotificationView::goIn(int ttl) {
+    setTimeToLive(ttl);
+    unschedule(&IncomingNotificationView::removeDialog);
     if (ttl > 0) scheduleOnce(&IncomingNotificationView::removeDialog, static_cast<float>(ttl));
 }
 
@@ -86,10 +90,11 @@ void IncomingNotificationView::showPositiveNegativeButtons() {
     banner_->addChild(create<Menu>(accept, decline));
 }
 
-void IncomingNotificationView::updateNotification(const std::string& message) {
+void IncomingNotificationView::updateNotification(const std::string& message, int ttl) {
     message_ = message;
     label_->setString(message);
     fitBannerToText();
+    goIn(ttl);
 }
 
 void IncomingNotificationView::updatePlayerPicture(const std::string& url) {

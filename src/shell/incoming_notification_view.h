@@ -37,7 +37,7 @@ public:
     void showTournamentNotification(const std::string& message, const std::string& entryKey, Place place,
                                     Answer callback);
 
-    void updateNotification(const std::string& message);
+    void updateNotification(const std::string& message, int ttl);
     // Without an address, the challenger's card has brought it.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
@@ -67,6 +67,7 @@ private:
     void respondToTournamentNotification(const std::string& message, Place place);
     void createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place);
     void fitBannerToText();
+    void goIn(int ttl);
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
     void tellManager();

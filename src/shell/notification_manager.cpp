@@ -30,18 +30,18 @@ void NotificationManager::destruct() {
 
 void NotificationManager::showIncomingMessageView(const std::string& text, int seconds, bool persist) {
     if (persist) textViews_.remember(text, [=, this] { showIncomingMessageView(text, seconds, true); });
-    if (iscurrentlyOnDisplay(text) || !filterForOnlineOfflineRepeatedMessages(text)) return;
-    if (textViews_.views().size() == kMostTexts) return replaceText(*textViews_.views().front(), text);
+    if (iscurrentlyOnDisplay(text) || !filterForOnlineOfflineRepeatedMessages(text, seconds)) return;
+    if (textViews_.views().size() == kMostTexts) return replaceText(*textViews_.views().front(), text, seconds);
     textViews_.add(NOTIFICATION_TYPE_STANDARD,
                    [&](View& view, View::Place place) { view.showIncomingNotification(text, seconds, place); });
 }
 
-bool NotificationManager::filterForOnlineOfflineRepeatedMessages(const std::string& text) {
+bool NotificationManager::filterForOnlineOfflineRepeatedMessages(const std::string& text, int seconds) {
     const auto nameLength = std::min(text.find(kOnline), text.find(kOffline));
     if (nameLength == std::string::npos) return true;
     for (const char* presence : {kOnline, kOffline}) {
         if (View* banner = textViews_.find(text.substr(0, nameLength) + presence)) {
-            replaceText(*banner, text);
+            replaceText(*banner, text, seconds);
             return false;
         }
     }
@@ -49,9 +49,9 @@ bool NotificationManager::filterForOnlineOfflineRepeatedMessages(const std::stri
 }
 
 // The old text is forgotten, or it would come back in the next scene, when it is no longer true.
-void NotificationManager::replaceText(View& banner, const std::string& text) {
+void NotificationManager::replaceText(View& banner, const std::string& text, int seconds) {
     textViews_.forget(banner.getMessage());
-    banner.updateNotification(text);
+    banner.updateNotification(text, seconds);
     autoAdjustNotificationsFor(textViews_);
 }
 

@@ -38,8 +38,8 @@ public:
 
 private:
     // "Ada is offline" takes the place of "Ada is online", and the other way round. True when it needs a banner.
-    bool filterForOnlineOfflineRepeatedMessages(const std::string& text);
-    void replaceText(IncomingNotificationView& banner, const std::string& text);
+    bool filterForOnlineOfflineRepeatedMessages(const std::string& text, int seconds);
+    void replaceText(IncomingNotificationView& banner, const std::string& text, int seconds);
 
     NotificationStack textViews_;
     NotificationStack messageViews_;

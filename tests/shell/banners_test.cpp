@@ -67,6 +67,21 @@ TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
     EXPECT_THAT(shown(), IsEmpty());
 }
 
+TEST_F(Banners, ATextThatTakesABannerStaysForItsOwnTime) {
+    say("Ada is online", 3);
+    world.run(2.8f);
+    say("Ada is offline", 3);
+    world.run(2);
+    EXPECT_THAT(shown(), ElementsAre("Ada is offline"));
+    world.run(1);
+    EXPECT_THAT(shown(), IsEmpty());
+
+    for (const char* text : {"one", "two", "three"}) say(text);
+    say("four", 2);
+    world.run(2);
+    EXPECT_THAT(shown(), ElementsAre("two", "three"));
+}
+
 TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
     say("stays", 0, true);
     say("goes");
