@@ -40,12 +40,16 @@ void ChatLayer::addHeader() {
     const Size size{width(), 0.0625f * height()};
     headerBar_ =
         put(*this, create<ColorLayer>(social_look::kYellow, size), {0, height() - safeAreaTop() - size.height});
+    showCloseButton();
+}
 
+// The admin may have renamed the party since the panel was open last.
+void ChatLayer::showTitle() {
+    if (title_) title_->removeFromParent();
     const YarvelGame* game = controller().table().currentGame();
     const std::string title = game ? game->getPartyName() + "'s Party" : "PARTY";
-    putInMiddle(*headerBar_,
-                social_look::makeName(title, kLongestTitle, width() - 170, fonts::kBold, 35, palette::kInk));
-    showCloseButton();
+    title_ = putInMiddle(*headerBar_,
+                         social_look::makeName(title, kLongestTitle, width() - 170, fonts::kBold, 35, palette::kInk));
 }
 
 void ChatLayer::showCloseButton() {
@@ -93,6 +97,7 @@ void ChatLayer::addMessageList() {
 }
 
 void ChatLayer::showing(bool /*again*/) {
+    showTitle();
     controller().chat().turnChatExcalmationOff();
     setContainerOffset();
     pdmChatToggleButton();

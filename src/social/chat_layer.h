@@ -33,6 +33,7 @@ private:
     };
 
     void addHeader();
+    void showTitle();
     void showCloseButton();
     void addInputBar();
     void addEditBox();
@@ -59,6 +60,7 @@ private:
     std::string composedText_;   // of the PDMs chosen since the last send
 
     engine::Ref<engine::Node> headerBar_;
+    engine::Ref<engine::Node> title_;
     engine::Ref<RowList> tableView_;
     engine::Ref<engine::Node> inputBar_;
     engine::Ref<engine::MenuItem> pdmButton_;

@@ -89,6 +89,14 @@ TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     savePicture("chat-flood");
 }
 
+TEST_F(Chat, ItsTitleFollowsThePartysName) {
+    world.tap("gp_crossbtn.png");
+    house().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
+    world.settle();
+    world.tap("chatbtn.png");
+    EXPECT_TRUE(world.shows("Night Owls's Party"));
+}
+
 TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
     say("    ");
     EXPECT_EQ(game().chat().getChatLayerText(), "");
