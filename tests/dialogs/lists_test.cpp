@@ -260,6 +260,14 @@ TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
+TEST_F(AchievementList, OneThatIsUnlockedBeforeThePlayersEyesCanBeClaimed) {
+    open();
+    ASSERT_FALSE(world.shows("CLAIM"));
+    unlockOne();
+    world.tap("CLAIM");
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
+}
+
 TEST_F(AchievementList, ARefusedClaimIsTakenBack) {
     unlockOne();
     open();

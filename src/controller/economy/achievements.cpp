@@ -100,6 +100,7 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
         auto& list = achievements_->achievements;
         const auto kept = std::ranges::find(list, achievement.id, &AchievementsInfoStruct::id);
         if (kept != list.end()) kept->lock = kUnlocked;
+        if (auto* panel = panels_.findOpenPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
     }
     // Play Games shows a notice of its own.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
