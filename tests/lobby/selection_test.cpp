@@ -210,6 +210,18 @@ TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
+TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
+    LobbyWorld world;
+    world.house().send(practice::Surprise::Alerts);
+    world.settle();
+    world.house().cutLine();
+    world.run(5);
+    EXPECT_FALSE(world.shows("chatalert.png"));
+    world.tap("alert.png");
+    world.run(1);
+    EXPECT_TRUE(world.shows("Sorry no alerts!"));
+}
+
 TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
     {
         LobbyWorld world({.config = {{"enable_tournament", "false"}, {"show_relearning_button", "false"}}});

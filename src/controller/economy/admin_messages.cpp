@@ -24,6 +24,8 @@ bool wasSeen(const AlertStruct& alert) {
 AdminMessages::AdminMessages(const Basics& basics, Store& store) : Role(basics), store_(store) {
     me_.SignalLoggedOut.connect([this] {
         alertList_.clear();
+        allAlertsSeen_ = true;
+        handleAlerts({});  // takes the mark away
         pendingInternalWebUrl_.clear();
     });
 }
