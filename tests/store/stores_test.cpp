@@ -252,6 +252,17 @@ TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
     world.savePicture("energy-used");
 }
 
+TEST_F(Stores, ASnackThatTheServerDoesNotTakeCanBeUsedAgain) {
+    setSnacks({{.name = "Almond", .amount = "1"}});
+    startIn(kEnergy, numbered("energy", 1));
+    for (int tries = 0; tries < 2; ++tries) {
+        world.house().refuseOnce("claimenergy", "Not now");
+        world.tap("Use");
+        letItMove();
+    }
+    EXPECT_THAT(world.house().heard("claimenergy"), SizeIs(2));
+}
+
 TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
     startIn(kEnergy, numbered("energy", 1));
     world.pressBack();

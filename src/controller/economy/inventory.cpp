@@ -78,9 +78,10 @@ void Inventory::useEnergy(const std::string& item) {
             task.UseEnergy(gameServer, item);
             logEnergyUse("use energy packet notifier packet sent");
         },
-        [](bool ok, const EnergyUseStruct&) {
+        [this](bool ok, const EnergyUseStruct&) {
             logEnergyUse(ok ? "use energy packet notifier success received"
                             : "use energy packet notifier faliure received");
+            if (!ok) renewIfOpen(panels_, PanelKind::EnergyStore);  // it has counted the item off already
         });
 }
 
