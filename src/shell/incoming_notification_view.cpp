@@ -67,10 +67,10 @@ void IncomingNotificationView::createAndShowPopUp(const std::string& message, Te
 
     mainLayer()->addChild(this, type_ - place.zOffset);
     adjustPosition(place.yOffset);
-    goIn(ttl);
+    leaveAfter(ttl);
 }
 
-void IncomingNotificationView::goIn(int ttl) {
+void IncomingNotificationView::leaveAfter(int ttl) {
     setTimeToLive(ttl);
     unschedule(&IncomingNotificationView::removeDialog);
     if (ttl > 0) scheduleOnce(&IncomingNotificationView::removeDialog, static_cast<float>(ttl));
@@ -94,7 +94,7 @@ void IncomingNotificationView::updateNotification(const std::string& message, in
     message_ = message;
     label_->setString(message);
     fitBannerToText();
-    goIn(ttl);
+    leaveAfter(ttl);
 }
 
 void IncomingNotificationView::updatePlayerPicture(const std::string& url) {

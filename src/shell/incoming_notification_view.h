@@ -67,7 +67,7 @@ private:
     void respondToTournamentNotification(const std::string& message, Place place);
     void createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place);
     void fitBannerToText();
-    void goIn(int ttl);
+    void leaveAfter(int ttl);
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
     void tellManager();
