@@ -12,6 +12,7 @@ quobi::SqliteHelper& Helper() { return *quobi::SqliteHelper::getInstance(); }
 }  // namespace
 
 void PurchaseStore::initDataStore() const {
+    quobi::setAsideIfDamaged(Helper().getWritablePath() + kDatabase);
     Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
     Helper().execQuery(kDatabase,
                        "create table if not exists OpenReceipts"

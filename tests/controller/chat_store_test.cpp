@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "controller/social/chat_sqlite_helper.h"
+#include "engine/device/files.h"
 #include "fresh_data_folder.h"
 
 using testing::ElementsAre;
@@ -51,6 +52,13 @@ TEST_F(ChatStore, TheListOfPredefinedMessagesFollowsTheTable) {
     EXPECT_FALSE(store.deletePDM("Again?"));
     EXPECT_FALSE(store.savePDM("Lost"));
     EXPECT_THAT(store.getClientPDMs(), ElementsAre(tricky, "Again?"));
+}
+
+TEST_F(ChatStore, ADamagedFileIsBegunAnew) {
+    open();
+    ASSERT_TRUE(engine::writeFile(engine::writableFolder() + "chat_bd_test.sqlite", "no database"));
+    EXPECT_TRUE(open().savePDM("Again?"));
+    EXPECT_THAT(open().getClientPDMs(), ElementsAre("Again?"));
 }
 
 TEST_F(ChatStore, TheLogKeepsTheNewestHundredOfASenderWhateverTheirTimes) {

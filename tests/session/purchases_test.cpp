@@ -2,6 +2,7 @@
 
 #include "talk/base64.h"
 
+#include "engine/device/files.h"
 #include "platform/files/sqlite_helper.h"
 
 namespace {
@@ -162,6 +163,19 @@ TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
     world.logOut();
     world.server.onLogin([](practice::Player& player) { player.acceptLogin("Anna@google.quiz.test/tablet"); });
     EXPECT_THAT(receipts(world.logIn()), ElementsAre(hers));
+}
+
+TEST_F(PurchasesTest, ADamagedFileOfReceiptsCostsNoLaterPurchase) {
+    const std::string file = quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb";
+    const std::string coins = purchase("coins", "");
+    pay(coins);
+    const std::string whole = engine::readFile(file);
+    for (const std::string& damaged : {std::string("no database"), whole.substr(0, whole.size() / 2)}) {
+        ASSERT_TRUE(engine::writeFile(file, damaged));
+        pay(coins);
+        EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins)) << damaged.size() << " of " << whole.size();
+        world.logOut();
+    }
 }
 
 }  // namespace

@@ -1,5 +1,9 @@
 #include "platform/files/sqlite_database.h"
 
+#include <cstdio>
+
+#include "platform/log.h"
+
 namespace quobi {
 
 SqliteDatabase::SqliteDatabase(const std::string& path) {
@@ -7,6 +11,12 @@ SqliteDatabase::SqliteDatabase(const std::string& path) {
     const int result = sqlite3_open(path.c_str(), &handle);
     handle_.reset(handle);
     if (result != SQLITE_OK) handle_.reset();
+}
+
+bool SqliteDatabase::isDamaged() {
+    if (!handle_ || run("select count(*) from sqlite_master")) return false;
+    const int error = sqlite3_errcode(handle_.get());
+    return error == SQLITE_NOTADB || error == SQLITE_CORRUPT;
 }
 
 bool SqliteDatabase::run(const std::string& statement, const Values& values) {
@@ -37,6 +47,12 @@ bool SqliteDatabase::query(const std::string& statement, const Values& values,
 std::string SqliteDatabase::columnText(sqlite3_stmt* row, int column) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
     return text ? std::string(text, sqlite3_column_bytes(row, column)) : std::string();
+}
+
+void setAsideIfDamaged(const std::string& path) {
+    if (!SqliteDatabase(path).isDamaged()) return;
+    Log::getInstance()->writeLog(Log::Error, "SqliteDatabase", "Damaged, so begun anew: %s", path.c_str());
+    std::rename(path.c_str(), (path + ".damaged").c_str());
 }
 
 }  // namespace quobi

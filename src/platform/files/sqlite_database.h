@@ -18,6 +18,8 @@ public:
     explicit SqliteDatabase(const std::string& path);  // creates the file when there is none
 
     bool isOpen() const { return handle_ != nullptr; }
+    // It gives and takes nothing any more, as when it is cut short. One that is only locked is sound.
+    bool isDamaged();
 
     // Without values the text may hold several statements.
     bool run(const std::string& statement, const Values& values = {});
@@ -33,5 +35,8 @@ private:
     };
     std::unique_ptr<sqlite3, Close> handle_;
 };
+
+// So that the next use begins a new one.
+void setAsideIfDamaged(const std::string& path);
 
 }  // namespace quobi
