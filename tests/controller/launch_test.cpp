@@ -5,6 +5,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/entry/configuring.h"
 #include "controller_test.h"
+#include "engine/device/device_clock.h"
 #include "engine/sound/audio.h"
 
 using testing::ElementsAre;
@@ -163,6 +164,15 @@ TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
     house().cutLine();
     ASSERT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 20));
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
+}
+
+TEST_F(ServerTime, IsAskedForAnewWhenThePhoneHasBeenAway) {
+    world.start();
+    const std::int64_t difference = game().config().getTimeDiff();
+    engine::director().toBackground();
+    const engine::TestClock corrected(engine::currentTime() + 600);
+    engine::director().toForeground();
+    EXPECT_TRUE(world.runUntil([&] { return game().config().getTimeDiff() == difference + 600; }, 5));
 }
 
 TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {
