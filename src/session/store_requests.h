@@ -31,7 +31,8 @@ private:
     ProductAndOfferInfoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Has the server confirm a purchase, before the product is used up. When it refuses, the record repeats what was sent.
+// Has the server confirm a purchase, before the product is used up. The record repeats what was sent when the server
+// refuses it, or says no more than yes.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}

@@ -113,6 +113,19 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     EXPECT_EQ(recorded(), 2);
 }
 
+TEST_F(PurchasesTest, AYesWithoutAWordUsesUpThePurchaseThatWasSent) {
+    practice::Player& player = world.logIn();
+    struct Slots : sigslot::has_slots<> {
+        void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
+        std::vector<std::string> accepted;
+    } slots;
+    world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
+    pay(purchase("coins", me()));
+    player.answer(player.expect(kReceipt));
+    ASSERT_TRUE(world.until([&] { return !slots.accepted.empty(); }));
+    EXPECT_THAT(slots.accepted, ElementsAre(purchase("coins", me())));
+}
+
 TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
     practice::Player* player = &world.logIn();
     const std::string coins = purchase("coins", me());
