@@ -5,6 +5,7 @@
 #include "engine/device/settings.h"
 #include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
+#include "support/full_disk.h"
 
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -84,6 +85,20 @@ TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
     EXPECT_TRUE(log.contains("cannot write"));
     EXPECT_EQ(engine::settings().getInt("coins"), 6);
     EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
+}
+
+TEST(ProtectedStore, WhatAFullDiskHasRefusedIsWrittenOnceThereIsRoom) {
+    const FreshDataFolder folder;
+    engine::Stage stage;
+    const engine::LogRecorder log;
+    {
+        const FullDisk disk(0);
+        engine::protectedStore().set("pass", "s3cret");
+        stage.step();
+    }
+    EXPECT_EQ(log.lines().size(), 1u);
+    stage.step();
+    EXPECT_EQ(engine::ProtectedStore(folder.path() + "/protected").get("pass"), "s3cret");
 }
 
 TEST(ProtectedStore, AFileThatCannotBeReadTodayIsKeptForTomorrow) {

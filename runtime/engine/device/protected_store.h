@@ -3,7 +3,7 @@
 #include "engine/device/text_table.h"
 
 // Secrets by key: engine::protectedStore().get("pass"). Written at once, to a file of its own that only
-// its user may read; never logged. Callable from every thread.
+// its user may read; never logged. Callable from every thread. What a full disk has refused, the frame step writes.
 namespace engine {
 
 class ProtectedStore {
@@ -15,6 +15,8 @@ public:
 
     // "" removes the key.
     void set(std::string_view key, std::string_view secret);
+
+    void flush() { texts_.save(); }
 
     void open(const std::string& path) { texts_.open(path); }
 

@@ -88,9 +88,13 @@ void TextTable::save() {
             lines += talk_base::UrlEncodeString(key) + '=' + talk_base::UrlEncodeString(value) + '\n';
         }
     }
-    if (!replaceFile(path, lines)) {
+    const bool failed = !replaceFile(path, lines);
+    if (failed && !failing_) {
         writeDeviceLog(LogPriority::Error, "files", "cannot write " + path + ": " + std::strerror(errno));
     }
+    failing_ = failed;
+    const std::lock_guard lock(mutex_);
+    changed_ |= failed;
 }
 
 void TextTable::open(std::string path) {

@@ -18,8 +18,8 @@ public:
     void set(std::string_view key, std::string_view value);
     void remove(std::string_view key);
 
-    // Writes the file if anything has changed. After a failure, which is logged, the next change writes
-    // everything again. A file that is there but could not be read is left alone: a guest's account hangs on it.
+    // Writes the file if anything has changed since it was last written. A failure is logged once, and the next call
+    // tries again. A file that is there but could not be read is left alone: a guest's account hangs on it.
     void save();
 
     // Saves, forgets everything and reads another file.
@@ -33,6 +33,7 @@ private:
     std::string path_;
     std::map<std::string, std::string, std::less<>> texts_;
     bool changed_ = false;
+    bool failing_ = false;
     bool unread_ = false;
 };
 

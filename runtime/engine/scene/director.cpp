@@ -2,6 +2,7 @@
 
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
+#include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "engine/scene/application.h"
 
@@ -59,6 +60,7 @@ bool Director::step(float dt) {
     if (!paused_ && (launched_ || launch())) makeFrame(dt);
     if (ending_) finish();
     settings().flush();
+    protectedStore().flush();
     return !ended_;
 }
 
