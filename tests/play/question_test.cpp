@@ -21,6 +21,7 @@
 using namespace engine;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 // Questions, answers and reveals, in every order in which a server may send them.
 namespace {
@@ -213,6 +214,19 @@ TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
     world->tap("Danube");
     EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
+}
+
+TEST_F(Questions, AreNotAnsweredByAFingerThatIsDownSinceTheLastOne) {
+    sitDown();
+    const Vec2 option = Stage::middleOf(buttonOf("Rhine"));
+    world->stage().touch(option);
+    tellResult({{kMe, "notanswered", ""}});
+    askAndWait({});
+    world->stage().lift(option);
+    world->settle();
+    EXPECT_THAT(answersHeard(), IsEmpty());
+    world->tapAt(option);
+    EXPECT_THAT(answersHeard(), SizeIs(1));
 }
 
 TEST_F(Questions, AreJudgedWithoutRegardToCase) {

@@ -26,6 +26,11 @@ void Menu::alignInRow(float gap) {
     }
 }
 
+void Menu::setEnabled(bool enabled) {
+    enabled_ = enabled;
+    if (!enabled) letGo();
+}
+
 MenuItem* Menu::itemAt(Vec2 worldPoint) const {
     for (auto child = children().rbegin(); child != children().rend(); ++child) {
         auto* item = as<MenuItem>(*child);

@@ -14,7 +14,8 @@ public:
     explicit Menu(const Ref<Items>&... items) : Menu(std::vector<Ref<Node>>{items...}) {}
     explicit Menu(std::vector<Ref<Node>> items);
 
-    void setEnabled(bool enabled) { enabled_ = enabled; }
+    // Disabling also lets go of the item under the finger, which would else be tapped if it is enabled again in time.
+    void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
     // Side by side, centred on the menu's origin.
