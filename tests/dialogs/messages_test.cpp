@@ -137,6 +137,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
     EXPECT_EQ(pressed, 1);
     EXPECT_EQ(keysBehind + touchesBehind, 0);
 
+    world.run(0.5f);
     game().dialogs().showMessageDialogOneButton(
         POPUP_TYPE::OneButton, "Take it", [&] { ++pressed; }, "claimbtn.png");
     EXPECT_FALSE(world.shows("OK"));
@@ -208,6 +209,7 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
         leave();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
         EXPECT_TRUE(isOpen(DialogSlot::Login));
+        world.run(0.5f);
         leave();
         EXPECT_FALSE(isOpen(DialogSlot::Login));
     }

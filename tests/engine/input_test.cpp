@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/device/device_clock.h"
 #include "engine/scene/stage.h"
 
 namespace engine {
@@ -93,7 +94,32 @@ TEST_F(Inputs, PassHiddenNodesBy) {
     EXPECT_THAT(take(), ElementsAre("button", "button ended"));
 }
 
+TEST_F(Inputs, KeepTheSecondTapOfTwoFromWhatLiesBehind) {
+    TestClock clock;
+    listen(*box(root), "back", true);
+    const auto front = box(root);
+    listen(*front, "front", true);
+    stage.tap({10, 10});
+    stage.tap({10, 10});
+    EXPECT_THAT(take(), ElementsAre("front", "front ended", "front", "front ended"));
+
+    front->setVisible(false);
+    clock.advance(0.2);
+    stage.tap({20, 5});
+    EXPECT_THAT(take(), IsEmpty());
+    stage.tap({90, 90});
+    EXPECT_THAT(take(), ElementsAre("back", "back ended")) << "another finger's";
+
+    front->setVisible(true);
+    stage.tap({10, 10});
+    front->removeFromParent();
+    clock.advance(0.4);
+    stage.tap({10, 10});
+    EXPECT_THAT(take(), ElementsAre("front", "front ended", "back", "back ended"));
+}
+
 TEST_F(Inputs, RespectWhatChangesWhileTheyAreOnTheirWay) {
+    TestClock clock;
     auto back = box(root);
     auto front = box(root);
     auto gone = listen(*back, "gone");
@@ -114,6 +140,7 @@ TEST_F(Inputs, RespectWhatChangesWhileTheyAreOnTheirWay) {
     EXPECT_THAT(take(), IsEmpty());
     changer = nullptr;
     EXPECT_FALSE(frontWeak);
+    clock.advance(1);
     stage.tap({50, 50});
     EXPECT_THAT(take(), ElementsAre("new", "new ended"));
 }

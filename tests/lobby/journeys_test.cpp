@@ -301,6 +301,7 @@ TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
                 world.tap("No");
                 EXPECT_TRUE(world.shows(page.title));
                 EXPECT_NE(world.house().person().table, "");
+                world.run(0.5f);
                 goBack();
                 world.tap("Yes");
             }

@@ -54,6 +54,21 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
     }
 }
 
+TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
+    LobbyWorld world;
+    const Vec2 play = Stage::middleOf(*sight::find(kPlayButton));
+    world.house().send(practice::Surprise::DailyBonus);
+    ASSERT_TRUE(world.waitFor("db_title.png"));
+    world.run(0.5f);
+    world.tapAt(play);
+    ASSERT_FALSE(world.shows("db_title.png"));
+    world.run(0.1f);
+    world.tapAt(play);
+    world.run(5);
+    EXPECT_TRUE(world.shows(kPlayButton));
+    EXPECT_EQ(world.asked("jointable"), 0);
+}
+
 TEST(Selection, AGuestIsAskedForANameOnlyOnce) {
     ScreenWorld world;
     world.start();

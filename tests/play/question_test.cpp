@@ -216,6 +216,22 @@ TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
 }
 
+TEST_F(Questions, AreNotAnsweredByTheSecondOfTwoTapsOnADialogOverThem) {
+    sitDown();
+    world->pressBack();
+    world->run(0.3f);
+    const Vec2 no = Stage::middleOf(*sight::find("No"));
+    world->tapAt(no);
+    world->run(0.15f);
+    ASSERT_FALSE(world->shows("No"));
+    world->tapAt(no);
+    EXPECT_THAT(answersHeard(), IsEmpty());
+
+    world->run(0.3f);
+    world->tapAt(no);
+    EXPECT_THAT(answersHeard(), SizeIs(1)) << "an option lies there";
+}
+
 TEST_F(Questions, AreNotAnsweredByAFingerThatIsDownSinceTheLastOne) {
     sitDown();
     const Vec2 option = Stage::middleOf(buttonOf("Rhine"));

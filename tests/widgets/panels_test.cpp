@@ -154,6 +154,7 @@ TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
 TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime) {
     const std::vector<std::string> pages{web.url("/1.png"), web.url("/2.png")};
     const auto showTutorial = [&] {
+        world.run(0.5f);
         const auto tutorial = TutorialOverlay::createTutorialLayer();
         tutorial->setTutHelper(pages);
         tutorial->setBtnImgs("tut_gotit.png", "tut_skipall.png");

@@ -1,14 +1,29 @@
 #include "engine/scene/input.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/device/device_clock.h"
 #include "engine/drawing/drawing.h"
 #include "engine/scene/director.h"
 
 namespace engine {
 namespace {
 
+// From one tap of two to the next.
+constexpr double kSecondsBetweenTaps = 0.3;
+constexpr float kPointsBetweenTaps = 80;
+
 bool isShown(const Listener& listener) {
     const Node* node = listener.worksWhileHidden ? listener.node()->parent() : listener.node();
     return !node || node->isShown();
+}
+
+// The panel, dialog or the like in which the node is: a child of the main layer, or of the scene.
+const Node* partOfScreen(const Node& node) {
+    const Node* part = &node;
+    while (part->parent() && part->parent() != mainLayer() && part->parent()->parent()) part = part->parent();
+    return part;
 }
 
 bool isWithinLimits(const Node& node, Vec2 worldPoint) {
@@ -39,10 +54,19 @@ std::vector<Input::Hearer<Kind>> Input::hearers() {
     return found;
 }
 
+bool Input::isSecondTapOnWhatHasGone(Vec2 point) const {
+    const Vec2 way = point - touch_.location_;
+    if (std::abs(currentTime() - lastTouchEnded_) > kSecondsBetweenTaps) return false;
+    if (lastTouched_.empty() || std::hypot(way.x, way.y) > kPointsBetweenTaps) return false;
+    return std::ranges::none_of(lastTouched_,
+                                [](const auto& part) { return part && part->isOnStage() && part->isShown(); });
+}
+
 void Input::touchBegan(Vec2 point) {
-    if (touching_) return;
+    if (touching_ || isSecondTapOnWhatHasGone(point)) return;
     if (textTaker_) textTaker_->touchBeganAt(point);
     touching_ = true;
+    lastTouched_.clear();
     touch_ = Touch();
     touch_.location_ = touch_.previous_ = touch_.start_ = point;
     offerTouch();
@@ -54,7 +78,9 @@ void Input::offerTouch() {
         if (!isWithinLimits(*hearer.node, touch_.location_)) continue;
         const Ref<Node> kept = hearer.listener->node();
         touch_.target_ = kept.get();
+        const Weak<const Node> part = partOfScreen(*kept);  // it may go at once
         const bool claimed = hearer.listener->began(touch_);
+        if (claimed) lastTouched_.push_back(part);
         if (!touching_) return;  // cancelled meanwhile
         if (claimed) claimers_.push_back(hearer);
         if (std::exchange(touch_.takenOver_, false)) return cancelOthers(hearer);
@@ -93,6 +119,7 @@ void Input::touchCancelled() {
 
 void Input::finishTouch(TouchFunction function) {
     touching_ = false;
+    lastTouchEnded_ = currentTime();
     for (const Claimer& claimer : std::exchange(claimers_, {})) tell(claimer, function);
 }
 

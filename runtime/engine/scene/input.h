@@ -7,7 +7,8 @@
 #include "engine/scene/events.h"
 
 // Where touches, keys and typed text come in, from a window or from a test, in world points. They are
-// dispatched at once, between two frame steps. One touch at a time.
+// dispatched at once, between two frame steps. One touch at a time. When a tap makes what it met go away, a second tap
+// right after it reaches nobody: it was not meant for what lies behind.
 namespace engine {
 
 enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
@@ -60,11 +61,14 @@ private:
     // False when the claimer is gone.
     bool tell(const Claimer& claimer, TouchFunction function);
     void finishTouch(TouchFunction function);
+    bool isSecondTapOnWhatHasGone(Vec2 point) const;
     void cancelOthers(const Claimer& winner);
 
     Touch touch_;
     bool touching_ = false;
     std::vector<Claimer> claimers_;
+    std::vector<Weak<const Node>> lastTouched_;  // the parts of the screen that the last touch met
+    double lastTouchEnded_ = 0;
     Weak<TextTaker> textTaker_;
 };
 
