@@ -208,6 +208,16 @@ TEST_F(WayToATable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) {
     }
 }
 
+TEST_F(WayToATable, ALinkTappedOutsideWaitsForTheTableOnTheWayBack) {
+    world.goToParty("1111");
+    const auto comeback = hold("joinactivetable");
+    world.restart();
+    follow({{"message", "1234"}});
+    ASSERT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+    world.run(1);
+    EXPECT_EQ(world.asked("jointable"), 1);  // that of before
+}
+
 // The server may or may not have heard the request whose answer never comes.
 TEST_F(WayToATable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
     for (const int seed : {1, 2, 3, 4}) {

@@ -62,6 +62,7 @@ bool Joining::setOut(WayToTable to) {
 }
 
 void Joining::followLink() {
+    if (table_.way() && table_.way()->isReturn) return;  // that table will tell whether the link leads elsewhere
     const std::optional<WayToTable> way = wayOfLink();
     if (!way || !screen_.runningLobby()) return;
     if (setOut(*way) && way->kind == game_type::kPublic) {
