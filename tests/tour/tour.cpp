@@ -104,6 +104,7 @@ void Tour::seePage(const std::string& name, std::string_view path) {
 }
 
 void Tour::tapLink(std::string_view text) {
+    world->run(0.6f);  // right after another tap, this would be the second of two
     auto* page = sight::findNode<engine::WebView>();
     const auto place = page ? page->scrollToLink(text) : std::nullopt;
     require(place.has_value(), text);
