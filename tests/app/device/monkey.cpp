@@ -243,7 +243,8 @@ void Monkey::springSurprise() {
     world_.house().send(static_cast<Surprise>(surprise));
 }
 
-// One that has come before, of this table or an earlier one; now and then without its fields.
+// One that has come before, of this table or an earlier one; now and then without its fields. Not so a table's
+// description: the game would take the seat, and wait there for what never comes until the next login.
 void Monkey::pushOutOfTurn() {
     for (const practice::Element& push : world_.house().told()) {
         if (const std::string fields = contentOf(push); !fields.empty()) pushes_[push.space] = fields;
@@ -251,7 +252,7 @@ void Monkey::pushOutOfTurn() {
     world_.house().forget();
     if (pushes_.empty()) return;
     const auto& [space, fields] = *std::next(pushes_.begin(), dice_.between(0, std::ssize(pushes_) - 1));
-    const bool isEmpty = dice_.happens(0.15);
+    const bool isEmpty = dice_.happens(0.15) && space != "yarvel:iq:tableinfo";
     trial::note("push " + space + (isEmpty ? " without fields" : ""));
     world_.house().push(space, isEmpty ? "" : fields);
 }
