@@ -20,6 +20,11 @@ std::uint64_t numberFrom(const char* variable, std::uint64_t usual) {
 
 std::uint64_t seed() { return numberFrom("QUIZ_SEED", 1); }
 
+std::string deed() {
+    const char* name = std::getenv("QUIZ_DEED");
+    return name ? name : "";
+}
+
 int length(int usual) { return static_cast<int>(numberFrom("QUIZ_LENGTH", usual)); }
 
 void note(std::string deed) {

@@ -93,11 +93,16 @@ AssertionResult Story::play() {
 
 void Story::perform(const std::vector<Deed>& deeds) {
     if (!referee_.isContent()) return;
+    const auto isWanted = [](const Deed& deed) {
+        return !trial::deed().empty() && std::string_view(deed.name).find(trial::deed()) != std::string_view::npos;
+    };
+    const bool isChosen = std::ranges::any_of(deeds, isWanted);
+    const auto weightOf = [&](const Deed& deed) { return isChosen ? int(isWanted(deed)) : deed.weight; };
     int weights = 0;
-    for (const Deed& deed : deeds) weights += deed.weight;
+    for (const Deed& deed : deeds) weights += weightOf(deed);
     auto lot = dice_.between(0, weights - 1);
     auto deed = deeds.begin();
-    for (; lot >= deed->weight; ++deed) lot -= deed->weight;
+    for (; lot >= weightOf(*deed); ++deed) lot -= weightOf(*deed);
     trial::note("-- " + std::string(deed->name));
     (this->*deed->perform)();
 }
