@@ -38,6 +38,9 @@ void addShell(ScreenFactory& screens) {
 
 void addWidgets(ScreenFactory& screens) {
     screens.openWebView = [](const std::string& url) { openWebView(url); };
+    screens.closeWebView = [] {
+        if (WebViewLayer* page = WebViewLayer::current()) page->closeWebView();
+    };
 
     const auto indicator = std::make_shared<engine::Ref<ActivityIndicator>>();
     screens.hideSpinner = [indicator] {

@@ -16,14 +16,13 @@ private:
     template <class Record>
     using Owned = std::unique_ptr<Record>;
 
-    void OnLoginStarted() override { plan_.signIn.setLoginInProgress(true); }
+    void OnAccountChanged() override { plan_.me.OnAccountChanged(); }
     void OnStateChange() override { plan_.connection.OnStateChange(); }
     void OnLoggedIn() override { plan_.connection.OnLoggedIn(); }
     void OnLoggedOut(int error, int subcode, bool relogin) override {
         plan_.connection.OnLoggedOut(error, subcode, relogin);
     }
     void onPacketReciptFailed(const std::string& text) override { plan_.connection.onPacketReciptFailed(text); }
-    void setPreviousHost() override { plan_.me.setPreviousHost(); }
     void showMessageDialog(POPUP_TYPE type, const std::string& text) override {
         plan_.dialogs.showMessageDialog(type, text);
     }

@@ -37,7 +37,7 @@ inline constexpr char kSetNameClicked[] = "SETNAMECLICKED";
 inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 
 // Who plays.
-inline constexpr char kLogin[] = "LoginKey";            // kGuest, kGoogle or ""
+inline constexpr char kLogin[] = "LoginKey";            // kGuest, kGoogle, kFacebook or ""
 inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest or ""
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
 inline constexpr char kGuestAvatar[] = "GuestAvatarImageKey";
@@ -56,6 +56,7 @@ inline constexpr char kConfigured[] = "configured";
 // The values of kLogin and kGuestLogin.
 inline constexpr char kGuest[] = "GUEST";
 inline constexpr char kGoogle[] = "google";
+inline constexpr char kFacebook[] = "Facebook";
 
 // These four are keys of the protected store.
 inline constexpr char kUser[] = "user";

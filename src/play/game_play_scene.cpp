@@ -162,7 +162,7 @@ void GamePlayScene::quit() {
     reportRoundComplete();
 }
 
-void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goBackToGameSelection(false); }
+void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goBackToGameSelection(); }
 
 void GamePlayScene::updateGame() { controller().table().applyIncomingNetworkEvent(); }
 
@@ -192,7 +192,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             if (const auto result = payload.as<YarvelGameResult>()) showWinner(*result);
             break;
         case UiEvent::GameInfo:
-            controller().navigation().goBackToGameSelectionAndPlayAgain(false);
+            controller().navigation().goBackToGameSelectionAndPlayAgain();
             break;
         case UiEvent::PlayerJoined:
             if (const auto player = payload.as<YarvelPlayer>()) players.handleNewPlayerJoined(*player);

@@ -138,13 +138,13 @@ void ResultLayer::onKeyReleased(Key& key) {
     closeExits();
     controller().joining().giveUpWay();
     controller().joining().leaveTable(controller().table().currentTableId());
-    controller().navigation().goBackToGameSelection(false);
+    controller().navigation().goBackToGameSelection();
 }
 
 void ResultLayer::goHome() {
     closeExits();
     leaveCurrentGame();
-    controller().navigation().goBackToGameSelection(false);
+    controller().navigation().goBackToGameSelection();
     reportRoundComplete();
 }
 
@@ -179,7 +179,7 @@ void ResultLayer::schedulerCallBack() {
         controller().store().getIAPListForEnergy();
     } else {
         closeExits();
-        controller().navigation().goBackToGameSelectionAndPlayAgain(false);
+        controller().navigation().goBackToGameSelectionAndPlayAgain();
     }
 }
 

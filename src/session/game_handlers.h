@@ -30,13 +30,12 @@
 
 class LoginHandlers {
 public:
-    virtual void OnLoginStarted() = 0;  // until it succeeds or ends, no other way to log in should be tried
+    virtual void OnAccountChanged() = 0;  // between two logins; what belongs to the one before ends here
     virtual void OnStateChange() = 0;
     virtual void OnLoggedIn() = 0;
     // Clears the session away, then decides whether to log in again; `relogin` asks for it.
     virtual void OnLoggedOut(int error, int subcode, bool relogin) = 0;
     virtual void onPacketReciptFailed(const std::string& text) = 0;
-    virtual void setPreviousHost() = 0;  // a logout follows: remember the domain that the player was in
     virtual void showMessageDialog(POPUP_TYPE type, const std::string& text) = 0;
 
     virtual void onMigrationInfoReceived(std::unique_ptr<UserMigrateStruct> offer) = 0;

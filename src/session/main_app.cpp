@@ -61,6 +61,7 @@ void CMainApp::CreateJabber() {
     session.purchases().SignalProductList.connect(&game_, &GameHandlers::OnGetProductListSuccess);
     session.purchases().SignalPurchaseSuccess.connect(&game_, &GameHandlers::OnPurchaseSuccess);
     session.purchases().SignalPurchaseError.connect(&game_, &GameHandlers::OnPurchaseError);
+    account_.SignalChanged.connect(&game_, &GameHandlers::OnAccountChanged);
 }
 
 void CMainApp::StartApp() {
@@ -101,12 +102,7 @@ void CMainApp::ResetServers() {
 
 void CMainApp::DoLoginMainApp() {
     if (!GetJabber().IsLoggedOut() || MustLoginWait()) return;
-    game_.OnLoginStarted();
-    const std::string token = protectedStore().get("googleauthtoken");
-    if (settings().getText("LoginKey") != "google") return LogInAsGuest();
-    if (!token.empty()) return LogInWithGoogle(token);
-    settings().setText("LoginKey", "");
-    LogInAsGuest();
+    account_.kind() == ChosenAccount::Kind::Google ? LogInWithGoogle() : LogInAsGuest();
 }
 
 // Starts the wait, or ends it.
@@ -122,17 +118,16 @@ bool CMainApp::MustLoginWait() {
     return true;
 }
 
-void CMainApp::LogInWithGoogle(const std::string& token) {
+void CMainApp::LogInWithGoogle() {
     settings_.host = Domain("google");
     Configured(true);
-    GetJabber().LoginGoogle(settings().getText("googleuserid"), token);
+    GetJabber().LoginGoogle(account_.google_user_id(), account_.google_token());
 }
 
 void CMainApp::LogInAsGuest() {
+    account_.ChooseGuest();
     settings_.host = Domain("guest");
     NameGuest();
-    settings().setText("GuestLoginKey", "GUEST");
-    protectedStore().set("FB_AccessTokenKey", "");
     GetJabber().LoginGuest(device_id_);
 }
 
@@ -145,15 +140,12 @@ void CMainApp::NameGuest() const {
 
 void CMainApp::Configured(bool configured) {
     settings().setBool("configured", configured);
-    if (!configured) return;
-    protectedStore().set("user", settings_.user);
-    protectedStore().set("pass", settings_.password.Text());
+    if (configured) account_.KeepCredentials(settings_.user, settings_.password.Text());
 }
 
 void CMainApp::DoLogoutMainApp(bool relogin) {
     if (GetJabber().IsLoggedOut()) return;
     if (!engine::director().isPaused()) game_.showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
-    game_.setPreviousHost();
     GetJabber().DoLogout(relogin);
 }
 

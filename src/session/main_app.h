@@ -9,6 +9,7 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/scene/node.h"
+#include "session/chosen_account.h"
 #include "session/friend_store.h"
 #include "session/game_handlers.h"
 #include "session/jabber.h"
@@ -47,6 +48,7 @@ public:
     CJabber& GetJabber() const { return *CJabber::getInstance(); }
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
     CFriendStore& GetFriendStore() { return friends_; }
+    ChosenAccount& account() { return account_; }
     const std::string& GetDeviceId() const { return device_id_; }  // the guest's password
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
@@ -63,13 +65,14 @@ private:
     void OnCheckForMaintenance();
 
     bool MustLoginWait();
-    void LogInWithGoogle(const std::string& token);
+    void LogInWithGoogle();
     void LogInAsGuest();
     void NameGuest() const;
 
     GameHandlers& game_;
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;
+    ChosenAccount account_;
     std::string device_id_;
     talk_base::SocketAddress tls_server_;
     talk_base::SocketAddress plain_server_;

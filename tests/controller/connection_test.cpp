@@ -5,6 +5,7 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/account_deletion.h"
 #include "controller/entry/connection.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
@@ -14,6 +15,7 @@
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
+#include "controller/play/tournaments.h"
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
 #include "practice/server.h"
@@ -33,6 +35,12 @@ protected:
         const std::size_t before = asked("activetable");
         ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > before; }, 200));
         world.settle();
+    }
+    // The device has no Google here, so the test answers in its place. Nobody is logged in meanwhile.
+    void signInAtGoogle() {
+        g_mainApp->account().ChooseGoogle("4711", "token");
+        game().signIn().socialLoginDone(true);
+        awaitNextLogin();
     }
     void offerToMigrate() {
         world.news().onMigrationInfoReceived(
@@ -138,6 +146,31 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
         awaitNextLogin();
         EXPECT_EQ(game().me().isLoggedInViaGuest(), takesAccount);
         EXPECT_EQ(settings().getText("LoginKey"), takesAccount ? "GUEST" : "google");
+    }
+}
+
+// In use elsewhere, or a token that has run out.
+TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
+    for (const bool refused : {false, true}) {
+        SCOPED_TRACE(refused);
+        if (refused) world.restart();
+        beGooglePlayer();
+        world.start();
+        house().send(practice::Surprise::AccountDeletion);
+        world.settle();
+        ASSERT_NE(question(), "");
+        game().tournaments().setTournamentRegistrations({{.tour_id = "cup", .registration = true}});
+        screens().forget();
+
+        world.news().OnLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0, refused);
+        EXPECT_EQ(question(), "");
+        EXPECT_TRUE(screens().heard("closeWebView()"));
+        EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
+        EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "");
+        awaitNextLogin();
+        EXPECT_TRUE(game().me().isLoggedInViaGuest());
+        game().accountDeletion().remindOfAccountDeletion();
+        EXPECT_EQ(question(), "");
     }
 }
 
@@ -267,12 +300,8 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     game().connection().doGoogleLogin();
-    ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-    EXPECT_FALSE(game().me().isLoggedIn());
-
-    beGooglePlayer();
-    game().signIn().socialLoginDone(true);
-    awaitNextLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
@@ -288,43 +317,15 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     }
 }
 
-TEST_F(Connection, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
-    world.start();
-    game().connection().doGoogleLogin();
-    ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-    world.setNetwork(true);
-    awaitNextLogin();
-    ASSERT_TRUE(game().me().isLoggedInViaGuest());
-
-    beGooglePlayer();
-    game().signIn().socialLoginDone(true);
-    awaitNextLogin();
-    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
-}
-
 TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.start();
     world.server().closeDoor();
     house().cutLine();
     ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));  // between two attempts
     game().connection().doGoogleLogin();
-    EXPECT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-
-    beGooglePlayer();
-    game().signIn().socialLoginDone(true);
     world.server().openDoor();
-    awaitNextLogin();
+    signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
-}
-
-TEST_F(Connection, AFailedSignInAtGoogleLeavesAGuest) {
-    world.start();
-    game().connection().doGoogleLogin();
-    ASSERT_TRUE(world.until([&] { return settings().getText("LoginKey") == "google"; }));
-    game().signIn().socialLoginDone(false);
-    awaitNextLogin();
-    EXPECT_TRUE(game().me().isLoggedInViaGuest());
-    EXPECT_EQ(settings().getText("GuestLoginKey"), "GUEST");
 }
 
 using Navigation = ControllerTest;
@@ -332,7 +333,7 @@ using Navigation = ControllerTest;
 TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
     world.start();
     play();
-    game().navigation().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection();
     EXPECT_FALSE(game().table().currentGame());
     EXPECT_TRUE(screens().heard("play.animateInTransitionalClouds()"));
     world.run(0.9f);
@@ -344,7 +345,7 @@ TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
 TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsInTheNewLobby) {
     world.start();
     play();
-    game().navigation().goBackToGameSelectionAndPlayAgain(false);
+    game().navigation().goBackToGameSelectionAndPlayAgain();
     world.stage().step();
     EXPECT_TRUE(screens().heard("lobby.startGame(1)"));
     EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
@@ -354,7 +355,7 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheL
     world.start();
     sitDown();
     game().navigation().showGamePlayScene();
-    game().navigation().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection();
     world.settle();
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }

@@ -122,7 +122,7 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
                                              "lobby.configureRewardsButtons(0, 1)"));
 }
 
-TEST_F(Configuration, IsAskedForAgainWhileTheSplashWaits) {
+TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
     house().refuseOnce("getgameconfig", "busy");
     ASSERT_TRUE(world.until([&] { return game().me().isLoggedIn(); }));
     world.run(4);
@@ -134,7 +134,7 @@ TEST_F(Configuration, IsAskedForAgainWhileTheSplashWaits) {
     house().refuseOnce("getgameconfig", "busy");
     game().configuring().askForGameConfig();
     world.run(12);
-    EXPECT_EQ(asked("getgameconfig"), 3u);
+    EXPECT_EQ(asked("getgameconfig"), 4u);
 }
 
 using ServerTime = ControllerTest;

@@ -145,10 +145,10 @@ TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     EXPECT_EQ(asked("jointable"), 1u);
 }
 
-TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsLogin) {
+TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
     logInUnderTheSplash();
     follow({{"delete_account_request", "1"}});
-    game().me().SignalLoggedOut();
+    game().me().SignalAccountChanged();
     goOnToTheLobby();
     EXPECT_EQ(asked("deletedata"), 0u);
 }
@@ -166,7 +166,7 @@ TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     play();
     follow({{"message", "1111"}});
     world.run(2);
-    game().navigation().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection();
     game().deepLinks().processDeeplinksIfAny();
     world.run(2);
     EXPECT_NE(game().screen().runningLobby(), nullptr);

@@ -36,11 +36,7 @@ protected:
         EXPECT_FALSE(screens().heard("banners.show(Pixel is online)")) << "nobody has just come";
         screens().forget();
     }
-    // The leaderboard is for Facebook players, of whom it knows only the settings.
-    static void passForFacebookPlayer() {
-        settings().setText(keys::kGuestLogin, "");
-        settings().setText(keys::kLogin, "");
-    }
+    static void passForFacebookPlayer() { settings().setText(keys::kLogin, keys::kFacebook); }
     std::string neighbour() {
         EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
         return game().table().currentGame()->getPlayers().back()->playerId;
@@ -232,7 +228,7 @@ TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
         say(neighbour(), "Hello");
         EXPECT_EQ(screens().count("lobby.animateChatButton()"), marks);
         game().joining().leaveTable(game().table().currentTableId());
-        game().navigation().goBackToGameSelection(false);
+        game().navigation().goBackToGameSelection();
     }
 }
 

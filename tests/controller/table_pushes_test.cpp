@@ -84,7 +84,7 @@ TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
     world.settle();
     say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
     game().party().showLateJoinDialog("Y");
-    game().navigation().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection();
     screens().forget();
 
     screens().answer(true);

@@ -313,7 +313,7 @@ TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
     world.settle();
     EXPECT_EQ(timedMessage(), "Full");
     game().joining().leaveTable(model().getTableId());
-    game().navigation().goBackToGameSelection(false);
+    game().navigation().goBackToGameSelection();
     ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }

@@ -45,7 +45,7 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
         expectCloudsAndThenTheQuestion(world);
 
         world.game().joining().leaveTable(world.game().table().currentTableId());
-        world.game().navigation().goBackToGameSelection(false);
+        world.game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.waitFor(kPlayButton));
         expectGameSelection(world);
     }
@@ -112,7 +112,7 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
     LobbyWorld world({.shape = {.questions = 1}});
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([] { return sight::findNode<ResultLayer>() != nullptr; }));
-    world.game().navigation().goBackToGameSelectionAndPlayAgain(false);
+    world.game().navigation().goBackToGameSelectionAndPlayAgain();
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 2));
     world.run(1);
     world.savePicture("again");
@@ -131,7 +131,7 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
     EXPECT_TRUE(sight::findNode<ResultLayer>());
     EXPECT_FALSE(world.shows("categories.png"));
 
-    world.game().navigation().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);
     EXPECT_FALSE(sight::findNode<ResultLayer>());
 }
@@ -157,7 +157,7 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
         if (withResult) {
             world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
             EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
-            world.game().navigation().goBackToGameSelection(false);
+            world.game().navigation().goBackToGameSelection();
         } else {
             world.house().send(practice::Surprise::TableClosed);
         }
@@ -187,7 +187,7 @@ TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
     world.run(0.5f);
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
 
-    world.game().navigation().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
@@ -261,7 +261,7 @@ TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
     world.run(1);
     ASSERT_TRUE(sight::findNode<ResultLayer>());
 
-    world.game().navigation().goBackToGameSelection(false);
+    world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);
 }
 

@@ -17,7 +17,7 @@ public:
     std::unique_ptr<YarvelAdminMessageStruct> admin_message;
     std::unique_ptr<CPPPlayerInfo> new_player;
 
-    void OnLoginStarted() override { note("OnLoginStarted"); }
+    void OnAccountChanged() override { note("OnAccountChanged"); }
     void OnStateChange() override {}
     void OnLoggedIn() override { note("OnLoggedIn"); }
     void OnLoggedOut(int error, int subcode, bool relogin) override {
@@ -25,7 +25,6 @@ public:
         if (on_logged_out) on_logged_out(relogin);
     }
     void onPacketReciptFailed(const std::string& text) override { note("onPacketReciptFailed", text); }
-    void setPreviousHost() override { note("setPreviousHost"); }
     void showMessageDialog(POPUP_TYPE, const std::string& text) override { note("showMessageDialog", text); }
     void onMigrationInfoReceived(std::unique_ptr<UserMigrateStruct> offer) override {
         note("onMigrationInfoReceived", offer->message);

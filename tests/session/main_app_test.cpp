@@ -19,15 +19,15 @@ TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     EXPECT_EQ(login.user, quobi::md5(AppWorld::kDeviceId));
     EXPECT_EQ(login.password, AppWorld::kDeviceId);
     EXPECT_EQ(login.domain + " " + login.resource + " " + login.platform, "guest.quiz.test Yarvel android");
-    EXPECT_THAT(world.game.heard, ElementsAre("OnLoginStarted", "OnLoggedIn"));
+    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggedIn"));
 
     world.app->DoLoginMainApp();  // there is one already
     world.app->DoLogoutMainApp(true);
     ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
-    EXPECT_THAT(world.game.heard, ElementsAre("OnLoginStarted", "OnLoggedIn", "showMessageDialog Logging Out",
-                                              "setPreviousHost", "OnLoggedOut 0 0 relogin"));
+    EXPECT_THAT(world.game.heard,
+                ElementsAre("OnLoggedIn", "showMessageDialog Logging Out", "OnLoggedOut 0 0 relogin"));
     world.app->DoLogoutMainApp(true);
-    EXPECT_EQ(world.game.heard.size(), 5u);
+    EXPECT_EQ(world.game.heard.size(), 3u);
 }
 
 TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
@@ -52,9 +52,7 @@ TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
 
 TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
     AppWorld world;
-    settings().setText("LoginKey", "google");
-    settings().setText("googleuserid", "anna's id");
-    protectedStore().set("googleauthtoken", "token");
+    world.app->account().ChooseGoogle("anna's id", "token");
     practice::Login login = world.logIn().login();
     EXPECT_EQ(login.user, quobi::md5("anna's id"));
     EXPECT_EQ(login.password + " " + login.domain, "token google.quiz.test");
@@ -63,7 +61,7 @@ TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
     protectedStore().set("googleauthtoken", "");
     login = world.logIn().login();
     EXPECT_EQ(login.domain, "guest.quiz.test");
-    EXPECT_EQ(settings().getText("LoginKey"), "");
+    EXPECT_NE(settings().getText("LoginKey"), "google");
 
     world.logOut();
     protectedStore().set("googleauthtoken", "token");

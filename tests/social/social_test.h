@@ -21,8 +21,7 @@ protected:
     void SetUp() override {
         world.setNetwork(false);
         world.step();
-        engine::settings().setText(keys::kLogin, "Facebook");
-        engine::settings().setText(keys::kGuestLogin, "");
+        engine::settings().setText(keys::kLogin, keys::kFacebook);
         engine::settings().setBool(keys::kFirstTimeGuestUser, false);
         g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
         world.setNetwork(true);

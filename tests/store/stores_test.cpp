@@ -347,7 +347,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
 
 TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
     startIn(kEnergy, numbered("energy", 1));
-    g_mainApp->GetClientSettings().host = quobi::deployment().text("domains", "default");
+    settings().setText(keys::kLogin, keys::kFacebook);
     ASSERT_TRUE(game().me().isLoggedInViaFacebook());
     world.pressBack();
     world.run(0.2f);

@@ -61,8 +61,7 @@ void Tour::arriveWithFriends() {
     install();
     world->setNetwork(false);
     world->step();
-    engine::settings().setText(keys::kLogin, "Facebook");
-    engine::settings().setText(keys::kGuestLogin, "");
+    engine::settings().setText(keys::kLogin, keys::kFacebook);
     g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
     world->setNetwork(true);
     world->start();

@@ -433,6 +433,7 @@ ScreenFactory StandIns::factory() {
         {PanelKind::PowerUpStore, panelOf<EnergyStorePanelStandIn>(*this, "PowerUpStore")},
     };
     made.banners = [this] { return board_.get(); };
+    made.closeWebView = [this] { calls.push_back("closeWebView()"); };
     made.openWebView = [this](const std::string& url) { calls.push_back("openWebView(" + url + ")"); };
     made.userTapOnRateButton = [this](const std::string& message, const std::string& detail) {
         calls.push_back("userTapOnRateButton(" + message + ", " + detail + ")");

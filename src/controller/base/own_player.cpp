@@ -1,6 +1,5 @@
 #include "controller/base/own_player.h"
 
-#include "controller/base/stored_login.h"
 #include "engine/device/settings.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
@@ -8,24 +7,23 @@
 #include "session/main_app.h"
 #include "table/same_address.h"
 #include "talk/base64.h"
+#include "talk/url_encode.h"
 
 namespace roles {
 namespace {
 
-std::string domainOf(std::string_view loginKind) { return quobi::deployment().text("domains", loginKind); }
+using Account = ChosenAccount::Kind;
 
-bool livesIn(std::string_view loginKind) {
-    return g_mainApp && g_mainApp->GetClientSettings().host == domainOf(loginKind);
-}
+bool isPlayed(Account kind) { return g_mainApp && g_mainApp->account().kind() == kind; }
 
 }  // namespace
 
 bool OwnPlayer::hasNetwork() { return quobi::DeviceHelper::getInstance()->IsNetworkAvailable(); }
 bool OwnPlayer::isLoggedIn() { return g_mainApp && g_mainApp->GetJabber().IsLoggedIn(); }
 
-bool OwnPlayer::isLoggedInViaGuest() { return livesIn("guest"); }
-bool OwnPlayer::isLoggedInViaGoogle() { return livesIn("google"); }
-bool OwnPlayer::isLoggedInViaFacebook() { return livesIn("default"); }
+bool OwnPlayer::isLoggedInViaGuest() { return isPlayed(Account::Guest); }
+bool OwnPlayer::isLoggedInViaGoogle() { return isPlayed(Account::Google); }
+bool OwnPlayer::isLoggedInViaFacebook() { return isPlayed(Account::Facebook); }
 
 bool OwnPlayer::isSocialLogin(const std::string& playerId) {
     const std::string domain = buzz::Jid(playerId).domain();
@@ -41,7 +39,7 @@ bool OwnPlayer::isMe(const std::string& playerId) const { return sameAddress(myJ
 std::string OwnPlayer::getMyName() const {
     if (mineInfo_ && !mineInfo_->GetFriendName().empty()) return mineInfo_->GetFriendName();
     const engine::Settings& settings = engine::settings();
-    std::string name = isStoredAsGuest() ? "" : settings.getText(keys::kFacebookName);
+    std::string name = isLoggedInViaGuest() ? "" : settings.getText(keys::kFacebookName);
     if (name.empty()) name = settings.getText(keys::kGuestNickName);
     return name.empty() ? "Guest" : name;
 }
@@ -57,8 +55,14 @@ void OwnPlayer::setVcard(const std::string& nickname, const std::string& picture
     g_mainApp->GetJabber().SetVCard(std::move(card));
 }
 
-void OwnPlayer::setPreviousHost() { previousHost_ = g_mainApp->GetClientSettings().host; }
+std::string OwnPlayer::getGoogleInfoForMainPlayer() {
+    return "https://" + quobi::deployment().text("hosts", "google_accounts") +
+           "/oauth2/v3/userinfo?access_token=" + talk_base::UrlEncodeString(g_mainApp->account().google_token());
+}
 
-bool OwnPlayer::wasGuestBefore() const { return previousHost_ == domainOf("guest"); }
+void OwnPlayer::OnAccountChanged() {
+    mineInfo_ = nullptr;
+    SignalAccountChanged();
+}
 
 }  // namespace roles

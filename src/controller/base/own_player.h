@@ -16,14 +16,14 @@ public:
     static bool isLoggedIn();
     static bool isOnline() { return hasNetwork() && isLoggedIn(); }
 
-    // Of the login that lasts, or else of the last one.
+    // By the account that is played, also while the line is cut.
     static bool isLoggedInViaGuest();
     static bool isLoggedInViaGoogle();
     static bool isLoggedInViaFacebook();
     static bool hasSocialLogin() { return isLoggedInViaGoogle() || isLoggedInViaFacebook(); }
     static bool isSocialLogin(const std::string& playerId);  // neither a guest nor a computer player
 
-    // Null before the first login; a logout leaves it.
+    // Null before the account's first login; a logout leaves it.
     std::shared_ptr<CFriend> getMineInfo() const { return mineInfo_; }
     void setMineInfo(std::shared_ptr<CFriend> record) { mineInfo_ = std::move(record); }
     // The record's address, or "".
@@ -36,23 +36,18 @@ public:
     void setVcard(const std::string& nickname, const std::string& pictureFile) const;
 
     // The address holds the sign-in token: it is for the game's own pages only, and for no log.
-    const std::string& getGoogleInfoForMainPlayer() const { return googleInfo_; }
+    static std::string getGoogleInfoForMainPlayer();
 
-    bool wasGuestBefore() const;  // before the last logout
-
-    // The session has ended: each role forgets what it kept of it.
+    // The line is gone: each role forgets what the next login asks for anew.
     Signal SignalLoggedOut;
+    // Somebody else plays from now on: what belonged to the account before ends. Nobody is logged in.
+    Signal SignalAccountChanged;
 
 private:
     friend class SessionRelay;  // the session's news
-    void setPreviousHost();
-
-    friend class SignIn;
-    void setGoogleInfo(const std::string& address) { googleInfo_ = address; }
+    void OnAccountChanged();
 
     std::shared_ptr<CFriend> mineInfo_;
-    std::string googleInfo_;
-    std::string previousHost_;
 };
 
 }  // namespace roles

@@ -52,8 +52,9 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
     }
     if (me_.isLoggedInViaGoogle()) {
         GooglePlayGamesHandler::getInstance()->loadAllAchievements(
-            mainThread_.guard([this](bool success, const std::map<std::string, bool>& unlockedThere) {
-                if (success) mirrorToPlayGames(unlockedThere);
+            mainThread_.guard([this, asked = std::weak_ptr(achievements_)](
+                                  bool success, const std::map<std::string, bool>& unlockedThere) {
+                if (success && !asked.expired()) mirrorToPlayGames(unlockedThere);
             }));
     }
     if (show) showAchievementsLayer();

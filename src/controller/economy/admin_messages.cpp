@@ -28,6 +28,7 @@ AdminMessages::AdminMessages(const Basics& basics, Store& store) : Role(basics),
         handleAlerts({});  // takes the mark away
         pendingInternalWebUrl_.clear();
     });
+    me_.SignalAccountChanged.connect([this] { pendingAdminMessages_.clear(); });
 }
 
 void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& message) {

@@ -17,6 +17,10 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
+    me_.SignalAccountChanged.connect([this] {
+        money_ = energy_ = {};
+        screen_.updateChips();
+    });
     table_.SignalWayEnded.connect([this] { withdraw(advance_cause::kJoin); });
 }
 

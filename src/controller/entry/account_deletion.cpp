@@ -39,6 +39,16 @@ std::string textWithTimeLeft(const AccountDeletionRequest& notice) {
 
 }  // namespace
 
+AccountDeletion::AccountDeletion(const Basics& basics) : Role(basics) {
+    me_.SignalAccountChanged.connect([this] { forget(); });
+}
+
+void AccountDeletion::forget() {
+    accountDeletionRequest_ = nullptr;
+    accountDeletionNotice_ = nullptr;
+    timers_.stop(kCountdown);
+}
+
 std::string AccountDeletion::humanReadableTimeFromMillisecond(double milliseconds) {
     constexpr double kLongest = 1e18;  // fits 64 bits
     const long long seconds = static_cast<long long>(std::clamp(milliseconds, 0.0, kLongest)) / 1000;
@@ -80,9 +90,7 @@ void AccountDeletion::askToConfirm(Notice reply) {
 }
 
 void AccountDeletion::onWithdrawn(const std::string& message) {
-    accountDeletionRequest_ = nullptr;
-    accountDeletionNotice_ = nullptr;
-    timers_.stop(kCountdown);
+    forget();
     if (openNotice()) dialogs_.removeInputDialog();
     if (!message.empty()) reportDeletionOutcome(message);
 }

@@ -17,7 +17,7 @@ class AccountDeletion : private Role {
 public:
     using Notice = std::shared_ptr<const AccountDeletionRequest>;
 
-    explicit AccountDeletion(const Basics& basics) : Role(basics) {}
+    explicit AccountDeletion(const Basics& basics);
 
     // Of a pending deletion, at each visit to the lobby, until the player has answered.
     void remindOfAccountDeletion();
@@ -34,6 +34,7 @@ private:
     friend class DeepLinks;
     void sendDeleteAccountRequest(bool reject);  // true keeps the account
 
+    void forget();
     void askToConfirm(Notice reply);
     void onWithdrawn(const std::string& message);
     void reportDeletionOutcome(const std::string& text) const;

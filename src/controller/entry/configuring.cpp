@@ -99,7 +99,7 @@ void Configuring::askForGameConfig() {
         [](auto& task, const buzz::Jid& gameServer) { task.AskForGameConfig(gameServer); },
         [this](bool ok, const GameConfigStruct& config) {
             if (ok) return applyGameConfig(config);
-            if (screen_.runningSplash()) timers_.once(kConfigRetry, kFirstPause, [this] { askForGameConfig(); });
+            timers_.once(kConfigRetry, kFirstPause, [this] { askForGameConfig(); });
         });
 }
 

@@ -21,7 +21,7 @@ public:
                 Inventory& inventory, Ads& ads, Tournaments& tournaments);
 
     void syncServerTime();    // after a refusal again, ever more seldom
-    void askForGameConfig();  // after a refusal again, as long as the splash waits for it
+    void askForGameConfig();  // after a refusal again
 
 private:
     void forgetServerTime();

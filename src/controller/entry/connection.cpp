@@ -78,7 +78,14 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
       joining_(joining),
       leaderboards_(leaderboards),
       inventory_(inventory),
-      adminMessages_(adminMessages) {}
+      adminMessages_(adminMessages) {
+    // Whoever plays next begins at the game selection.
+    me_.SignalAccountChanged.connect([this] {
+        screen_.factory().closeWebView();
+        if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
+        navigation_.goBackToGameSelection();
+    });
+}
 
 void Connection::OnStateChange() {
     const auto state = g_mainApp->GetJabber().GetJabberState();
@@ -89,7 +96,6 @@ void Connection::OnStateChange() {
 void Connection::OnLoggedIn() {
     CJabber& session = g_mainApp->GetJabber();
     makeOwnRecord();
-    signIn_.setLoginInProgress(false);
     quobi::TapjoyHandler::getInstance()->setUserId(session.GetMyJid().node());
 
     dialogs_.removeMessageDialog();
@@ -123,7 +129,6 @@ void Connection::welcomeSocialLogin() {
     if (!viaFacebook && !me_.isLoggedInViaGoogle()) return;
     settings().setBool(viaFacebook ? keys::kFacebookReward : keys::kGoogleReward, true);
     dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In");
-    if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(true);
 }
 
 // Without an answer nobody knows whether a game is still running, and its scene would stand still for good.
@@ -157,7 +162,7 @@ void Connection::continueAfterLogin(const std::string& activeTable) {
     const bool hasLeft = table_.isGivenBack(activeTable);
     if (hasLeft) table_.giveBack(activeTable);
     if (hasLeft || activeTable.empty()) {
-        navigation_.goBackToGameSelection(false);
+        navigation_.goBackToGameSelection();
         adminMessages_.executeInternalWebViewRequest("");
         if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
         return;
@@ -168,9 +173,7 @@ void Connection::continueAfterLogin(const std::string& activeTable) {
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
     clearSessionAway();
     if (switchConnectionKind(error)) error = XmppEngine::ERROR_NONE;
-    continueAfterLogout(error, subcode, switchAccount);
-    if (me_.hasSocialLogin()) return;
-    if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(false);
+    if (!signIn_.followChoice()) continueAfterLogout(error, subcode, switchAccount);
 }
 
 // The table's model stays: the next login may lead back into its game.
@@ -188,27 +191,23 @@ void Connection::clearSessionAway() {
     dialogs_.removeDialogsOfSession();
 }
 
-// Each way asks for one login at most: a second call would end the session's pause between logins that fail.
+// One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    if (switchAccount) return signIn_.continueAfterSwitch();
-    const std::string text = textOfLogout(error, subcode);
+    const bool isLost = switchAccount || isAccountLost(error, subcode);
+    if (isLost) g_mainApp->account().ChooseGuest();
+    const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
     if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
-    if (!isAccountLost(error, subcode)) {
-        g_mainApp->DoLoginMainApp();
-        return navigation_.showNetworkRetryDialog();
-    }
-    navigation_.goBackToGameSelection(true);
-    // The splash shows no message and starts no login, so it would stand for ever.
-    if (screen_.runningSplash()) navigation_.showNetworkRetryDialog();
+    g_mainApp->DoLoginMainApp();
+    if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
 void Connection::doGoogleLogin() {
     if (table_.currentGame()) joining_.leaveGame(table_.currentTableId());
-    signIn_.switchToGoogle();
+    signIn_.loginViaGoogle();
 }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
-    if (!me_.wasGuestBefore()) return;
+    if (me_.isLoggedInViaGuest()) return;
     dialogs_.confirm(POPUP_TYPE::Message, offer.message, "Yes", "No", [this](bool yes) { migrateUser(yes); });
 }
 

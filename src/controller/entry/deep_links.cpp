@@ -104,7 +104,7 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
       leaderboards_(leaderboards),
       sharing_(sharing) {
     deletion_.followButtonLinksWith([this](const std::string& url) { isDeepLinkOrFinishUrlString(url); });
-    me_.SignalLoggedOut.connect([this] { waitingForLobby_.clear(); });  // the next login may be another player's
+    me_.SignalAccountChanged.connect([this] { waitingForLobby_.clear(); });
 }
 
 void DeepLinks::inNextFrame(Action action) {

@@ -4,7 +4,6 @@
 #include "controller/economy/ads.h"
 #include "controller/economy/inventory.h"
 #include "controller/flow/scene_manager.h"
-#include "controller/flow/sign_in.h"
 #include "controller/role_body.h"
 #include "controller/social/nearby.h"
 #include "engine/scene/director.h"
@@ -24,14 +23,8 @@ void scrollToGameSelection() {
 
 }  // namespace
 
-Navigation::Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inventory& inventory, Ads& ads)
-    : Role(basics),
-      signIn_(signIn),
-      nearby_(nearby),
-      inventory_(inventory),
-      ads_(ads),
-      lobbyGate_(kLobbyReady),
-      playGate_(kPlayReady) {
+Navigation::Navigation(const Basics& basics, Nearby& nearby, Inventory& inventory, Ads& ads)
+    : Role(basics), nearby_(nearby), inventory_(inventory), ads_(ads), lobbyGate_(kLobbyReady), playGate_(kPlayReady) {
     me_.SignalLoggedOut.connect([this] {
         lobbyGate_.clear();
         playGate_.clear();
@@ -70,10 +63,9 @@ void Navigation::showGameSelection() {
     showParallaxScene(MenuType::GameSelection, scrollToGameSelection);
 }
 
-void Navigation::showLoginMenu(bool guest) {
-    showParallaxScene(MenuType::GameSelection, [this, guest] {
+void Navigation::showLoginMenu() {
+    showParallaxScene(MenuType::GameSelection, [] {
         scrollToGameSelection();
-        if (guest) return signIn_.doGuestLogin();
         g_mainApp->DoLoginMainApp();
     });
 }
@@ -82,7 +74,7 @@ void Navigation::resyncScene() {
     if (CallBackHandler* handler = screen_.currentHandler()) handler->reSyncGame();
 }
 
-void Navigation::goBackToGameSelection(bool loginAsGuest) {
+void Navigation::goBackToGameSelection() {
     // The lobby comes first: one that waits for a game at the game selection knows only by the table that it does.
     LobbyScreen* lobby = engine::director().isSceneWaiting() ? nullptr : screen_.runningLobby();
     if (lobby) {
@@ -92,13 +84,11 @@ void Navigation::goBackToGameSelection(bool loginAsGuest) {
     table_.clearCurrentGame();
     settings().setBool(keys::kNearbyCheckBox, false);
     nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
-    if (lobby) return logInAsGuestIfOut(loginAsGuest);
+    if (lobby) return;
 
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
-    const auto toLobby = [this, loginAsGuest] {
-        openLobby([this, loginAsGuest] { arriveAtGameSelection(loginAsGuest); });
-    };
+    const auto toLobby = [this] { openLobby([this] { arriveAtGameSelection(); }); };
     if (engine::director().isSceneWaiting()) return toLobby();  // the running one is as good as gone
 
     if (auto* play = screen_.runningPlay()) {
@@ -109,38 +99,32 @@ void Navigation::goBackToGameSelection(bool loginAsGuest) {
     }
 }
 
-void Navigation::arriveAtGameSelection(bool loginAsGuest) {
+void Navigation::arriveAtGameSelection() {
     if (auto* lobby = screen_.runningLobby()) {
         lobby->scrollToMenu(MenuType::GameSelection);
         lobby->updateTournamentButton();
         lobby->updateRelearningButton();
     }
-    logInAsGuestIfOut(loginAsGuest);
     // Who accepts an invitation at another table goes on when that one is left.
     if (table_.way() && !table_.way()->isReturn) OnJoinPublicTableSuccess();
 }
 
-void Navigation::goBackToGameSelectionAndPlayAgain(bool loginAsGuest) {
+void Navigation::goBackToGameSelectionAndPlayAgain() {
     LobbyScreen* lobby = screen_.runningLobby();
-    if (!lobby) return openLobby([this, loginAsGuest] { playAgain(loginAsGuest); });
+    if (!lobby) return openLobby([this] { playAgain(); });
     lobby->removeResult();
     lobbyGate_.clear();
-    playAgain(loginAsGuest);
+    playAgain();
 }
 
-void Navigation::playAgain(bool loginAsGuest) {
+void Navigation::playAgain() {
     if (YarvelGame* game = model()) game->resetGameState();
     if (!me_.isLoggedIn()) {
         scrollToGameSelection();
         OnNetworkConnectivityChanged(me_.hasNetwork());
-        logInAsGuestIfOut(loginAsGuest);
     } else if (auto* lobby = screen_.runningLobby()) {
         lobby->startGame(true);
     }
-}
-
-void Navigation::logInAsGuestIfOut(bool wanted) {
-    if (wanted && !me_.isLoggedIn()) signIn_.doGuestLogin();
 }
 
 void Navigation::OnJoinPublicTableSuccess() {
@@ -160,9 +144,8 @@ void Navigation::OnNetworkConnectivityChanged(bool connected) {
     }
     ads_.InitTapjoy();
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
-    if (!sceneRuns && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu(false);
+    if (!sceneRuns && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu();
     g_mainApp->DoLoginMainApp();
-    if (settings().getText(keys::kLogin) == keys::kGoogle && !me_.isLoggedInViaGoogle()) signIn_.loginViaGoogle();
 }
 
 bool Navigation::requireOnline() {
@@ -173,7 +156,7 @@ bool Navigation::requireOnline() {
 
 void Navigation::showNetworkRetryDialog() {
     if (screen_.runningPlay()) return;
-    askToRetry([this] { goBackToGameSelection(false); });
+    askToRetry([this] { goBackToGameSelection(); });
 }
 
 void Navigation::showBlockingNetworkPopup() {

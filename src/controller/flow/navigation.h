@@ -12,12 +12,11 @@ namespace roles {
 class Ads;
 class Inventory;
 class Nearby;
-class SignIn;
 
 // The ways between the scenes, and what the player is asked when the line is gone.
 class Navigation : private Role {
 public:
-    Navigation(const Basics& basics, SignIn& signIn, Nearby& nearby, Inventory& inventory, Ads& ads);
+    Navigation(const Basics& basics, Nearby& nearby, Inventory& inventory, Ads& ads);
 
     // `onReady` runs when a new lobby has entered the stage; one that runs already only scrolls.
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
@@ -25,9 +24,8 @@ public:
     void showGameSelection();
     void showGamePlayScene();
 
-    // With `loginAsGuest`, a player who is not logged in by then becomes a guest. The first one gives the table up.
-    void goBackToGameSelection(bool loginAsGuest);
-    void goBackToGameSelectionAndPlayAgain(bool loginAsGuest);
+    void goBackToGameSelection();  // gives the table up
+    void goBackToGameSelectionAndPlayAgain();
 
     void OnNetworkConnectivityChanged(bool connected);
     bool requireOnline();             // when not, the retry dialog is shown
@@ -49,14 +47,12 @@ private:
     Gate& lobbyGate() { return lobbyGate_; }
 
     void openLobby(std::function<void()> onReady);
-    void showLoginMenu(bool guest);
+    void showLoginMenu();
     void onApplicationWillTerminate();
-    void arriveAtGameSelection(bool loginAsGuest);
-    void playAgain(bool loginAsGuest);
-    void logInAsGuestIfOut(bool wanted);
+    void arriveAtGameSelection();
+    void playAgain();
     void askToRetry(std::function<void()> onCancel);
 
-    SignIn& signIn_;
     Nearby& nearby_;
     Inventory& inventory_;
     Ads& ads_;

@@ -1,36 +1,33 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "controller/role.h"
 
 namespace roles {
 
-// The player's choice of how to log in, and the way to the next login when that changes. It outlasts every end of a
-// login but two: the server has refused the account, or reported it in use elsewhere.
+// The player's choice of an account, and the way to its first login. A login that lasts is ended first; what the player
+// has chosen follows when it has ended, however it does.
 class SignIn : private Role {
 public:
-    explicit SignIn(const Basics& basics);
+    explicit SignIn(const Basics& basics) : Role(basics) {}
 
     void doGuestLogin();
-    void socialLoginDone(bool success);  // after a failure the player is a guest
+    void socialLoginDone(bool success);  // after a failure whoever played before comes back
     void logoutFromGoogle();
     void logout();  // a guest's login follows
 
 private:
-    friend class SessionRelay;  // the session's news
     friend class Connection;
-    void setLoginInProgress(bool inProgress) { loginInProgress_ = inProgress; }
-    // Logs out; continueAfterSwitch then signs in at Google.
-    void switchToGoogle();
-    // After a logout that was meant to lead to another account.
-    void continueAfterSwitch();
-
-    friend class Navigation;
     void loginViaGoogle();  // signs in at Google, then at the game's server
+    // False when the login has not ended for the player's choice.
+    bool followChoice();
 
+    void choose(std::function<void()> next);
     void onGoogleSignIn(bool connected);
 
-    bool loginInProgress_ = false;
-    bool loginSwitchRequested_ = false;
+    std::function<void()> next_;  // null while the same player is to come back
 };
 
 }  // namespace roles

@@ -4,7 +4,6 @@
 #include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
-#include "controller/base/stored_login.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/screens/main_layer_z.h"
 #include "controller/screens/scenes.h"
@@ -27,6 +26,10 @@ void rememberGuestAvatar(const std::string& path) {
 }
 
 }  // namespace
+
+Dialogs::Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config) : screen_(screen), me_(me), config_(config) {
+    me_.SignalAccountChanged.connect([this] { removePopupDialogsIfAny(); });
+}
 
 Dialog* Dialogs::findDialog(DialogSlot slot) const {
     Dialog* dialog = dialogSlots_[indexOf(slot)].get();
@@ -175,7 +178,7 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     const std::string nickname = isBlank ? me_.getMyName() : name;
     if (nickname != me_.getMyName() || !avatarPath.empty()) {
         // Each login sends what is remembered, so a card that a cut line has lost goes out then.
-        if (isStoredAsGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
+        if (me_.isLoggedInViaGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
         // A card without a picture would wipe the one that others see.
         me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
     }

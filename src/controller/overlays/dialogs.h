@@ -17,7 +17,7 @@ class OwnPlayer;
 // its parent counts as absent. Without a running scene nothing is shown.
 class Dialogs {
 public:
-    Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config) : screen_(screen), me_(me), config_(config) {}
+    Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config);
 
     // Messages are not shown over the splash. A timed one hides the plain one while it lasts.
     void showMessageDialog(POPUP_TYPE type, const std::string& text);

@@ -51,7 +51,7 @@ void Invitations::withdraw(const std::string& tableId) {
         table_.endWay();
     }
     if (table_.isCurrentTable(tableId)) table_.giveBack(tableId);  // the server may still hold the seat
-    if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection(false);
+    if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection();
 }
 
 void Invitations::offerTable(const GameChallengeStruct& invitation) {
@@ -104,7 +104,7 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
             if (stillAsked.expired()) return ok ? table_.refuseLateSeat(tableId, asked) : void();
             if (ok) return table_.seatGranted(tableId);
             table_.endWay();
-            if (!table_.currentGame()) navigation_.goBackToGameSelection(false);
+            if (!table_.currentGame()) navigation_.goBackToGameSelection();
             dialogs_.showError(reply.error, 2);
         });
 }

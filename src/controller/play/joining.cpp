@@ -33,6 +33,7 @@ std::optional<WayToTable> wayOfLink() {
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), navigation_(navigation), store_(store) {
     me_.SignalLoggedOut.connect([this] { table_.loseWay(); });
+    me_.SignalAccountChanged.connect([this] { table_.markGivenBack(""); });
     table_.SignalWayEnded.connect([this] { dialogs_.removeMessageDialog(); });
 }
 
@@ -77,7 +78,7 @@ void Joining::leaveForLink() {
     if (!seat.empty()) table_.giveBack(seat);
     table_.loseWay();
     dialogs_.removeMessageDialog();
-    navigation_.goBackToGameSelection(false);
+    navigation_.goBackToGameSelection();
     followLink();
 }
 
@@ -90,14 +91,14 @@ void Joining::OnJoinPublicTableError(const std::string& error) {
     screen_.updateChips();
     if (error == kRefusedForEnergy) return offerEnergy();
     dialogs_.showError(error);
-    navigation_.goBackToGameSelection(false);
+    navigation_.goBackToGameSelection();
 }
 
 void Joining::offerEnergy() {
     dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No",
                      [this](bool wanted) {
                          panels_.hideAnyOpenLayers();
-                         if (!wanted) return navigation_.goBackToGameSelection(false);
+                         if (!wanted) return navigation_.goBackToGameSelection();
                          store_.setEnergyStoreSource("Low energy popup");
                          store_.getIAPListForEnergy();
                      });
@@ -121,7 +122,7 @@ void Joining::OnJoinActiveTableError() {
     table_.loseWay();
     dialogs_.removeMessageDialog();
     dialogs_.showError("Error Joining Active Game");
-    navigation_.goBackToGameSelection(false);  // a running game will hear no more of its table
+    navigation_.goBackToGameSelection();  // a running game will hear no more of its table
     followLink();
 }
 

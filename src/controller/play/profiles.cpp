@@ -1,6 +1,5 @@
 #include "controller/play/profiles.h"
 
-#include "controller/base/stored_login.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/overlays/request_notice.h"
@@ -89,7 +88,7 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
 void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
     if (const auto me = me_.getMineInfo()) {
         me->SetAvatarImagePath(card.avatar_path);
-        if (isStoredAsGuest() && !card.nickname.empty()) {
+        if (me_.isLoggedInViaGuest() && !card.nickname.empty()) {
             me->SetFriendName(card.nickname);
             engine::settings().setText(keys::kGuestNickName, card.nickname);
         }

@@ -170,14 +170,14 @@ void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
     if (!isAwaited) return;  // it comes from the table before
     table_.endWay();
     dialogs_.showError(update.message, 2);
-    if (!isInGame) navigation_.goBackToGameSelection(false);
+    if (!isInGame) navigation_.goBackToGameSelection();
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
     if (table_.way() && table_.way()->isReturn) table_.endWay();
     model()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
     auto* lobby = screen_.runningLobby();
-    if (!lobby) return navigation_.goBackToGameSelection(false);
+    if (!lobby) return navigation_.goBackToGameSelection();
 
     dialogs_.removeInputDialog();
     lobby->resetBackToGameSelection();

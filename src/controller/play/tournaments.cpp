@@ -18,7 +18,9 @@ namespace roles {
 
 Tournaments::Tournaments(const Basics& basics, Navigation& navigation, Joining& joining, TournamentContent& content,
                          AdminMessages& adminMessages)
-    : Role(basics), navigation_(navigation), joining_(joining), content_(content), adminMessages_(adminMessages) {}
+    : Role(basics), navigation_(navigation), joining_(joining), content_(content), adminMessages_(adminMessages) {
+    me_.SignalAccountChanged.connect([this] { tournamentRegistrations_.clear(); });
+}
 
 Tournaments::~Tournaments() = default;
 
@@ -96,7 +98,7 @@ void Tournaments::webViewCloseButtonPressed() {
     // In the lobby other pages are read while the tournament is waited for. After a restart its result is shown there.
     if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
     joining_.leaveGame(table_.currentTableId());
-    navigation_.goBackToGameSelection(false);
+    navigation_.goBackToGameSelection();
 }
 
 void Tournaments::catchUp() {

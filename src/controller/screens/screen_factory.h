@@ -31,6 +31,7 @@ struct ScreenFactory {
 
     // Over the running scene, in place of a page that is open there.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
+    std::function<void()> closeWebView = [] {};
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/base/stored_login.h"
 #include "controller/content/pictures.h"
 #include "controller/role_body.h"
 #include "platform/device/game_helper.h"
@@ -28,7 +27,8 @@ std::string accountOf(const FriendInfo& entry) {
 }
 
 bool isOwnGuest(const FriendInfo& entry) {
-    return isStoredAsGuest() && !entry.fb_id.empty() && entry.fb_id == g_mainApp->GetClientSettings().user;
+    return OwnPlayer::isLoggedInViaGuest() && !entry.fb_id.empty() &&
+           entry.fb_id == g_mainApp->GetClientSettings().user;
 }
 
 }  // namespace
@@ -47,9 +47,8 @@ void Friends::UpdateFriendsList(const std::vector<FriendInfo>& entries) {
 }
 
 bool Friends::isOwnAccount(const FriendInfo& entry) const {
-    const engine::Settings& settings = engine::settings();
-    const std::string account = me_.isLoggedInViaGoogle() ? quobi::md5(settings.getText(keys::kGoogleUserId))
-                                                          : settings.getText(keys::kFacebookUserId);
+    const std::string account = me_.isLoggedInViaGoogle() ? quobi::md5(g_mainApp->account().google_user_id())
+                                                          : engine::settings().getText(keys::kFacebookUserId);
     return (!account.empty() && account == accountOf(entry)) ||
            sameAddress(entry.jabber_id, g_mainApp->GetJabber().GetMyJid().Str());
 }

@@ -1,6 +1,5 @@
 #include "controller/social/leaderboards.h"
 
-#include "controller/base/stored_login.h"
 #include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
@@ -12,7 +11,7 @@ namespace {
 
 bool isOwnNode(const std::string& node) {
     return node == engine::settings().getText(keys::kFacebookUserId) ||
-           (isStoredAsGuest() && node == g_mainApp->GetClientSettings().user);
+           (OwnPlayer::isLoggedInViaGuest() && node == g_mainApp->GetClientSettings().user);
 }
 
 void rememberFriend(const YarvelLeaderInfoStruct& leader) {
@@ -62,9 +61,7 @@ void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error) {
 }
 
 void Leaderboards::showLeaderBoard(const YarvelLeaderBoardInfo& info) {
-    if (isStoredAsGuest() || engine::settings().getText(keys::kLogin) == keys::kGoogle) {
-        return dialogs_.showError("Login via Facebook to get the Leaderboard.", 2);
-    }
+    if (!me_.isLoggedInViaFacebook()) return dialogs_.showError("Login via Facebook to get the Leaderboard.", 2);
     if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->setList(info);
     if (panels_.togglePanel(PanelKind::LeaderBoard)) return;
     panels_.addPanel<LeaderBoardPanel>(PanelKind::LeaderBoard, [&](LeaderBoardPanel& panel) {

@@ -1,6 +1,7 @@
 #include "dialogs/contents/party_info_content.h"
 
 #include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -34,7 +35,7 @@ void whatsappButtonCallback() {
 
 void facebookButtonCallback() {
     closePartyInfoDialog();
-    if (settings().getText(keys::kLogin) == "Facebook") return controller().panels().showInviteLayer();
+    if (controller().me().isLoggedInViaFacebook()) return controller().panels().showInviteLayer();
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
                                                         "You are not logged in to Facebook. Login now.", 2);
 }

@@ -146,5 +146,5 @@ void RelearningLayer::purchaseButton() {
 
 void RelearningLayer::hiding() {
     if (controller().screen().getCurrentRunningScene() != RunningScene::Play) return;
-    controller().navigation().goBackToGameSelection(false);
+    controller().navigation().goBackToGameSelection();
 }

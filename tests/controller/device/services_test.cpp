@@ -21,6 +21,7 @@
 #include "engine/device/links.h"
 #include "java/java_vm.h"
 #include "platform/deployment.h"
+#include "sdk/google_play_games_handler.h"
 #include "table/yarvel_game.h"
 
 using testing::AllOf;
@@ -154,6 +155,19 @@ TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
     EXPECT_EQ(game().me().myBareJid(), player);
     game().signIn().logoutFromGoogle();
     EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+}
+
+TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
+    start();
+    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
+    game().connection().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
+    world.setNetwork(true);
+    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+
+    phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
+    GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
+    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
 }
 
 TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {

@@ -45,7 +45,7 @@ public final class GooglePlayGameLoginManager extends Plugin {
     }
 
     private String ofAccount(Device.Answer answer) {
-        return signedIn ? answer.orKept(() -> UUID.randomUUID().toString().replace("-", "")) : "";
+        return isLogined() ? answer.orKept(() -> UUID.randomUUID().toString().replace("-", "")) : "";
     }
 
     public void unlockAnAchievement(String id) {
