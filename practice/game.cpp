@@ -112,6 +112,14 @@ int Game::postponed() const {
     return works_->look([&] { return works_->moods.postponed(); });
 }
 
+void Game::setPace(int bytes_per_second) {
+    works_->server.perform([&] { works_->setPace(bytes_per_second); });
+}
+
+std::vector<Download> Game::downloads() const {
+    return works_->look([&] { return works_->downloads(); });
+}
+
 int Game::online() const {
     return works_->look([&] { return static_cast<int>(works_->house.post.lines().size()); });
 }
@@ -148,6 +156,13 @@ void Game::setEnergy(int energy, std::string_view who) {
     works_->change(who, [&](Account& person) {
         person.energy = energy;
         person.energy_since = works_->house.agenda.now();
+        works_->house.tellMoney(person);
+    });
+}
+
+void Game::setUnlimitedEnergy(bool unlimited, std::string_view who) {
+    works_->change(who, [&](Account& person) {
+        person.has_unlimited_energy = unlimited;
         works_->house.tellMoney(person);
     });
 }
@@ -190,6 +205,7 @@ std::optional<OpenQuestion> Game::question(std::string_view who) const {
                             .kind = round->kind(),
                             .text = question.text,
                             .options = round->options,
+                            .media = question.media.empty() ? "" : "/art/" + question.media,
                             .right = question.right,
                             .wrong = question.wrong.front(),
                             .awaits_answer = table->seatOf(person)->awaits(*round)};

@@ -67,6 +67,10 @@ public:
     void setMood(const Mood& mood);
     std::vector<RudeDeed> rudeDeeds() const;
     int postponed() const;  // requests that are still to be answered
+    // Of each file and page come so many bytes a second, by the game's clock; 0 for all at once. A phone on the road
+    // has 10,000 to 50,000.
+    void setPace(int bytes_per_second);
+    std::vector<Download> downloads() const;
 
     // --- People. A change is pushed to the client at once.
 
@@ -74,6 +78,8 @@ public:
     Person person(std::string_view who = {}) const;
     void setCoins(std::int64_t coins, std::string_view who = {});
     void setEnergy(int energy, std::string_view who = {});
+    // What the figure beside it says does not matter then.
+    void setUnlimitedEnergy(bool unlimited, std::string_view who = {});
     void setPowerUps(std::string_view kind, int count, std::string_view who = {});
     void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600
     std::vector<LedgerEntry> ledger() const;

@@ -18,6 +18,7 @@ struct Shape {
     double slowest_answer = 10;
     bool emoticons = true;           // robots send one now and then
     int questions = 15;              // at most; a tournament and a relearning game have no more than ten
+    double tournament_wait = 0;      // seconds for which a tournament's players sit there before it is announced
     std::vector<std::string> kinds;  // of question, as far as there are any: "text", "image", "audio"; empty for all
 };
 
@@ -66,6 +67,7 @@ struct OpenQuestion {
     std::string kind;
     std::string text;
     std::vector<std::string> options;
+    std::string media;  // the path of its picture or sound, if it has one
     std::string right;
     std::string wrong;           // one of the others
     bool awaits_answer = false;  // from this person, who plays and has given none
@@ -87,6 +89,15 @@ struct SeatEntry {
     std::string person, table;
     Event event = Event::SatDown;
     int energy = 0;  // that it took
+};
+
+// What a client has fetched from the web server.
+struct Download {
+    enum class Fate { UnderWay, Whole, BrokenOff };
+
+    double time = 0;   // when it was asked for
+    std::string path;  // "/art/owl.png"; all pieces of an archive have the same
+    Fate fate = Fate::UnderWay;
 };
 
 // What may happen to a request on a bad day.
@@ -131,6 +142,10 @@ enum class Surprise {
     AccountDeletion,
     TableClosed,
     CutLine,
+    StayingPopup,  // until somebody ends it
+    Page,
+    Maintenance,
+    ImportantBanner,
 };
 
 }  // namespace practice

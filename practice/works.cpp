@@ -47,7 +47,10 @@ Works::~Works() {
 }
 
 void Works::open() {
-    web_ = std::make_unique<WebServer>(std::bind_front(&Works::serve, this));
+    web_ = std::make_unique<WebServer>(
+        std::bind_front(&Works::serve, this),
+        [this](const WebRequest& request, bool whole) { noteEndOfDownload(request.path, whole); });
+    web_->advanceTo(house.agenda.now());
     house.site = "http://127.0.0.1:" + std::to_string(web_->port());
     routeReception(house, routes_);
     routeShop(house, routes_);
@@ -76,10 +79,14 @@ void Works::change(std::string_view who, const std::function<void(Account&)>& de
 
 void Works::advanceTo(Millis time) {
     if (house.agenda.advanceTo(time)) tidyUp();
+    web_->advanceTo(house.agenda.now());
 }
+
+void Works::setPace(int bytes_per_second) { web_->setPace(bytes_per_second); }
 
 void Works::forget() {
     heard_.clear();
+    downloads_.clear();
     house.post.forget();
     house.ledger.forget();
     house.seatings.clear();
@@ -141,6 +148,7 @@ void Works::hearChat(Player& line, const Element& message) {
 // The web server's thread.
 WebAnswer Works::serve(const WebRequest& request) {
     return look([&] {
+        downloads_.push_back({house.agenda.now() / 1000.0, request.path});
         if (request.path == stand_ins_path) {
             const auto answer = hearStandIn(house, request);
             tidyUp();
@@ -148,6 +156,16 @@ WebAnswer Works::serve(const WebRequest& request) {
         }
         const auto file = download(house, request);
         return file ? *file : page(house, hall, request);
+    });
+}
+
+// The web server's thread, too.
+void Works::noteEndOfDownload(const std::string& path, bool whole) {
+    using enum Download::Fate;
+    server.perform([&] {
+        const auto isIt = [&](const Download& download) { return download.path == path && download.fate == UnderWay; };
+        const auto found = std::ranges::find_if(downloads_, isIt);
+        if (found != downloads_.end()) found->fate = whole ? Whole : BrokenOff;
     });
 }
 

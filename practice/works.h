@@ -39,6 +39,8 @@ public:
     Account& person(std::string_view who);
     const std::vector<Element>& heard() const { return heard_; }
     void forget();
+    void setPace(int bytes_per_second);
+    const std::vector<Download>& downloads() const { return downloads_; }
     void overrule(std::string_view topic, Server::Rule rule) { overrulings_.emplace_back(topic, std::move(rule)); }
 
     const std::unique_ptr<Server> own_server;
@@ -56,11 +58,13 @@ private:
     void answer(const Request& request);
     void hearChat(Player& line, const Element& message);
     WebAnswer serve(const WebRequest& request);
+    void noteEndOfDownload(const std::string& path, bool whole);
     void tidyUp();
 
     Routes routes_;
     Account* latest_ = nullptr;
     std::vector<Element> heard_;
+    std::vector<Download> downloads_;
     std::list<std::pair<std::string, Server::Rule>> overrulings_;
     std::unique_ptr<WebServer> web_;
 };

@@ -53,6 +53,10 @@ const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
         {Achievement, "An achievement"},
         {Banner, "A banner"},
         {Popup, "A message"},
+        {StayingPopup, "A message that stays"},
+        {Page, "A page"},
+        {Maintenance, "Maintenance"},
+        {ImportantBanner, "An important banner"},
         {RateUs, "A plea for a rating"},
         {BuyCoins, "A nudge to the store"},
         {FriendComesOrGoes, "A friend comes or goes"},
@@ -93,6 +97,14 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
         case Popup:
             return sendAdminMessage(house, person, "server_popup",
                                     {{"message", "The owl says hello."}, {"notification_timeout", 4}});
+        case StayingPopup:
+            return sendAdminMessage(house, person, "server_popup", {{"message", "The owl is thinking."}});
+        case Page:
+            return sendAdminMessage(house, person, "internalweb", {{"url", house.address("/faq")}});
+        case Maintenance:
+            return sendAdminMessage(house, person, "maintainence", {{"message", "The owl sweeps the floor tonight."}});
+        case ImportantBanner:
+            return sendAdminMessage(house, person, "important", {{"message", "One hour left until the feast!"}});
         case RateUs:
             return sendAdminMessage(house, person, "rate_us", {{"url", house.address("/help")}});
         case BuyCoins:

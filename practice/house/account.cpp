@@ -22,10 +22,17 @@ int Account::percentToNextLevel() const {
 }
 
 void Account::growEnergy(Millis now) {
+    if (has_unlimited_energy) return;
     const auto grown =
         std::clamp<Millis>((now - energy_since) / energy_period, 0, std::max(energyCapacity() - energy, 0));
     energy += static_cast<int>(grown);
     energy_since = energy >= energyCapacity() ? now : std::min(now, energy_since + grown * energy_period);
+}
+
+int Account::spendEnergy(int cost) {
+    if (has_unlimited_energy) return 0;
+    energy -= cost;
+    return cost;
 }
 
 int total(const Counts& counts) {

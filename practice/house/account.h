@@ -65,7 +65,8 @@ struct Account {
     bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined
     bool friend_away = false;
     bool wants_rare_rounds = false;
-    bool contacts_are_fresh = false;  // from the login until the first leaderboard
+    bool has_unlimited_energy = false;  // whatever the figure is
+    bool contacts_are_fresh = false;    // from the login until the first leaderboard
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }
@@ -74,6 +75,8 @@ struct Account {
     int level() const;
     int percentToNextLevel() const;
     void growEnergy(Millis now);  // before the energy is read or changed
+    bool hasEnergyFor(int cost) const { return has_unlimited_energy || energy >= cost; }
+    int spendEnergy(int cost);  // says how much that was
 };
 
 int total(const Counts& counts);

@@ -66,7 +66,7 @@ void House::tellMoney(Account& person, std::optional<int> shown_level) {
                                                       {"energy", person.energy},
                                                       {"xp", person.xp},
                                                       {"trophy", person.trophies},
-                                                      {"has_unlimited_energy", false}}));
+                                                      {"has_unlimited_energy", person.has_unlimited_energy}}));
 }
 
 void House::tellPowerUps(Account& person) {

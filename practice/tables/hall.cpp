@@ -130,10 +130,10 @@ void Hall::joinRelearning(const Request& request) {
 bool Hall::mayJoin(const Request& request, const Table* table) {
     auto& person = request.person();
     person.growEnergy(house_.agenda.now());
-    const auto obstacle = !table                                ? "This game is over."
-                          : !table->hasRoom()                   ? "There is no room at this table just now."
-                          : person.energy < table->energyCost() ? no_energy
-                                                                : "";
+    const auto obstacle = !table                                      ? "This game is over."
+                          : !table->hasRoom()                         ? "There is no room at this table just now."
+                          : !person.hasEnergyFor(table->energyCost()) ? no_energy
+                                                                      : "";
     if (!obstacle.empty()) request.refuse(obstacle);
     return obstacle.empty();
 }

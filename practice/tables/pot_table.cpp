@@ -399,7 +399,7 @@ void PotTable::playAgain() {
     for (const auto seat : people()) {
         auto& person = *seat->account;
         person.growEnergy(now());
-        if (!seat->stays || !house_.post.isOnline(person) || person.energy < energyCost()) {
+        if (!seat->stays || !house_.post.isOnline(person) || !person.hasEnergyFor(energyCost())) {
             seat->state = Seat::State::Left;
         }
     }
@@ -411,8 +411,8 @@ void PotTable::playAgain() {
     for (auto& seat : seats_) seat = {.account = seat.account};
     reopen();
     for (const auto seat : people()) {
-        seat->account->energy -= energyCost();
-        house_.noteSeat(*seat->account, id(), SeatEntry::Event::PlaysAgain, energyCost());
+        const int energy = seat->account->spendEnergy(energyCost());
+        house_.noteSeat(*seat->account, id(), SeatEntry::Event::PlaysAgain, energy);
         house_.tellMoney(*seat->account);
         tellTable(*seat);
     }

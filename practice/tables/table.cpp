@@ -55,8 +55,7 @@ void Table::admit(Account& account) {
     onSittingDown(*seat);
     if (seat->isPerson()) {
         account.growEnergy(now());
-        account.energy -= energyCost();
-        house_.noteSeat(account, id_, SeatEntry::Event::SatDown, energyCost());
+        house_.noteSeat(account, id_, SeatEntry::Event::SatDown, account.spendEnergy(energyCost()));
         house_.tellMoney(account);
         tellTable(*seat);
     }

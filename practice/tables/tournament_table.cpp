@@ -25,7 +25,7 @@ void TournamentTable::onSittingDown(Seat& seat) { seat.took_part = true; }
 void TournamentTable::onSeated(Seat& seat) {
     if (!seat.isPerson()) return;
     announceMedia();
-    next(notice_time, [this] { begin(); });
+    next(seconds(house_.options.shape.tournament_wait) + notice_time, [this] { begin(); });
 }
 
 void TournamentTable::onRejoined(Seat& seat) {

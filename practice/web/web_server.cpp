@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cctype>
 #include <cerrno>
@@ -63,8 +64,12 @@ std::string encodeForAddress(std::string_view text) {
     return encoded;
 }
 
-WebServer::WebServer(Handler handler)
-    : handler_(std::move(handler)), door_(bindSocket("127.0.0.1", 0)), stop_bell_(eventfd(0, EFD_CLOEXEC)) {
+WebServer::WebServer(Handler handler, Witness witness)
+    : handler_(std::move(handler)),
+      witness_(std::move(witness)),
+      door_(bindSocket("127.0.0.1", 0)),
+      stop_bell_(eventfd(0, EFD_CLOEXEC)),
+      clock_bell_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
     startListening(door_);
     thread_ = std::thread([this] { run(); });
 }
@@ -72,24 +77,32 @@ WebServer::WebServer(Handler handler)
 WebServer::~WebServer() {
     eventfd_write(stop_bell_, 1);
     thread_.join();
+    close(clock_bell_);
     close(stop_bell_);
     close(door_);
 }
 
 std::uint16_t WebServer::port() const { return portOf(door_); }
 
+void WebServer::advanceTo(std::int64_t milliseconds) {
+    now_ = milliseconds;
+    if (pace_ > 0) eventfd_write(clock_bell_, 1);
+}
+
 void WebServer::run() {
     std::list<Visit> visits;
     while (true) {
-        std::vector<pollfd> sockets{{stop_bell_, POLLIN, 0}, {door_, POLLIN, 0}};
+        std::vector<pollfd> sockets{{stop_bell_, POLLIN, 0}, {clock_bell_, POLLIN, 0}, {door_, POLLIN, 0}};
         for (const auto& visit : visits) {
-            const short events = visit.unsent.empty() ? POLLIN : POLLOUT;
+            const short events = visit.unsent.empty() ? POLLIN : bytesDue(visit) > 0 ? POLLOUT : 0;
             sockets.push_back({visit.socket, events, 0});
         }
         poll(sockets.data(), sockets.size(), -1);
         if (sockets[0].revents) break;
+        eventfd_t strokes;
+        eventfd_read(clock_bell_, &strokes);
 
-        auto socket = sockets.begin() + 2;
+        auto socket = sockets.begin() + 3;
         visits.remove_if([&](Visit& visit) {
             const bool over = socket++->revents && !attend(visit);
             if (over) close(visit.socket);
@@ -103,22 +116,37 @@ void WebServer::run() {
 
 bool WebServer::attend(Visit& visit) {
     if (!visit.unsent.empty()) {
-        const auto count = send(visit.socket, visit.unsent.data(), visit.unsent.size(), MSG_NOSIGNAL);
-        if (count < 0) return errno == EAGAIN;
-        return !visit.unsent.erase(0, count).empty();
+        const bool goes_on = sendWhatIsDue(visit);
+        if (!goes_on) witness_(visit.request, visit.unsent.empty());
+        return goes_on;
     }
     std::array<char, 4096> buffer;
     const auto count = recv(visit.socket, buffer.data(), buffer.size(), 0);
     if (count <= 0) return count < 0 && errno == EAGAIN;
     visit.heard.append(buffer.data(), count);
-    if (visit.heard.find("\r\n\r\n") != visit.heard.npos) visit.unsent = respondTo(visit.heard);
+    if (visit.heard.find("\r\n\r\n") != visit.heard.npos) visit.unsent = respondTo(visit);
     return visit.heard.size() < longest_head;
 }
 
-std::string WebServer::respondTo(std::string_view head) const {
-    const auto words = split(head.substr(0, head.find('\n')), ' ');
+bool WebServer::sendWhatIsDue(Visit& visit) {
+    const auto count = send(visit.socket, visit.unsent.data(), bytesDue(visit), MSG_NOSIGNAL);
+    if (count < 0) return errno == EAGAIN;
+    visit.sent += count;
+    return !visit.unsent.erase(0, count).empty();
+}
+
+std::size_t WebServer::bytesDue(const Visit& visit) const {
+    if (pace_ == 0) return visit.unsent.size();
+    const auto due = static_cast<std::size_t>((now_ - visit.began) * pace_ / 1000);
+    return due > visit.sent ? std::min(due - visit.sent, visit.unsent.size()) : 0;
+}
+
+std::string WebServer::respondTo(Visit& visit) const {
+    const auto words = split(std::string_view(visit.heard).substr(0, visit.heard.find('\n')), ' ');
     const bool understood = words.size() == 3 && words[0] == "GET";
-    const auto answer = understood ? handler_(readTarget(words[1])) : WebAnswer{"text/plain", "Only GET, please.", 400};
+    if (understood) visit.request = readTarget(words[1]);
+    visit.began = now_;
+    const auto answer = understood ? handler_(visit.request) : WebAnswer{"text/plain", "Only GET, please.", 400};
     return "HTTP/1.1 " + std::to_string(answer.status) + (answer.status == 200 ? " OK" : " Sorry") +
            "\r\nContent-Type: " + answer.type + "\r\nContent-Length: " + std::to_string(answer.body.size()) +
            "\r\nConnection: close\r\n\r\n" + answer.body;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <cstddef>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -28,27 +30,43 @@ std::string encodeForAddress(std::string_view text);
 class WebServer {
 public:
     using Handler = std::function<WebAnswer(const WebRequest&)>;
+    // Hears how an answer has ended: it was sent whole, or the client broke it off.
+    using Witness = std::function<void(const WebRequest& request, bool whole)>;
 
-    explicit WebServer(Handler handler);
+    WebServer(Handler handler, Witness witness);
     ~WebServer();
     WebServer(const WebServer&) = delete;
 
     std::uint16_t port() const;
+
+    // A slow line: of each answer go so many bytes a second, by a clock that only moves when it is told to. 0 sends all
+    // at once, and needs no clock.
+    void setPace(int bytes_per_second) { pace_ = bytes_per_second; }
+    void advanceTo(std::int64_t milliseconds);
 
 private:
     struct Visit {
         int socket;
         std::string heard;
         std::string unsent;
+        WebRequest request;
+        std::int64_t began = 0;
+        std::size_t sent = 0;
     };
 
     void run();
     bool attend(Visit& visit);  // false when it is over
-    std::string respondTo(std::string_view head) const;
+    bool sendWhatIsDue(Visit& visit);
+    std::size_t bytesDue(const Visit& visit) const;
+    std::string respondTo(Visit& visit) const;
 
     const Handler handler_;
+    const Witness witness_;
     const int door_;
     const int stop_bell_;
+    const int clock_bell_;
+    std::atomic<int> pace_ = 0;
+    std::atomic<std::int64_t> now_ = 0;
     std::thread thread_;
 };
 

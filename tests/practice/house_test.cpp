@@ -1,6 +1,8 @@
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <future>
 #include <set>
 
 #include "guest.h"
@@ -222,6 +224,31 @@ TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
     anna.join("public");
     game.advance(59);
     EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
+}
+
+TEST_F(Lobby, WithUnlimitedEnergyTheFigureDoesNotMatter) {
+    game.setEnergy(0);
+    EXPECT_NE(refusalOf(anna.join("public")), "");
+    game.setUnlimitedEnergy(true);
+    game.advance(120);
+    EXPECT_EQ(refusalOf(anna.join("public")), "");
+    anna.listen();
+    EXPECT_EQ(anna.last("updatemoney")["has_unlimited_energy"].text, "true");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "0");
+    EXPECT_EQ(game.seatings().back().energy, 0);
+}
+
+TEST_F(Lobby, FilesComeAtThePaceOfALineByTheGamesClock) {
+    const auto address = game.address("/art/page_owl.png");
+    const auto whole = fetch(address).body;
+    constexpr int pace = 10'000;
+    game.setPace(pace);
+    auto fetched = std::async(std::launch::async, [&] { return fetch(address).body; });
+    const auto begin = game.now();
+    while (fetched.wait_for(std::chrono::milliseconds(2)) != std::future_status::ready) game.advance(0.1);
+    EXPECT_EQ(fetched.get(), whole);
+    EXPECT_GE(game.now() - begin, static_cast<double>(whole.size()) / pace);
+    EXPECT_EQ(game.downloads().back().fate, Download::Fate::Whole);
 }
 
 TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {

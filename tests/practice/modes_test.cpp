@@ -199,6 +199,16 @@ TEST_F(Tournament, IsOneListWithAStandingAfterEachQuestionAndAPrize) {
     EXPECT_THAT(fetch(results["result_link"].text).body, HasSubstr("Place 1 of 10"));
 }
 
+TEST_F(Tournament, MayBeWaitedForForMinutes) {
+    game.shape({.tournament_wait = 200});
+    anna.join("tournament", "open");
+    game.advance(200);
+    anna.listen();
+    EXPECT_EQ(anna.account().table_state, "wait_for_players");
+    anna.await("questionlist");
+    EXPECT_EQ(game.now(), noon + 203);
+}
+
 TEST_F(Tournament, GoesOnWithSinglesAfterACutLineAndCountsLateAnswers) {
     game.shape({.questions = 3});
     anna.join("tournament", "open");
