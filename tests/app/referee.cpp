@@ -1,6 +1,7 @@
 #include "app/referee.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "app/trial.h"
@@ -30,15 +31,6 @@ constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
-
-std::string textIn(const engine::Node& root) {
-    std::string text;
-    const engine::DrawingOrder order(root);
-    for (const engine::Drawn& drawn : order.nodes()) {
-        if (const auto* label = engine::as<const engine::Label>(drawn.node)) text += label->string() + " ";
-    }
-    return text;
-}
 
 // "5,000" is 5000; there is none in "1.5 Lakh".
 std::optional<std::int64_t> numberIn(std::string text) {
@@ -76,6 +68,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 2, coins", 4, &Referee::lookAtCoins},       {"rule 2, energy", 6, &Referee::lookAtEnergy},
     {"rule 3, table", 10, &Referee::lookAtTable},      {"rule 3, kind", 3, &Referee::lookAtKind},
     {"rule 3, question", 9, &Referee::lookAtQuestion}, {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
+    {"rule 7, files", 60, &Referee::lookAtFiles},      {"rule 7, picture", 1, &Referee::lookAtPicture},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -97,9 +90,16 @@ void Referee::playerAsksForSeat() {
 void Referee::phoneIsAway() {
     since_.clear();
     tableLeft_.clear();  // a restart forgets it
+    if (onlooker_) onlooker_->forgetNews();
+    atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
     std::ranges::fill(left_, world_.house().now());
+}
+
+void Referee::newsComes(const News& news) {
+    if (!onlooker_) onlooker_.emplace(world_, visitor_);
+    if (world_.house().person().online) onlooker_->expect(news);
 }
 
 void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
@@ -131,6 +131,7 @@ void Referee::watch() {
         }
     }
     fightObstacle(isWaiting ? "" : findObstacle());
+    if (onlooker_ && !onlooker_->complaint().empty()) complain("rule 6: " + onlooker_->complaint());
 }
 
 void Referee::forget() {
@@ -204,7 +205,10 @@ std::string Referee::lookAtTable() {
         return "the game shows how the last one ended; the server has begun the next at " + inQuotes(person_.table);
     }
     const YarvelGame* table = world_.game().table().currentGame();
-    const std::string shown = visitor_.isAtGameSelection() || !table ? "" : table->getTableId();
+    // The game selection is also where a tournament is waited for.
+    const bool isWaitingThere = person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
+    const bool showsNone = !table || (visitor_.isAtGameSelection() && !isWaitingThere);
+    const std::string shown = showsNone ? "" : table->getTableId();
     if (shown == person_.table) return "";
     const bool showsDeadGame = shown.empty() && world_.game().screen().runningPlay();
     return "the server seats the player at " + inQuotes(person_.table) + " in state " + person_.table_state +
@@ -251,7 +255,10 @@ void Referee::readSeatings() {
     for (; seatingsRead_ < seatings.size(); ++seatingsRead_) {
         const practice::SeatEntry& entry = seatings[seatingsRead_];
         trial::note("(seat " + std::to_string(static_cast<int>(entry.event)) + " at " + entry.table + ")");
-        if (entry.event != GaveUp) ++ticketsDue_[entry.table];
+        if (entry.event != GaveUp) {
+            ++ticketsDue_[entry.table];
+            atTableSince_ = entry.time;
+        }
         if (entry.event == SatDown && !isAllowed(asked_)) complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !isAllowed(left_)) complain("rule 4: nobody gave up the seat at " + entry.table);
         if (entry.event == PlaysAgain && !staysForNextGame_)
@@ -295,4 +302,47 @@ void Referee::fightObstacle(const std::string& obstacle) {
     } else if (now - obstacleSince_ > kSecondsOfANotice + kSecondsForTheBackKey) {
         complain("rule 5: the back key does not end " + obstacle);
     }
+}
+
+// --- Rules 6 and 7
+
+void Referee::tapUnawares(const std::vector<engine::Vec2>& buttons) {
+    constexpr float kReach = 30;  // from the middle of a button, which is higher and wider
+    const engine::Weak<const engine::Node> newcomer = engine::as<const engine::Node>(sight::findNode<Dialog>());
+    if (!newcomer) return;
+    const std::string text = textIn(*newcomer);
+    for (const engine::Vec2 answer : buttonsOf(*newcomer)) {
+        const auto target = std::ranges::find_if(buttons, [&](engine::Vec2 button) {
+            return std::abs(button.x - answer.x) < 3 * kReach && std::abs(button.y - answer.y) < kReach;
+        });
+        if (target == buttons.end()) continue;
+        trial::note("tap what was there before");
+        world_.tapAt(*target);
+        if (newcomer && newcomer->isOnStage()) return;
+        return complain("rule 6: a tap that was meant for what had been there has answered " + inQuotes(text));
+    }
+}
+
+// Those that belong to no screen: facts, legends and a tournament's archive.
+std::string Referee::lookAtFiles() {
+    std::map<std::string, practice::Download::Fate> latest;
+    for (const practice::Download& download : world_.house().downloads()) latest[download.path] = download.fate;
+    for (const char* path : {"/facts.txt", "/legends.txt", "/media.json", "/media.zip"}) {
+        const auto found = latest.find(path);
+        if (found != latest.end() && found->second == practice::Download::Fate::BrokenOff)
+            return "the game has broken off " + inQuotes(path) + " and does not ask for it again";
+    }
+    return "";
+}
+
+// The next attempt comes late, when the question is open.
+std::string Referee::lookAtPicture() {
+    const auto question = world_.house().question();
+    if (!question || question->media.empty()) return "";
+    const auto isBrokenOff = [&](const practice::Download& download) {
+        return download.path == question->media && download.time >= atTableSince_ &&
+               download.fate == practice::Download::Fate::BrokenOff;
+    };
+    if (!std::ranges::any_of(world_.house().downloads(), isBrokenOff)) return "";
+    return "the game has broken off the picture of question " + std::to_string(question->number) + " on its way";
 }

@@ -5,11 +5,14 @@
 #include <cstddef>
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "app/onlooker.h"
 #include "app/visitor.h"
 
-// Compares what the screen shows with the server's books, at every glance, by five rules:
+// Compares what the screen shows with the server's books, at every glance, by seven rules:
 //
 //     1. The account is the one that the player last chose.
 //     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
@@ -18,6 +21,9 @@
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
 //        taken once. None was given up unasked.
 //     5. No notice blocks the screen for long, unless the back key ends it.
+//     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
+//        that was meant for what had been there.
+//     7. What the game has begun to fetch, for itself or for the questions to come, it does not break off for good.
 //
 // What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer,
 // and the phone is awake and has a network. Rule 4 is strict, so whoever acts for the player says so beforehand.
@@ -33,6 +39,10 @@ public:
     void playerChoosesAccount();
     // The phone sleeps or has no network. All patience begins anew.
     void phoneIsAway();
+    void newsComes(const News& news);
+
+    // For the player, whose finger was on its way to one of these buttons when a dialog came up over it, if one did.
+    void tapUnawares(const std::vector<engine::Vec2>& buttons);
 
     void watch();
     bool isContent() const { return complaint_.empty(); }
@@ -57,6 +67,8 @@ private:
     std::string lookAtKind();
     std::string lookAtQuestion();
     std::string lookAtSeatLeft();
+    std::string lookAtFiles();
+    std::string lookAtPicture();
 
     void noteRudeDeeds();
     void readSeatings();
@@ -85,5 +97,7 @@ private:
     std::size_t seatingsRead_ = 0;
     std::size_t ledgerRead_ = 0;
     std::map<std::string, int> ticketsDue_;  // by table
+    double atTableSince_ = 0;                // without an interruption that ends downloads, too
+    std::optional<Onlooker> onlooker_;       // since the first news
     std::string complaint_;
 };

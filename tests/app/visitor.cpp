@@ -1,5 +1,6 @@
 #include "app/visitor.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "app/trial.h"
@@ -40,6 +41,13 @@ bool isCovered(GameController& game) {
     return sight::findNode<Dialog>() || sight::findNode<ResultLayer>() || WebViewLayer::current();
 }
 
+// Without figures, since some of them count down.
+std::string wordsIn(const engine::Node& root) {
+    std::string text = textIn(root);
+    std::erase_if(text, [](unsigned char letter) { return std::isdigit(letter); });
+    return text;
+}
+
 }  // namespace
 
 std::vector<engine::Vec2> buttonsOf(const engine::Node& root) {
@@ -52,6 +60,15 @@ std::vector<engine::Vec2> buttonsOf(const engine::Node& root) {
         if (engine::Rect({}, engine::visibleSize()).contains(middle)) middles.push_back(middle);
     }
     return middles;
+}
+
+std::string textIn(const engine::Node& root) {
+    std::string text;
+    const engine::DrawingOrder order(root);
+    for (const engine::Drawn& drawn : order.nodes()) {
+        if (const auto* label = engine::as<const engine::Label>(drawn.node)) text += label->string() + " ";
+    }
+    return text;
 }
 
 void Visitor::wait(float seconds) {
@@ -86,6 +103,21 @@ void Visitor::answer(const std::string& option) {
     }
 }
 
+void Visitor::answer(Dialog& dialog) {
+    const auto buttons = buttonsOf(*engine::as<engine::Node>(&dialog));
+    if (buttons.empty()) return;
+    trial::note("tap a button of the dialog");
+    answered_.clear();
+    for (const auto& child : engine::mainLayer()->ownChildren()) {
+        if (engine::as<const Dialog>(child)) answered_.push_back(wordsIn(*child));
+    }
+    world_.tapAt(dice_.oneOf(buttons));
+}
+
+bool Visitor::hasAnswered(const engine::Node& dialog) const {
+    return std::ranges::count(answered_, wordsIn(dialog)) != 0;
+}
+
 bool Visitor::isAtGameSelection() const {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     return lobby && lobby->isGameSeletionMenu() && world_.shows(kPlayButton);
@@ -114,10 +146,7 @@ void Visitor::backOut() {
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 
     const auto buttons = dialog ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();
-    if (!buttons.empty() && dice_.happens(0.4)) {
-        trial::note("tap a button of the dialog");
-        return world_.tapAt(dice_.oneOf(buttons));
-    }
+    if (!buttons.empty() && dice_.happens(0.4)) return answer(*dialog);
     if (!dialog && sight::findNode<ChatEmotionsLayer>()) return closeEmoticons();
     trial::note("back key");
     world_.pressBack();

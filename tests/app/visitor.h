@@ -8,6 +8,8 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
+class Dialog;
+
 // Somebody who knows the game and plays it by what the screen shows. Their phone is slow: with a few long frames to the
 // second, a whole game costs little.
 class Visitor {
@@ -24,6 +26,11 @@ public:
 
     // If it is there.
     void tap(const std::string& what);
+
+    // By any of its buttons, if it has some.
+    void answer(Dialog& dialog);
+    // It may still show, or again, until the server has confirmed the answer.
+    bool hasAnswered(const engine::Node& dialog) const;
 
     bool isOnline() const;
     bool isAtGameSelection() const;
@@ -50,7 +57,9 @@ private:
 
     ScreenWorld& world_;
     practice::Chance& dice_;
+    std::vector<std::string> answered_;  // the words of all dialogs at the last tap, which reached one of them
 };
 
 // The buttons under this node that are enabled and on the screen, from the back to the front.
 std::vector<engine::Vec2> buttonsOf(const engine::Node& root);
+std::string textIn(const engine::Node& root);

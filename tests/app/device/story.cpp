@@ -13,6 +13,7 @@
 #include "widgets/web/web_view_layer.h"
 
 using practice::Rudeness;
+using practice::Surprise;
 using testing::AssertionFailure;
 using testing::AssertionResult;
 
@@ -20,15 +21,39 @@ namespace {
 
 constexpr float kLongestGame = 90;
 
+const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
+
+const std::vector<News> kQuestions = {
+    {Surprise::RateUs, "Please rate us."},
+    {Surprise::BuyCoins, "Fancy a few more coins?"},
+    {Surprise::AccountDeletion, "Your account will be deleted"},
+};
+
+// All other kinds but the alerts, which only mark the inbox.
+const std::vector<News> kOtherNews = {
+    {Surprise::Invitation, "challenges you"},
+    {Surprise::TournamentInvitation, "is about to begin!"},
+    {Surprise::DailyBonus, "Daily Reward"},
+    {Surprise::Offer, "limited time only"},
+    {Surprise::Achievement, "ACHIEVEMENT UNLOCKED"},
+    {Surprise::Banner, "Fresh questions"},
+    {Surprise::Popup, "The owl says hello."},
+    {Surprise::StayingPopup, "The owl is thinking."},
+    {Surprise::Page, ""},
+    {Surprise::Maintenance, "The owl sweeps"},
+    {Surprise::ImportantBanner, "One hour left"},
+};
+
 // Two of three have coins enough for whatever they like.
 practice::GameOptions houseFor(std::uint64_t seed) {
-    return {.seed = seed,
-            .shape = {.fastest_answer = 2, .slowest_answer = 5, .questions = 3},
-            .coins = seed % 3 == 0 ? 300 : 5000,
-            .eventful = true};
+    return {.seed = seed, .shape = kShape, .coins = seed % 3 == 0 ? 300 : 5000, .eventful = true};
 }
 
 }  // namespace
+
+const std::vector<Story::Deed> Story::kCircumstances = {
+    {"the line is slow", 0, &Story::haveASlowLine},
+};
 
 const std::vector<Story::Deed> Story::kWaysToATable = {
     {"tap Play", 4, &Story::tapPlay},
@@ -37,6 +62,8 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"follow a tournament's link", 2, &Story::followTournamentLink},
     {"create a party", 2, &Story::createParty},
     {"relearn", 1, &Story::relearn},
+    {"await a tournament", 0, &Story::awaitTournament},
+    {"play without limit", 0, &Story::playWithoutLimit},
     {"be invited", 2, &Story::beInvited},
 };
 
@@ -58,6 +85,15 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
+    {"news comes", 0, &Story::bringNews},
+    {"tap something new", 0, &Story::tapAsNewsComes},
+};
+
+const std::vector<Story::Deed> Story::kMoments = {
+    {"on the splash", 1, &Story::reachSplash},           {"at home", 1, &Story::reachHome},
+    {"while players gather", 1, &Story::reachGathering}, {"while bidding", 1, &Story::reachBidding},
+    {"in the curtain", 1, &Story::reachCurtain},         {"during a question", 1, &Story::reachQuestion},
+    {"at the result", 1, &Story::reachResult},           {"on the way home", 1, &Story::reachWayHome},
 };
 
 Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
@@ -65,6 +101,7 @@ Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed),
 }
 
 AssertionResult Story::play() {
+    perform(kCircumstances);
     world_.start();
     if (!visitor_.goHome()) return AssertionFailure() << "the first lobby is not reached" << visitor_.whereabouts();
     if (dice_.happens(0.3)) signInAtGoogle();
@@ -100,6 +137,7 @@ void Story::perform(const std::vector<Deed>& deeds) {
     const auto weightOf = [&](const Deed& deed) { return isChosen ? int(isWanted(deed)) : deed.weight; };
     int weights = 0;
     for (const Deed& deed : deeds) weights += weightOf(deed);
+    if (weights == 0) return;
     auto lot = dice_.between(0, weights - 1);
     auto deed = deeds.begin();
     for (; lot >= weightOf(*deed); ++deed) lot -= weightOf(*deed);
@@ -135,10 +173,7 @@ void Story::answerDialog() {
     if (!dialog) return;
     if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
         return visitor_.tap("Retry");  // the other may end the program
-    const auto buttons = buttonsOf(*engine::as<engine::Node>(dialog));
-    if (buttons.empty()) return;
-    trial::note("tap a button of the dialog");
-    world_.tapAt(dice_.oneOf(buttons));
+    visitor_.answer(*dialog);
 }
 
 void Story::signInAtGoogle() {
@@ -151,6 +186,16 @@ void Story::signInAtGoogle() {
     };
     EXPECT_TRUE(visitor_.waitUntil(isIn, 20)) << visitor_.whereabouts();
     EXPECT_TRUE(visitor_.goHome());
+}
+
+// --- Circumstances
+
+// All questions come with pictures. A photograph would weigh as much as some 25 of the practice server's drawings.
+void Story::haveASlowLine() {
+    practice::Shape shape = kShape;
+    shape.kinds = {"image"};
+    world_.house().shape(shape);
+    world_.house().setPace(static_cast<int>(dice_.between(10, 50)) * 1000 / 25);
 }
 
 // --- Ways to a table
@@ -188,6 +233,20 @@ void Story::createParty() {
 void Story::relearn() {
     referee_.playerAsksForSeat();
     world_.game().joining().joinPublicTable("relearning", "");
+}
+
+void Story::awaitTournament() {
+    practice::Shape shape = kShape;
+    shape.tournament_wait = static_cast<double>(dice_.between(60, 300));
+    world_.house().shape(shape);
+    followTournamentLink();
+}
+
+void Story::playWithoutLimit() {
+    world_.house().setEnergy(0);
+    world_.house().setUnlimitedEnergy(true);
+    world_.settle();
+    tapPlay();
 }
 
 // --- Incidents
@@ -297,4 +356,70 @@ void Story::quitAndPlayAgain() {
     if (dice_.happens(0.5)) world_.house().setMood({.rudeness = 1, .kinds = {Rudeness::SendNoTable}});
     referee_.playerAsksForSeat();
     visitor_.tap("AGAIN");
+}
+
+// Sometimes in the middle of a question to the player.
+void Story::bringNews() {
+    perform(kMoments);
+    if (!referee_.isContent()) return;
+    if (!visitor_.isAtGameSelection() && dice_.happens(0.4)) {
+        trial::note("back key");
+        referee_.playerLeaves();  // without a question, where there is nothing to lose
+        world_.pressBack();
+    }
+    auto news = kQuestions;
+    news.insert(news.end(), kOtherNews.begin(), kOtherNews.end());
+    dice_.shuffle(news);
+    news.resize(static_cast<std::size_t>(dice_.between(1, std::ssize(news))));
+    for (const News& piece : news) send(piece);
+    visitor_.wait(1);
+    referee_.watch();
+    if (world_.shows("quit") && world_.shows("Yes")) visitor_.tap("No");
+}
+
+void Story::tapAsNewsComes() {
+    perform(kMoments);
+    if (!referee_.isContent() || !engine::director().runningScene()) return;
+    const auto buttons = buttonsOf(*engine::director().runningScene());
+    send(dice_.oneOf(kQuestions));
+    world_.settle();
+    referee_.tapUnawares(buttons);
+}
+
+void Story::send(const News& news) {
+    trial::note("news " + std::to_string(static_cast<int>(news.kind)) + ": " + news.sign);
+    referee_.newsComes(news);
+    world_.house().send(news.kind);
+}
+
+// --- Moments
+
+void Story::reachSplash() {
+    world_.restart();
+    referee_.phoneIsAway();
+    for (int frames = 0; frames < 100 && world_.house().online() == 0; ++frames) world_.step(0);
+}
+
+void Story::reachHome() {
+    EXPECT_TRUE(visitor_.goHome());
+    referee_.playerLeaves();
+}
+
+void Story::reachTable(const char* state) {
+    (void)liveUntil([&] { return world_.house().person().table_state == state; }, kLongestGame);
+}
+
+void Story::reachGathering() { reachTable("wait_for_players"); }
+void Story::reachBidding() { reachTable("broadcast_bid"); }
+void Story::reachQuestion() { reachTable("handle_answers"); }
+void Story::reachResult() { reachTable("results"); }
+
+void Story::reachCurtain() {
+    (void)liveUntil([this] { return world_.game().screen().isCloudsAnimating(); }, kLongestGame);
+}
+
+void Story::reachWayHome() {
+    if (!liveUntil([this] { return world_.shows("home.png"); }, kLongestGame)) return;
+    referee_.playerLeaves();
+    visitor_.tap("home.png");
 }

@@ -25,13 +25,18 @@ private:
         int weight;
         void (Story::*perform)();
     };
+    static const std::vector<Deed> kCircumstances;
     static const std::vector<Deed> kWaysToATable;
     static const std::vector<Deed> kIncidents;
+    static const std::vector<Deed> kMoments;
 
     void perform(const std::vector<Deed>& deeds);
     void live(float seconds);  // bids, answers, deals with dialogs
     bool liveUntil(const GameWorld::Condition& condition, float atMostSeconds);
     void signInAtGoogle();
+
+    // Circumstances, from the first start on
+    void haveASlowLine();
 
     // Ways to a table
     void tapPlay();
@@ -40,6 +45,8 @@ private:
     void followTournamentLink();
     void createParty();
     void relearn();
+    void awaitTournament();
+    void playWithoutLimit();
 
     // Incidents
     void turnRude();
@@ -56,11 +63,25 @@ private:
     void bidAll();
     void switchAutoReplay();
     void quitAndPlayAgain();
+    void bringNews();
+    void tapAsNewsComes();
+
+    // Moments for news: all scenes, and the ways between them
+    void reachSplash();
+    void reachHome();
+    void reachGathering();
+    void reachBidding();
+    void reachCurtain();
+    void reachQuestion();
+    void reachResult();
+    void reachWayHome();
+    void reachTable(const char* state);
 
     void follow(const std::string& link);
     void acceptInvitation();
     void answerDialog();
     void closePage();
+    void send(const News& news);
 
     practice::Chance dice_;
     JavaDevice phone_;
