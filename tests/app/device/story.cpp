@@ -379,7 +379,7 @@ void Story::bringNews() {
 
 void Story::tapAsNewsComes() {
     perform(kMoments);
-    if (!referee_.isContent() || !engine::director().runningScene()) return;
+    if (!referee_.isContent() || !engine::director().runningScene() || sight::findNode<Dialog>()) return;
     const auto buttons = buttonsOf(*engine::director().runningScene());
     send(dice_.oneOf(kQuestions));
     world_.settle();
