@@ -7,6 +7,7 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
+#include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
@@ -37,8 +38,6 @@ enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 bool isAtTableOf(const char* gameType) {
     return controller().table().currentGame() && controller().table().getGameType() == gameType;
 }
-
-bool lacksEnergy() { return EnergyReading::ofPlayer().energy < controller().config().getEnergyForPublic(); }
 
 // A row that comes without a name gets the one under which its player sat at the table.
 std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
@@ -151,7 +150,7 @@ void ResultLayer::goHome() {
 void ResultLayer::playAgain() {
     if (autoReplay_ && autoReplay_->isCounting()) {
         autoReplay_->switchOn();
-    } else if (lacksEnergy()) {
+    } else if (!controller().wallet().hasEnergyForPublic()) {
         controller().store().getIAPListForEnergy();
     } else if (controller().navigation().requireOnline()) {
         controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
@@ -174,7 +173,7 @@ void ResultLayer::schedulerCallBack() {
         autoReplay_->setVisible(false);
         leaveCurrentGame();
         controller().table().clearCurrentGame();
-    } else if (controller().table().getGameType() == game_type::kPublic && lacksEnergy()) {
+    } else if (controller().table().getGameType() == game_type::kPublic && !controller().wallet().hasEnergyForPublic()) {
         autoReplay_->setVisible(false);
         controller().store().getIAPListForEnergy();
     } else {

@@ -71,7 +71,7 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
     pushBalances("<money>-4</money><level>abc</level><xp>x</xp><trophy>many</trophy>");
     EXPECT_EQ(game().wallet().getMoney() + game().wallet().getMyLevel() + game().wallet().getMyXP() +
                   game().wallet().getMyEnergy(),
-              "0000");
+              "0007") << "what is left out stays";
     EXPECT_EQ(game().wallet().getMyTrophies(), "many");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "");

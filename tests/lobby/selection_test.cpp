@@ -54,6 +54,13 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
     }
 }
 
+TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
+    LobbyWorld world;
+    world.say("updatemoney", tag("energy", "0") + tag("has_unlimited_energy", "true"));
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
+}
+
 TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
     LobbyWorld world;
     const Vec2 play = Stage::middleOf(*sight::find(kPlayButton));

@@ -9,6 +9,14 @@
 using quobi::readLongNumber;
 
 namespace roles {
+namespace {
+
+// What the server leaves out stays as it was.
+void takeFigure(Balance& balance, const std::string& figure) {
+    if (!figure.empty()) balance.setFigure(readLongNumber(figure));
+}
+
+}  // namespace
 
 Wallet::Wallet(const Basics& basics) : Role(basics) {
     me_.SignalLoggedOut.connect([this] {
@@ -27,28 +35,28 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
 void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {
     if (!owned.message.empty()) dialogs_.acknowledge(owned.message);
     unlimitedEnergy_ = owned.has_unlimited_energy;
-    money_.setFigure(readLongNumber(owned.money));
-    energy_.setFigure(readLongNumber(owned.energy));
-    setMyLevel(owned.level);
-    setMyXP(owned.xp);
-    setMyTrophies(owned.trophy);
+    takeFigure(money_, owned.money);
+    takeFigure(energy_, owned.energy);
+    if (!owned.level.empty()) setMyLevel(owned.level);
+    if (!owned.xp.empty()) setMyXP(owned.xp);
+    if (!owned.trophy.empty()) setMyTrophies(owned.trophy);
     screen_.updateChips();
 }
 
 void Wallet::setMoney(const std::string& money) {
-    money_.setFigure(readLongNumber(money));
+    takeFigure(money_, money);
     screen_.updateChips();
 }
 
 void Wallet::setMyEnergy(const std::string& energy) {
-    energy_.setFigure(readLongNumber(energy));
+    takeFigure(energy_, energy);
     screen_.updateChips();
 }
 
 void Wallet::OnStakesCollected(const std::string& money) {
     money_.settle(advance_cause::kBids);
     money_.settle(advance_cause::kTicket);
-    if (!money.empty()) setMoney(money);
+    setMoney(money);
 }
 
 void Wallet::advanceMoney(const std::string& cause, std::int64_t amount) {
@@ -83,6 +91,10 @@ void Wallet::setMyLevel(const std::string& level) {
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);
+}
+
+bool Wallet::hasEnergyForPublic() const {
+    return hasUnlimitedEnergy() || energy_.shown() >= config_.getEnergyForPublic();
 }
 
 std::string Wallet::getMoneyInFormat() const {

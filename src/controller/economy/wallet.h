@@ -38,6 +38,7 @@ public:
     const std::string& getMyLevel() const { return myLevel_; }
     const std::string& getMyXP() const { return myXP_; }
     std::string getMyEnergy() const { return std::to_string(energy_.shown()); }
+    bool hasEnergyForPublic() const;  // for a game at a public table
     const std::string& getMyTrophies() const { return myTrophies_; }
     bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
     const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
@@ -48,7 +49,7 @@ private:
 
     friend class TableEvents;
     friend class Inventory;
-    // The server's figures. What is no number counts as 0.
+    // The server's figures. What is no number counts as 0; "" changes nothing.
     void setMoney(const std::string& money);
     void setMyEnergy(const std::string& energy);
     // The table has taken the player's ticket and bids; `money` is "" when it does not say what is left.

@@ -191,7 +191,7 @@ void SelectionPage::takeDown() {
 void SelectionPage::playButtonSelector() {
     if (!controller().navigation().requireOnline()) return;
     playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
-    if (quobi::readNumber(controller().wallet().getMyEnergy()) >= controller().config().getEnergyForPublic()) {
+    if (controller().wallet().hasEnergyForPublic()) {
         animateEnergyForPlay();
     } else {
         controller().store().setEnergyStoreSource("low energy popup");

@@ -7,7 +7,6 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 YarvelPlayerUpdateMoneyStruct PlayerUpdateMoneyListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    if (iq.Attr(buzz::QN_TYPE) != buzz::STR_SET) return {};
     const XmlElement& query = Query(iq);
     return {
         .money = query.TextNamed("money"),

@@ -63,7 +63,7 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"create a party", 2, &Story::createParty},
     {"relearn", 1, &Story::relearn},
     {"await a tournament", 0, &Story::awaitTournament},
-    {"play without limit", 0, &Story::playWithoutLimit},
+    {"play without limit", 1, &Story::playWithoutLimit},
     {"be invited", 2, &Story::beInvited},
 };
 
