@@ -6,16 +6,24 @@
 #include "engine/device/protected_store.h"
 #include "platform/text/hex_text.h"
 
+namespace {
+
+std::string RandomId() {
+    std::random_device random;
+    std::array<unsigned char, 16> bytes;
+    for (unsigned char& byte : bytes) byte = static_cast<unsigned char>(random());
+    return quobi::hexText(bytes);
+}
+
+}  // namespace
+
 std::string GuestId(const std::string& device_id) {
-    constexpr char kKey[] = "GuestDeviceId";
-    if (!device_id.empty()) return device_id;
+    constexpr char kKey[] = "GuestId";
+    constexpr char kOfNamelessDevice[] = "GuestDeviceId";  // where earlier versions kept it
     std::string id = engine::protectedStore().get(kKey);
-    if (id.empty()) {
-        std::random_device random;
-        std::array<unsigned char, 16> bytes;
-        for (unsigned char& byte : bytes) byte = static_cast<unsigned char>(random());
-        id = quobi::hexText(bytes);
-        engine::protectedStore().set(kKey, id);
-    }
+    if (!id.empty()) return id;
+    id = device_id.empty() ? engine::protectedStore().get(kOfNamelessDevice) : device_id;
+    if (id.empty()) id = RandomId();
+    engine::protectedStore().set(kKey, id);
     return id;
 }

@@ -2,5 +2,6 @@
 
 #include <string>
 
-// Who a guest is: the device's id, or for a device without one a random id, made once and kept like the secret it is.
+// Who a guest is: the device's id or, without one, a random id. The first is kept like the secret that it is, since a
+// device may fail to tell its id at a later start.
 std::string GuestId(const std::string& device_id);

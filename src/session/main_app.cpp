@@ -77,7 +77,7 @@ void CMainApp::StartApp() {
     settings_.allow_plain = true;
     settings_.store_key = quobi::deployment().text("keys", "store");
     ResetServers();
-    checkAndSetUseTlsAndServer();
+    setUseTls(true);  // a server's word that it has no TLS holds until the program ends
 }
 
 void CMainApp::setUseTls(bool use_tls) {

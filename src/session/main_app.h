@@ -37,7 +37,7 @@ public:
 
     void Configured(bool configured);  // keeps the login's user and password, if so
 
-    // Whether to connect over TLS; for good, and for the next login.
+    // Whether to connect over TLS, from the next login on.
     void setUseTls(bool use_tls);
     void checkAndSetUseTlsAndServer();
     // Always those of the installation, whatever is asked for.

@@ -69,13 +69,11 @@ TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
     EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
 }
 
-TEST(MainApp, RemembersWhichServerToUse) {
+TEST(MainApp, GoesWithoutTlsOnlyUntilTheProgramEnds) {
     AppWorld world;
     world.app->setUseTls(false);
     EXPECT_FALSE(world.logIn().encrypted());
     world.start();
-    EXPECT_FALSE(world.app->isUsingTLS());
-    world.app->setUseTls(true);
     EXPECT_TRUE(world.logIn().encrypted());
 }
 

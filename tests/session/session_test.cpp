@@ -368,7 +368,7 @@ TEST(Session, GivesAGuestWithoutDeviceIdAnIdOfTheirOwn) {
     const std::string id = GuestId("");
     EXPECT_EQ(id.size(), 32);
     EXPECT_EQ(GuestId(""), id);
-    EXPECT_EQ(GuestId("device-1"), "device-1");
+    EXPECT_EQ(GuestId("device-1"), id) << "a start without an id makes no other player";
 }
 
 TEST(Session, WaitsForThePlaceOfItsOwnLoginOnly) {
