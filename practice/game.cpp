@@ -137,6 +137,8 @@ Person Game::person(std::string_view who) const {
             .energy = account.energy,
             .level = account.level(),
             .power_ups = account.power_ups,
+            .will_be_deleted = account.deletion_due != 0,
+            .may_inherit = account.is_new && account.is_asked_to_inherit,
             .table = table ? table->id() : "",
             .table_state = table ? table->stateName() : "",
             .party_code = table ? table->code() : "",

@@ -52,6 +52,8 @@ struct Person {
     int energy = 0;
     int level = 0;
     std::map<std::string, int> power_ups;  // "50-50", "2nd chance", "public poll"
+    bool will_be_deleted = false;
+    bool may_inherit = false;  // has been asked about a guest's winnings, and not answered
 
     // Empty without a seat.
     std::string table;        // its JID
@@ -146,6 +148,8 @@ enum class Surprise {
     Page,
     Maintenance,
     ImportantBanner,
+    Inheritance,   // the question about a guest's winnings, from now on at each login until it is answered
+    AccountTaken,  // somebody logs in to it elsewhere
 };
 
 }  // namespace practice

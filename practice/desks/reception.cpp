@@ -81,12 +81,6 @@ void tellBelongings(House& house, Account& person) {
 
 bool mayInherit(const Account& person) { return person.is_new && person.isFromGoogle(); }
 
-// Only the client knows whether it was a guest before, and which one.
-void offerMigration(House& house, const Account& person) {
-    house.post.push(person, query("yarvel:iq:userexistence",
-                                  {{"message", "Bring along the coins and all else that you had as a guest?"}}));
-}
-
 void migrate(House& house, const Request& request) {
     auto& person = request.person();
     if (!mayInherit(person)) return request.refuse("Only a new account can take over from a guest.");
@@ -112,9 +106,17 @@ void welcome(House& house, Account& person) {
     if (person.deletion_due != 0 && person.deletion_due <= house.agenda.now()) house.accounts.startAfresh(person);
     tellContacts(house, person);
     tellBelongings(house, person);
-    if (house.options.notices && mayInherit(person)) offerMigration(house, person);
+    if (house.options.notices || person.is_asked_to_inherit) offerInheritance(house, person);
     if (house.options.notices) sendAlerts(house, person);
     if (person.deletion_due != 0) remindOfDeletion(house, person);
+}
+
+// Only the client knows whether it was a guest before, and which one.
+void offerInheritance(House& house, Account& person) {
+    if (!mayInherit(person)) return;
+    person.is_asked_to_inherit = true;
+    house.post.push(person, query("yarvel:iq:userexistence",
+                                  {{"message", "Bring along the coins and all else that you had as a guest?"}}));
 }
 
 }  // namespace practice

@@ -11,4 +11,6 @@ void routeReception(House& house, Routes& routes);
 // Once in each login. The client must have made its own player's record by then, which it has when it first asks.
 void welcome(House& house, Account& person);
 
+void offerInheritance(House& house, Account& person);  // of a guest's winnings, if the account may still have them
+
 }  // namespace practice

@@ -2,6 +2,7 @@
 
 #include "practice/desks/notices.h"
 #include "practice/desks/people.h"
+#include "practice/desks/reception.h"
 #include "practice/house/achievements.h"
 #include "practice/house/catalogue.h"
 #include "practice/web/pages.h"
@@ -121,6 +122,10 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
             return;
         case CutLine:
             return house.post.cut(person);
+        case Inheritance:
+            return offerInheritance(house, person);
+        case AccountTaken:
+            return house.post.oust(person);
     }
 }
 

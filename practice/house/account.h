@@ -63,6 +63,7 @@ struct Account {
     int right_when_relearning = 0;        // in the last such game
     int wrong_when_relearning = 0;
     bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined
+    bool is_asked_to_inherit = false;
     bool friend_away = false;
     bool wants_rare_rounds = false;
     bool has_unlimited_energy = false;  // whatever the figure is

@@ -5,11 +5,14 @@
 namespace practice {
 
 bool Post::connect(const Account& person, Player& line) {
-    auto& known = lines_[person.id];
-    if (known == &line) return false;
-    if (known) known->endWithError("conflict");
-    known = &line;
+    if (const auto known = lines_.find(person.id); known != lines_.end() && known->second == &line) return false;
+    oust(person);
+    lines_[person.id] = &line;
     return true;
+}
+
+void Post::oust(const Account& person) {
+    if (const auto line = lineOf(person)) line->endWithError("conflict");
 }
 
 void Post::cut(const Account& person) {

@@ -19,6 +19,7 @@ public:
     bool connect(const Account& person, Player& line);
     bool isOnline(const Account& account) const { return lineOf(account) != nullptr; }
     void cut(const Account& person);
+    void oust(const Account& person);  // as a login from elsewhere does
     std::vector<Player*> lines() const;
 
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);

@@ -15,9 +15,7 @@ namespace {
 constexpr double kSecondsToRead = 1.5;
 constexpr double kSecondsOfAFreePlayer = 5;
 
-bool holds(const auto& matters, const engine::Node* node) {
-    return std::ranges::any_of(matters, [&](const auto& matter) { return matter.node.get() == node; });
-}
+const engine::Node* nodeOf(const Matter& matter) { return matter.node.get(); }
 
 }  // namespace
 
@@ -31,6 +29,7 @@ Onlooker::~Onlooker() { world_.aroundFrames(nullptr); }
 // The last two say nothing in the lobby.
 void Onlooker::expect(const News& news) {
     using enum practice::Surprise;
+    hasNewsCome_ = true;
     const bool isForGames = news.kind == Maintenance || news.kind == ImportantBanner;
     if (news.sign.empty() || (isForGames && world_.game().screen().runningLobby())) return;
     unread_.push_back({news.sign});
@@ -38,11 +37,13 @@ void Onlooker::expect(const News& news) {
 
 void Onlooker::watch(const std::function<void()>& makeFrame) {
     noteClosedByFinger();
-    const std::vector<Matter> before = mattersOpen();
-    const std::string circumstancesBefore = before.empty() ? "" : circumstances();
+    lookAround();
+    const std::vector<Matter> before = open_;
+    const std::string circumstancesBefore = circumstances();
     makeFrame();
     if (engine::director().hasEnded()) return;
-    if (!before.empty() && circumstances() == circumstancesBefore) lookForSweptAway(before, mattersOpen());
+    lookAround();
+    if (hasNewsCome_ && !before.empty() && circumstances() == circumstancesBefore) lookForSweptAway(before);
     const double seconds = engine::currentTime() - std::exchange(lastFrame_, engine::currentTime());
     noteShown(seconds);
     noteWithheld(seconds);
@@ -55,25 +56,52 @@ std::string Onlooker::circumstances() const {
            std::to_string(reinterpret_cast<std::uintptr_t>(engine::mainLayer()));
 }
 
-std::vector<Onlooker::Matter> Onlooker::mattersOpen() const {
-    std::vector<Matter> open;
-    if (!engine::mainLayer()) return open;
-    for (const auto& child : engine::mainLayer()->ownChildren()) {
-        const auto* panel = engine::as<Panel>(child);
-        const bool isQuestion =
-            engine::as<Dialog>(child) && !buttonsOf(*child).empty() && !visitor_.hasAnswered(*child);
-        if (isQuestion || (panel && panel->isOpen())) open.push_back({child.get(), isQuestion, textIn(*child)});
+void Onlooker::lookAround() {
+    const std::vector<Matter> known = std::exchange(open_, findMatters());
+    for (Matter& matter : open_) {
+        const auto before = std::ranges::find(known, nodeOf(matter), nodeOf);
+        if (before != known.end()) matter = *before;
+        matter.isAnswered = matter.isQuestion && visitor_.hasAnswered(*matter.node);
+        if (matter.player.empty() && world_.house().online() > 0) noteOwner(matter);
     }
-    if (WebViewLayer* page = WebViewLayer::current()) open.push_back({page, false, "a page"});
-    return open;
 }
 
-void Onlooker::lookForSweptAway(const std::vector<Matter>& before, const std::vector<Matter>& after) {
+std::vector<Matter> Onlooker::findMatters() const {
+    std::vector<Matter> found;
+    if (!engine::mainLayer()) return found;
+    for (const auto& child : engine::mainLayer()->ownChildren()) {
+        const auto* panel = engine::as<Panel>(child);
+        const bool isQuestion = engine::as<Dialog>(child) && !buttonsOf(*child).empty();
+        if (isQuestion || (panel && panel->isOpen())) found.push_back({child.get(), isQuestion, textIn(*child)});
+    }
+    if (WebViewLayer* page = WebViewLayer::current()) found.push_back({page, false, "a page"});
+    return found;
+}
+
+void Onlooker::noteOwner(Matter& matter) {
+    const practice::Person person = world_.house().person();
+    matter.player = person.id;
+    matter.table = person.table;
+    if (matter.isQuestion) asked_[person.id].insert(matter.text);
+}
+
+bool Onlooker::wasAsked(const std::string& player, std::string_view about) const {
+    const auto questions = asked_.find(player);
+    return questions != asked_.end() && std::ranges::any_of(questions->second, [&](const std::string& text) {
+               return text.find(about) != text.npos;
+           });
+}
+
+void Onlooker::lookForSweptAway(const std::vector<Matter>& before) {
+    const auto isIn = [](const std::vector<Matter>& matters, const Matter& matter) {
+        return std::ranges::count(matters, nodeOf(matter), nodeOf) != 0;
+    };
     const auto newcomer =
-        std::ranges::find_if(after, [&](const Matter& matter) { return !holds(before, matter.node.get()); });
+        std::ranges::find_if(open_, [&](const Matter& matter) { return !matter.isAnswered && !isIn(before, matter); });
     const auto question = std::ranges::find_if(
-        before, [&](const Matter& matter) { return matter.isQuestion && !holds(after, matter.node.get()); });
-    if (newcomer == after.end() || question == before.end() || !complaint_.empty()) return;
+        before, [&](const Matter& matter) { return matter.isQuestion && !matter.isAnswered && !isIn(open_, matter); });
+    if (newcomer == open_.end() || question == before.end() || !complaint_.empty()) return;
+    if (newcomer->text == question->text) return;  // it is only asked anew
     complaint_ = "\"" + newcomer->text + "\" has come in place of the question \"" + question->text + "\"";
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/visitor.h"
@@ -15,17 +18,30 @@ struct News {
     std::string sign;
 };
 
-// Sees every frame, where the referee only glances: which news has been read, and which question was swept away by what
-// came in its place. What a finger does happens between two frames, so whatever goes within one was not closed by it.
+// Something that waits for the player: a dialog with buttons, an open panel or a page.
+struct Matter {
+    engine::Weak<engine::Node> node;
+    bool isQuestion;
+    std::string text;  // as it was when it opened
+    bool isAnswered = false;
+    // Who plays and sits there, by the server's books. When it opens without a login, the next one tells.
+    std::string player, table;
+};
+
+// Sees every frame, where the referee only glances: what is open, and whose it is; which news has been read; and which
+// question was swept away by what came in its place. What a finger does happens between two frames, so whatever goes
+// within one was not closed by it.
 class Onlooker {
 public:
     Onlooker(ScreenWorld& world, const Visitor& visitor);
     ~Onlooker();
     Onlooker(const Onlooker&) = delete;
 
+    const std::vector<Matter>& mattersOpen() const { return open_; }
+    bool wasAsked(const std::string& player, std::string_view about) const;  // ever
+
     void expect(const News& news);
     void forgetNews() { unread_.clear(); }
-
     const std::string& complaint() const { return complaint_; }  // the first, if there is one
 
 private:
@@ -34,23 +50,22 @@ private:
         bool isShown = false;
         double seconds = 0;  // for which it has been
     };
-    // Something that waits for the player: a dialog with buttons, an open panel or a page.
-    struct Matter {
-        engine::Weak<engine::Node> node;
-        bool isQuestion;
-        std::string text;
-    };
 
     void watch(const std::function<void()>& makeFrame);
-    std::vector<Matter> mattersOpen() const;
+    void lookAround();
+    std::vector<Matter> findMatters() const;
+    void noteOwner(Matter& matter);
     std::string circumstances() const;
-    void lookForSweptAway(const std::vector<Matter>& before, const std::vector<Matter>& after);
+    void lookForSweptAway(const std::vector<Matter>& before);
     void noteClosedByFinger();
     void noteShown(double seconds);
     void noteWithheld(double seconds);
 
     ScreenWorld& world_;
     const Visitor& visitor_;
+    std::vector<Matter> open_;
+    std::map<std::string, std::set<std::string>> asked_;  // by player
+    bool hasNewsCome_ = false;  // the game does not bear yet that its own questions meet
     std::vector<Unread> unread_;
     double secondsWithheld_ = 0;  // from a player who was free
     std::string complaint_;

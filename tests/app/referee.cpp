@@ -12,6 +12,7 @@
 #include "engine/drawing/drawing.h"
 #include "engine/text/label.h"
 #include "lobby/bidding/category_row.h"
+#include "platform/deployment.h"
 #include "results/auto_replay_panel.h"
 #include "results/result_layer.h"
 #include "table/yarvel_game.h"
@@ -64,11 +65,13 @@ const engine::Node* findNotice() {
 }  // namespace
 
 const Referee::Matter Referee::kMatters[] = {
-    {"rule 1, login", 12, &Referee::lookAtLogin},      {"rule 1, account", 4, &Referee::lookAtAccount},
-    {"rule 2, coins", 4, &Referee::lookAtCoins},       {"rule 2, energy", 6, &Referee::lookAtEnergy},
-    {"rule 3, table", 10, &Referee::lookAtTable},      {"rule 3, kind", 3, &Referee::lookAtKind},
-    {"rule 3, question", 9, &Referee::lookAtQuestion}, {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
-    {"rule 7, files", 60, &Referee::lookAtFiles},      {"rule 7, picture", 1, &Referee::lookAtPicture},
+    {"rule 1, login", 12, &Referee::lookAtLogin},       {"rule 1, account", 4, &Referee::lookAtAccount},
+    {"rule 1, button", 8, &Referee::lookAtLoginButton}, {"rule 2, coins", 4, &Referee::lookAtCoins},
+    {"rule 2, energy", 6, &Referee::lookAtEnergy},      {"rule 3, table", 10, &Referee::lookAtTable},
+    {"rule 3, kind", 3, &Referee::lookAtKind},          {"rule 3, question", 9, &Referee::lookAtQuestion},
+    {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},   {"rule 7, files", 60, &Referee::lookAtFiles},
+    {"rule 7, picture", 1, &Referee::lookAtPicture},    {"rule 8, owner", 3, &Referee::lookAtBelongings},
+    {"rule 8, name", 6, &Referee::lookAtNames},         {"rule 8, offer", 15, &Referee::lookAtOffer},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -90,7 +93,7 @@ void Referee::playerAsksForSeat() {
 void Referee::phoneIsAway() {
     since_.clear();
     tableLeft_.clear();  // a restart forgets it
-    if (onlooker_) onlooker_->forgetNews();
+    onlooker_.forgetNews();
     atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
@@ -98,8 +101,7 @@ void Referee::phoneIsAway() {
 }
 
 void Referee::newsComes(const News& news) {
-    if (!onlooker_) onlooker_.emplace(world_, visitor_);
-    if (world_.house().person().online) onlooker_->expect(news);
+    if (world_.house().person().online) onlooker_.expect(news);
 }
 
 void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
@@ -109,16 +111,20 @@ void Referee::playerLeavesForGood() {
     tableLeft_ = world_.house().person().table;
 }
 
-void Referee::playerChoosesAccount() { account_.clear(); }
+void Referee::playerChoosesAccount(const std::string& id) { account_ = id; }
+
+void Referee::playerAsksForDeletion() { belongings_.allowDeletion(); }
 
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
-    const int energyBefore = std::exchange(person_, world_.house().person()).energy;
-    if (person_.energy < energyBefore) energyHad_.clear();
+    const practice::Person before = std::exchange(person_, world_.house().person());
+    if (person_.energy < before.energy || person_.id != before.id) energyHad_.clear();
+    if (person_.id != before.id) tableLeft_.clear();
     energyHad_[person_.energy] = world_.house().now();
     noteRudeDeeds();
     readSeatings();
-    readTickets();
+    readAccounts();
+    readLedger();
     const double now = world_.house().now();
     const bool isWaiting = world_.house().postponed() > 0;
     for (const Matter& matter : kMatters) {
@@ -131,7 +137,7 @@ void Referee::watch() {
         }
     }
     fightObstacle(isWaiting ? "" : findObstacle());
-    if (onlooker_ && !onlooker_->complaint().empty()) complain("rule 6: " + onlooker_->complaint());
+    if (!onlooker_.complaint().empty()) complain("rule 6: " + onlooker_.complaint());
 }
 
 void Referee::forget() {
@@ -170,6 +176,14 @@ std::string Referee::lookAtAccount() {
     if (!visitor_.isOnline()) return "";
     if (account_.empty()) account_ = person_.id;
     return person_.id == account_ ? "" : "the player is " + person_.id + " instead of " + account_;
+}
+
+// A guest is offered to sign in, and nobody else is.
+std::string Referee::lookAtLoginButton() {
+    if (!visitor_.isHome()) return "";
+    const bool isGuest = person_.id.ends_with("@" + quobi::deployment().text("domains", "guest"));
+    if (isGuest == world_.shows("loginbtn.png")) return "";
+    return isGuest ? "the guest has no login button" : person_.id + " is shown a login button";
 }
 
 std::string Referee::lookAtCoins() {
@@ -266,10 +280,11 @@ void Referee::readSeatings() {
     }
 }
 
-void Referee::readTickets() {
+void Referee::readLedger() {
     const auto ledger = world_.house().ledger();
     for (; ledgerRead_ < ledger.size(); ++ledgerRead_) {
         const practice::LedgerEntry& entry = ledger[ledgerRead_];
+        if (const std::string fault = belongings_.readGain(entry); !fault.empty()) complain("rule 8: " + fault);
         if (entry.reason != "ticket" || entry.from != person_.id) continue;
         if (--ticketsDue_[entry.to] < 0) complain("rule 4: the ticket was taken twice at " + entry.to);
     }
@@ -345,4 +360,20 @@ std::string Referee::lookAtPicture() {
     };
     if (!std::ranges::any_of(world_.house().downloads(), isBrokenOff)) return "";
     return "the game has broken off the picture of question " + std::to_string(question->number) + " on its way";
+}
+
+// --- Rule 8
+
+void Referee::readAccounts() {
+    if (const std::string fault = belongings_.readAccounts(person_); !fault.empty()) complain("rule 8: " + fault);
+}
+
+std::string Referee::lookAtBelongings() { return visitor_.isOnline() ? belongings_.findStray() : ""; }
+
+std::string Referee::lookAtNames() { return belongings_.findSharedName(); }
+
+// The server asks again at each login, so the question stands until it is answered.
+std::string Referee::lookAtOffer() {
+    if (!person_.may_inherit || !visitor_.isHome()) return "";
+    return "the question about the guest's winnings has gone without an answer";
 }

@@ -5,14 +5,14 @@
 #include <cstddef>
 #include <deque>
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
+#include "app/belongings.h"
 #include "app/onlooker.h"
 #include "app/visitor.h"
 
-// Compares what the screen shows with the server's books, at every glance, by seven rules:
+// Compares what the screen shows with the server's books, at every glance, by eight rules:
 //
 //     1. The account is the one that the player last chose.
 //     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
@@ -24,6 +24,8 @@
 //     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
 //        that was meant for what had been there.
 //     7. What the game has begun to fetch, for itself or for the questions to come, it does not break off for good.
+//     8. What is asked or shown belongs to the account and the table that are there. Nothing happens to an account
+//        unless its own player was asked, and no two have one name.
 //
 // What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer,
 // and the phone is awake and has a network. Rule 4 is strict, so whoever acts for the player says so beforehand.
@@ -36,7 +38,9 @@ public:
     void playerAsksForSeat();
     void playerLeaves();
     void playerLeavesForGood();  // the table, at which the server must not keep them
-    void playerChoosesAccount();
+    // Or has to go on with it. Whoever logs in next, if it is empty.
+    void playerChoosesAccount(const std::string& id = {});
+    void playerAsksForDeletion();  // of the account, but not on the screen
     // The phone sleeps or has no network. All patience begins anew.
     void phoneIsAway();
     void newsComes(const News& news);
@@ -69,10 +73,15 @@ private:
     std::string lookAtSeatLeft();
     std::string lookAtFiles();
     std::string lookAtPicture();
+    std::string lookAtLoginButton();
+    std::string lookAtBelongings();
+    std::string lookAtNames();
+    std::string lookAtOffer();
 
     void noteRudeDeeds();
     void readSeatings();
-    void readTickets();
+    void readAccounts();
+    void readLedger();
     std::string findObstacle() const;
     void fightObstacle(const std::string& obstacle);
     void complain(const std::string& what);
@@ -83,6 +92,8 @@ private:
     practice::Person person_;              // as of this glance
     std::map<std::string, double> since_;  // when a matter was last in order
     std::string account_;
+    Onlooker onlooker_{world_, visitor_};
+    Belongings belongings_{world_, onlooker_};
     std::map<int, double> energyHad_;  // by the player, and until when, since the server last took some
     std::string question_;
     std::string questionOfLostAnswer_;  // which the player has given all the same
@@ -98,6 +109,5 @@ private:
     std::size_t ledgerRead_ = 0;
     std::map<std::string, int> ticketsDue_;  // by table
     double atTableSince_ = 0;                // without an interruption that ends downloads, too
-    std::optional<Onlooker> onlooker_;       // since the first news
     std::string complaint_;
 };

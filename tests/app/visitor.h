@@ -62,4 +62,5 @@ private:
 
 // The buttons under this node that are enabled and on the screen, from the back to the front.
 std::vector<engine::Vec2> buttonsOf(const engine::Node& root);
+// All that is written there, with a blank after each text.
 std::string textIn(const engine::Node& root);

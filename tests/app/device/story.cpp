@@ -85,6 +85,11 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
+    {"the account is used elsewhere", 0, [](Story& story) { story.accounts_.loseAccount(); }},
+    {"the login is refused", 0, [](Story& story) { story.accounts_.beRefused(); }},
+    {"choose a Google account", 0, [](Story& story) { story.accounts_.chooseGoogle(); }},
+    {"leave Google", 0, [](Story& story) { story.accounts_.leaveGoogle(); }},
+    {"be offered the guest's winnings", 0, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
     {"news comes", 0, &Story::bringNews},
     {"tap something new", 0, &Story::tapAsNewsComes},
 };
@@ -142,7 +147,7 @@ void Story::perform(const std::vector<Deed>& deeds) {
     auto deed = deeds.begin();
     for (; lot >= weightOf(*deed); ++deed) lot -= weightOf(*deed);
     trial::note("-- " + std::string(deed->name));
-    (this->*deed->perform)();
+    deed->perform(*this);
 }
 
 void Story::live(float seconds) {
@@ -172,7 +177,8 @@ void Story::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
     if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
-        return visitor_.tap("Retry");  // the other may end the program
+        return visitor_.tap("Retry");                                            // the other may end the program
+    if (dialog->getPopUpType() == POPUP_TYPE::Login) return world_.pressBack();  // who signs in says so beforehand
     visitor_.answer(*dialog);
 }
 

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/device/account_changes.h"
 #include "app/referee.h"
 #include "app/visitor.h"
 #include "device/java_device.h"
@@ -23,7 +25,7 @@ private:
     struct Deed {
         const char* name;
         int weight;
-        void (Story::*perform)();
+        std::function<void(Story&)> perform;
     };
     static const std::vector<Deed> kCircumstances;
     static const std::vector<Deed> kWaysToATable;
@@ -88,4 +90,5 @@ private:
     ScreenWorld world_;
     Visitor visitor_{world_, dice_};
     Referee referee_{world_, visitor_};
+    AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
 };

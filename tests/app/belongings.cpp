@@ -1,0 +1,80 @@
+#include "app/belongings.h"
+
+#include <algorithm>
+
+#include "controller/overlays/panels.h"
+#include "controller/screens/dialog.h"
+#include "engine/web/web_view.h"
+
+namespace {
+
+bool has(const std::string& text, std::string_view part) { return text.find(part) != text.npos; }
+
+bool isAboutTable(const std::string& question) {
+    constexpr const char* kSigns[] = {"want to quit", "out of energy", "late to the party", "leave the current game"};
+    return std::ranges::any_of(kSigns, [&](const char* sign) { return has(question, sign); });
+}
+
+// Nobody's, and so the next player's as well.
+bool isAboutNetwork(const Matter& matter) {
+    const auto* dialog = engine::as<const Dialog>(matter.node.get());
+    return dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry;
+}
+
+std::string nameOf(const std::string& table) { return table.empty() ? "no table" : table; }
+
+}  // namespace
+
+std::string Belongings::findStray() const {
+    for (const Matter& matter : onlooker_.mattersOpen()) {
+        if (matter.player.empty() || isAboutNetwork(matter)) continue;
+        const std::string what = "\"" + matter.text + "\" was meant for ";
+        if (matter.player != player_.id) return what + matter.player + ", and " + player_.id + " plays";
+        if (matter.table != player_.table && isAboutTable(matter.text))
+            return what + nameOf(matter.table) + ", and the player is at " + nameOf(player_.table);
+        if (has(matter.text, "will be deleted") && !player_.will_be_deleted)
+            return "the screen says of " + player_.id + ": " + matter.text;
+        if (const std::string stray = findStray(matter.text); !stray.empty()) return stray;
+    }
+    if (const auto* page = sight::findNode<engine::WebView>()) return findStray(page->address());
+    const bool readsAlerts = world_.game().panels().isPanelOpen(PanelKind::Alerts);
+    return readsAlerts ? findStray(testing::PrintToString(world_.texts())) : "";
+}
+
+// An address tells for whom it is, and so do the trial's messages.
+std::string Belongings::findStray(const std::string& shown) const {
+    for (const auto& [id, account] : accounts_) {
+        if (id != player_.id && has(shown, id.substr(0, id.find('@')))) return shown + " is for " + id;
+    }
+    return "";
+}
+
+// The server's reply to a deletion says "will be deleted", and gives the choice to keep the account.
+std::string Belongings::readAccounts(const practice::Person& player) {
+    player_ = player;
+    accounts_.try_emplace(player.id, player);
+    std::string fault;
+    for (auto& [id, account] : accounts_) {
+        const bool wasToBeDeleted = account.will_be_deleted;
+        account = world_.house().person(id);
+        if (account.will_be_deleted == wasToBeDeleted) continue;
+        const bool isAllowed = account.will_be_deleted && id == deletionAllowed_;
+        if (!isAllowed && !onlooker_.wasAsked(id, account.will_be_deleted ? "delete this account" : "delete"))
+            fault =
+                id + (account.will_be_deleted ? " will be deleted" : " will not be deleted") + ", and nobody has asked";
+    }
+    return fault;
+}
+
+std::string Belongings::readGain(const practice::LedgerEntry& entry) const {
+    const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;  // who may have had more
+    if (entry.reason != "hand-over" || onlooker_.wasAsked(heir, "as a guest")) return "";
+    return heir + " has a guest's coins, and nobody has asked";
+}
+
+std::string Belongings::findSharedName() const {
+    for (const auto& [id, account] : accounts_) {
+        if (id != player_.id && account.name == player_.name) return player_.id + " and " + id + " are " + account.name;
+    }
+    return "";
+}

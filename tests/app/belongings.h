@@ -1,0 +1,34 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "app/onlooker.h"
+#include "practice/game_records.h"
+#include "screens/screen_world.h"
+
+// Judges whether all that is open belongs to the account and the table that are there, and what happens to the accounts
+// that have played here. Each function says what is wrong, or nothing.
+class Belongings {
+public:
+    Belongings(ScreenWorld& world, const Onlooker& onlooker) : world_(world), onlooker_(onlooker) {}
+
+    // The player asks for the deletion of the account, but not on this screen.
+    void allowDeletion() { deletionAllowed_ = world_.house().person().id; }
+
+    // At every glance. They tell of it once.
+    std::string readAccounts(const practice::Person& player);
+    std::string readGain(const practice::LedgerEntry& entry) const;
+
+    std::string findStray() const;
+    std::string findSharedName() const;
+
+private:
+    std::string findStray(const std::string& shown) const;
+
+    ScreenWorld& world_;
+    const Onlooker& onlooker_;
+    practice::Person player_;
+    std::map<std::string, practice::Person> accounts_;  // by id: all that have played here
+    std::string deletionAllowed_;                       // to this one
+};
