@@ -129,6 +129,7 @@ Person Game::person(std::string_view who) const {
         auto& account = works_->person(who);
         account.growEnergy(works_->house.agenda.now());
         const auto table = works_->hall.tableOf(account);
+        const auto seat = table ? table->seatOf(account) : nullptr;
         return Person{
             .id = account.id,
             .name = account.name,
@@ -142,7 +143,9 @@ Person Game::person(std::string_view who) const {
             .table = table ? table->id() : "",
             .table_state = table ? table->stateName() : "",
             .party_code = table ? table->code() : "",
-            .letters = table ? table->seatOf(account)->word() : "",
+            .state = seat ? seat->stateName() : "",
+            .letters = seat ? seat->word() : "",
+            .others = table ? table->othersThan(account) : std::vector<std::string>(),
         };
     });
 }

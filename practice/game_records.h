@@ -16,10 +16,12 @@ struct Shape {
     double skill = 0.65;        // the share of questions that a robot answers rightly
     double fastest_answer = 3;  // seconds that a robot thinks
     double slowest_answer = 10;
-    bool emoticons = true;           // robots send one now and then
-    int questions = 15;              // at most; a tournament and a relearning game have no more than ten
-    double tournament_wait = 0;      // seconds for which a tournament's players sit there before it is announced
-    std::vector<std::string> kinds;  // of question, as far as there are any: "text", "image", "audio"; empty for all
+    bool emoticons = true;       // robots send one now and then
+    int questions = 15;          // at most; a tournament and a relearning game have no more than ten
+    double tournament_wait = 0;  // seconds for which a tournament's players sit there before it is announced
+    // Of question, as far as there are any: "text", "image", "audio"; empty for all. "claim" makes texts to which the
+    // answer is True or False.
+    std::vector<std::string> kinds;
 };
 
 struct GameOptions {
@@ -60,7 +62,9 @@ struct Person {
     std::string table_state;  // "wait_for_players", "bid_on_category", "broadcast_bid", "ask_question",
                               // "handle_answers", "handle_question_feedback", "results"
     std::string party_code;
+    std::string state;  // "playing"; "yarvel" when out; "not-playing" when late and undecided, then perhaps "watching"
     std::string letters;
+    std::vector<std::string> others;  // who sit there too
 };
 
 struct OpenQuestion {
@@ -111,14 +115,24 @@ enum class Rudeness {
     EndWithError,  // the same
     CloseTable,    // the person's
     PushMoney,
+
+    // Not yet borne by the client, and so to be asked for by name.
+    JustRefuse,         // and do nothing; a seat stays what it was
+    DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
+    AnnounceAgain,      // everybody at the person's table, as if they had just come
+    ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
+    DelayResult,        // of the round; the next question is open when it comes
+    RepeatResult,       // the same, after it has come in time
 };
-inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::PushMoney) + 1;
+inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::RepeatResult) + 1;
+inline constexpr Rudeness last_rudeness_borne = Rudeness::PushMoney;
 
 // How the server treats the requests from now on.
 struct Mood {
-    double rudeness = 0;          // the share of requests that meet with it
-    int most = 1;                 // so often; then the server is kind again
-    std::vector<Rudeness> kinds;  // empty for all
+    double rudeness = 0;                // the share of requests that meet with it
+    int most = 1;                       // so often; then the server is kind again
+    std::vector<Rudeness> kinds;        // empty for all that the client bears
+    bool spares_all_but_seats = false;  // only requests about a seat meet with it
     std::uint64_t seed = 1;
 };
 
@@ -126,6 +140,7 @@ struct RudeDeed {
     double time = 0;
     Rudeness kind = Rudeness::Refuse;
     std::string topic;  // of the request
+    bool is_about_seat = false;
 };
 
 enum class Surprise {
@@ -150,6 +165,7 @@ enum class Surprise {
     ImportantBanner,
     Inheritance,   // the question about a guest's winnings, from now on at each login until it is answered
     AccountTaken,  // somebody logs in to it elsewhere
+    InvitationToGameInPlay,
 };
 
 }  // namespace practice

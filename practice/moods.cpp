@@ -11,6 +11,8 @@ namespace {
 const std::vector<std::string> stream_errors = {"system-shutdown",     "internal-server-error", "connection-timeout",
                                                 "resource-constraint", "policy-violation",      "undefined-condition"};
 
+constexpr std::string_view busy = "The server is busy. Please try again.";
+
 bool asksForTable(const Request& request) {
     const auto& topic = request.topic();
     return topic == "yarvel:iq:jointable" || (topic == "yarvel:iq:invitereply" && request.text("accept") == "yes") ||
@@ -19,6 +21,14 @@ bool asksForTable(const Request& request) {
 
 bool isAboutOwnSeat(const Request& request) {
     return request.topic() == "game:iq:joinactivetable" || request.topic() == "yarvel:iq:leavetable";
+}
+
+bool isAboutSeat(const Request& request) { return asksForTable(request) || isAboutOwnSeat(request); }
+
+// An accepted invitation has a word of its own for a seat that is there all the same.
+std::string denialOf(const Request& request) {
+    const auto confirmation = Xml("accept", "yes").set("xmlns", request.topic()).markup();
+    return refusal(request.topic(), busy) + (request.topic() == "yarvel:iq:invitereply" ? confirmation : "");
 }
 
 }  // namespace
@@ -32,49 +42,87 @@ void Moods::set(const Mood& mood) {
 }
 
 void Moods::hear(Player& line, const Request& request) {
+    if (isAboutSeat(request)) request.person().misses_table = false;
     if (!isRudeNow()) return answerInTurn(line, request);
     const auto kinds = kindsFor(request);
     if (kinds.empty()) return answerInTurn(line, request);
     --mood_.most;
     const auto kind = chance_.oneOf(kinds);
-    deeds_.push_back({house_.agenda.now() / 1000.0, kind, request.topic()});
+    deeds_.push_back({house_.agenda.now() / 1000.0, kind, request.topic(), isAboutSeat(request)});
     treat(kind, line, request);
 }
 
 bool Moods::isRudeNow() { return mood_.most > 0 && chance_.happens(mood_.rudeness); }
 
 std::vector<Rudeness> Moods::kindsFor(const Request& request) const {
+    if (mood_.spares_all_but_seats && !isAboutSeat(request)) return {};
     auto kinds = mood_.kinds;
-    for (int kind = 0; mood_.kinds.empty() && kind < kinds_of_rudeness; ++kind) {
+    for (int kind = 0; mood_.kinds.empty() && kind <= static_cast<int>(last_rudeness_borne); ++kind) {
         kinds.push_back(static_cast<Rudeness>(kind));
     }
-    if (!asksForTable(request)) std::erase(kinds, Rudeness::SendNoTable);
-    if (!hall_.tableOf(request.person())) std::erase(kinds, Rudeness::CloseTable);
+    std::erase_if(kinds, [&](Rudeness kind) { return !fits(kind, request); });
     return kinds;
 }
 
+bool Moods::fits(Rudeness kind, const Request& request) const {
+    const auto table = hall_.tableOf(request.person());
+    switch (kind) {
+        case Rudeness::SendNoTable:
+            return asksForTable(request);
+        case Rudeness::CloseTable:
+            return table;
+        case Rudeness::AnnounceAgain:
+            return dynamic_cast<PotTable*>(table);
+        case Rudeness::ChangeTableAtOnce:
+            return table && request.topic() == "yarvel:iq:invitereply" && asksForTable(request);
+        case Rudeness::DelayResult:
+        case Rudeness::RepeatResult:
+            return table && table->openRound();
+        default:
+            return true;
+    }
+}
+
 void Moods::treat(Rudeness kind, Player& line, const Request& request) {
+    using enum Hall::Farewell;
     switch (kind) {
         case Rudeness::Refuse:
             return refuse(request);
+        case Rudeness::JustRefuse:
+            return request.refuse(busy);
+        case Rudeness::DoAndRefuse:
+            request.person().misses_table = asksForTable(request) && chance_.happens(0.5);
+            return answerInTurn(line, request.deniedWith(denialOf(request)));
         case Rudeness::AnswerLate:
             return answerInTurn(line, request, chance_.between(seconds(1), seconds(10)));
         case Rudeness::SendNoTable:
             return grantWithoutTable(request);
+        case Rudeness::ChangeTableAtOnce:
+            return hall_.changeTable(request, chance_.oneOf<Hall::Farewell>({First, Last, Never}));
         case Rudeness::EndStream:
         case Rudeness::EndWithError:
             kind == Rudeness::EndStream ? line.endStream() : line.endWithError(chance_.oneOf(stream_errors));
             if (chance_.happens(0.5)) answer_(request);  // the reply is lost
             return;
-        case Rudeness::CloseTable:
-            if (const auto table = hall_.tableOf(request.person())) {
-                table->dismiss(*table->seatOf(request.person()), "This table has closed.");
-            }
+        default:
+            surprise(kind, request.person());
             return answerInTurn(line, request);
-        case Rudeness::PushMoney:
-            house_.ledger.grant(request.person(), chance_.between(1, 9) * 100, "gift");
-            house_.tellMoney(request.person());
-            return answerInTurn(line, request);
+    }
+}
+
+// Before the request is answered as if nothing had happened.
+void Moods::surprise(Rudeness kind, Account& person) {
+    const auto table = hall_.tableOf(person);
+    if (kind == Rudeness::CloseTable) {
+        table->dismiss(*table->seatOf(person), "This table has closed.");
+    } else if (kind == Rudeness::PushMoney) {
+        house_.ledger.grant(person, chance_.between(1, 9) * 100, "gift");
+        house_.tellMoney(person);
+    } else if (kind == Rudeness::AnnounceAgain) {
+        dynamic_cast<PotTable&>(*table).announceAll();
+    } else {
+        const bool is_repeated = kind == Rudeness::RepeatResult;
+        table->seatOf(person)->next_result = is_repeated ? Seat::Telling::Twice : Seat::Telling::Late;
     }
 }
 
@@ -93,7 +141,7 @@ void Moods::answerInTurn(Player& line, const Request& request, Millis delay) {
 
 void Moods::refuse(const Request& request) {
     if (isAboutOwnSeat(request)) loseTableOf(request.person());
-    request.refuse("The server is busy. Please try again.");
+    request.refuse(busy);
 }
 
 void Moods::grantWithoutTable(const Request& request) {

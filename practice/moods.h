@@ -29,7 +29,9 @@ public:
 private:
     bool isRudeNow();
     std::vector<Rudeness> kindsFor(const Request& request) const;
+    bool fits(Rudeness kind, const Request& request) const;
     void treat(Rudeness kind, Player& line, const Request& request);
+    void surprise(Rudeness kind, Account& person);
     void answerInTurn(Player& line, const Request& request, Millis delay = 0);
     void refuse(const Request& request);
     void grantWithoutTable(const Request& request);

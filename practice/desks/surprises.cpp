@@ -12,9 +12,9 @@ namespace {
 
 constexpr std::string_view invitation_space = "yarvel:iq:invitation";
 
-Xml invitationOfRobot(House& house, Hall& hall) {
-    return hall.describeInvitation(query(invitation_space), *hall.party(waiting_party_code),
-                                   *house.robots.friends()[0]);
+Xml invitationOfRobot(House& house, Hall& hall, const std::string& party_code = waiting_party_code) {
+    const auto host = house.robots.friends()[party_code == playing_party_code];
+    return hall.describeInvitation(query(invitation_space), *hall.party(party_code), *host);
 }
 
 Xml invitationToTournament(const House& house, const Account& person) {
@@ -46,6 +46,7 @@ const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
     using enum Surprise;
     static const std::vector<SurpriseOnOffer> all = {
         {Invitation, "An invitation to a party"},
+        {InvitationToGameInPlay, "An invitation to a party that has begun"},
         {InvitationWithdrawn, "The invitation withdrawn"},
         {TournamentInvitation, "An invitation to a tournament"},
         {Alerts, "An alert of each kind"},
@@ -81,6 +82,8 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
     switch (surprise) {
         case Invitation:
             return house.post.push(person, invitationOfRobot(house, hall));
+        case InvitationToGameInPlay:
+            return house.post.push(person, invitationOfRobot(house, hall, playing_party_code));
         case InvitationWithdrawn:
             return house.post.push(person, invitationOfRobot(house, hall).add({group("destroy")}));
         case TournamentInvitation:

@@ -67,6 +67,7 @@ struct Account {
     bool friend_away = false;
     bool wants_rare_rounds = false;
     bool has_unlimited_energy = false;  // whatever the figure is
+    bool misses_table = false;          // its next description is lost
     bool contacts_are_fresh = false;    // from the login until the first leaderboard
 
     std::string user() const { return id.substr(0, id.find('@')); }

@@ -18,6 +18,12 @@ int fit(const Question& question, const QuestionWish& wish) {
            among(wish.categories, question.category);
 }
 
+// "The largest ocean? Arctic": False.
+Question claimFrom(const Question& question, bool is_true) {
+    const std::string text = question.text + " " + (is_true ? question.right : question.wrong.front());
+    return {fingerprint(text), question.category, text, is_true ? "True" : "False", {is_true ? "False" : "True"}, ""};
+}
+
 }  // namespace
 
 std::string Question::kind() const { return media.empty() ? "text" : media.ends_with(".mp3") ? "audio" : "image"; }
@@ -33,6 +39,9 @@ Questions::Questions(std::string_view file_text) {
         } else if (const auto problem = take(line, category); !problem.empty()) {
             problems_.push_back("line " + std::to_string(number) + ": " + problem);
         }
+    }
+    for (const auto& question : questions_) {
+        if (question.media.empty()) claims_.push_back(claimFrom(question, claims_.size() % 2 == 0));
     }
 }
 
@@ -61,7 +70,8 @@ std::string Questions::take(std::string_view line, const std::string& category) 
 
 std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& chance) const {
     std::map<int, std::vector<const Question*>, std::greater<>> by_fit;
-    for (const auto& question : questions_) by_fit[fit(question, wish)].push_back(&question);
+    const auto& all = among(wish.kinds, "claim") ? claims_ : questions_;
+    for (const auto& question : all) by_fit[fit(question, wish)].push_back(&question);
 
     std::vector<const Question*> drawn;
     for (auto& [fit, questions] : by_fit) {

@@ -13,7 +13,7 @@ struct Question {
     std::string category;
     std::string text;
     std::string right;
-    std::vector<std::string> wrong;  // three
+    std::vector<std::string> wrong;  // three, or one to a claim
     std::string media;               // the name of a picture or a sound, if it has one
 
     std::string kind() const;  // "text", "image" or "audio"
@@ -22,7 +22,7 @@ struct Question {
 // What is wished of the questions of a game, the weightiest wish first.
 struct QuestionWish {
     int count = 0;
-    std::vector<std::string> kinds;  // empty: no matter
+    std::vector<std::string> kinds;  // empty: no matter; "claim" excludes all else
     std::vector<std::string> keys;
     std::vector<std::string> categories;
     bool picture_first = false;  // whatever else is wished
@@ -44,6 +44,7 @@ private:
     std::string take(std::string_view line, const std::string& category);  // returns what is wrong with it
 
     std::vector<Question> questions_;
+    std::vector<Question> claims_;  // made of those that are mere text
     std::vector<std::string> categories_;
     std::vector<std::string> problems_;
 };

@@ -33,11 +33,14 @@ public:
     void grant(Xml::Children fields = {}) const { answer(reply(fields)); }
     void refuse(std::string_view why) const;
     void refuseWithCode(int code, std::string_view why) const;
+    // A copy that is refused with this payload when it is granted.
+    Request deniedWith(std::string payload) const;
 
 private:
     Player& line_;
     Element stanza_;
     Account& person_;
+    std::string denial_;
 };
 
 // The payload of a refusal: some of the client's requests look for the reason beside the query, others in it.

@@ -213,20 +213,47 @@ void Hall::listInvitations(const Request& request) {
 
 void Hall::acceptInvitation(const Request& request) {
     if (request.text("accept") != "yes") return request.grant();
-    auto& guest = request.person();
-    const auto table = withId<PotTable>(request.addressee());
-    if (table && table->code() != request.text("table_invite_password")) return request.refuse("You are not invited.");
-    if (table && table->seatOf(guest)) return request.grant({{"accept", "yes"}});
-    if (!mayJoin(request, table)) return;
+    const auto table = findHostingTable(request);
+    if (!table) return;
 
     // The client takes a new table only in the lobby, and goes there when the old one sends it away.
-    if (const auto old_table = tableOf(guest)) {
-        old_table->dismiss(*old_table->seatOf(guest), "");
+    if (const auto old_table = tableOf(request.person())) {
+        old_table->dismiss(*old_table->seatOf(request.person()), "");
         return house_.agenda.after(way_to_the_lobby, [this, request] { acceptInvitation(request); });
     }
+    seatGuest(request, *table);
+}
+
+void Hall::changeTable(const Request& request, Farewell farewell) {
+    const auto old_table = tableOf(request.person());
+    const auto table = findHostingTable(request);
+    if (!table) return;
+    const auto old_seat = old_table->seatOf(request.person());
+    if (farewell == Farewell::First) old_table->dismiss(*old_seat, "");
+    if (farewell == Farewell::Never) old_table->leave(*old_seat, Table::Leaving::Quietly);
+    seatGuest(request, *table);
+    if (farewell == Farewell::Last) old_table->dismiss(*old_seat, "");
+}
+
+PotTable* Hall::findHostingTable(const Request& request) {
+    const auto& guest = request.person();
+    const auto table = withId<PotTable>(request.addressee());
+    if (table && table->code() != request.text("table_invite_password")) {
+        request.refuse("You are not invited.");
+    } else if (table && table->seatOf(guest)) {
+        request.grant({{"accept", "yes"}});
+    } else if (mayJoin(request, table)) {
+        return table;
+    }
+    return nullptr;
+}
+
+void Hall::seatGuest(const Request& request, PotTable& table) {
+    auto& guest = request.person();
     request.grant({{"accept", "yes"}});
     const auto host = house_.accounts.find(request.text("invitedfrom"));
-    host && table->seatOf(*host) ? table->admitGuestOf(*host, guest) : table->admit(guest);
+    if (host && table.seatOf(*host)) return table.admitGuestOf(*host, guest);
+    table.admit(guest);
 }
 
 void Hall::tellWhereFriendsAre(const Request& request) {

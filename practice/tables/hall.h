@@ -26,6 +26,9 @@ public:
     Table* tableOf(const Account& person);
     // The two parties of robots are always there: they are made when somebody asks for them.
     PartyTable* party(const std::string& code);
+    // An accepted invitation leads straight to the new table. The old one says goodbye before that, after it or never.
+    enum class Farewell { First, Last, Never };
+    void changeTable(const Request& request, Farewell farewell);
     Xml describeInvitation(Xml element, const Table& table, const Account& sender) const;
 
     void sweep();  // removes closed tables; not while one of them is at work
@@ -48,6 +51,8 @@ private:
     void invite(const Request& request);
     void listInvitations(const Request& request);
     void acceptInvitation(const Request& request);
+    PotTable* findHostingTable(const Request& request);  // null when that has settled the request
+    void seatGuest(const Request& request, PotTable& table);
     void tellWhereFriendsAre(const Request& request);
 
     template <class Mode>

@@ -55,9 +55,17 @@ void PotTable::onSittingDown(Seat& seat) {
 }
 
 void PotTable::onSeated(Seat& seat) {
-    tellAll(describePlayer(query("yarvel:iq:playeradd", {{"total", seats(&Seat::isHere).size()}}), seat), &seat);
+    announce(seat, &seat);
     if (phase() == Phase::Gathering) gather();
     if (seat.isPerson() && std::exchange(waits_for_person_, false)) next(reveal_time, [this] { carryOn(); });
+}
+
+void PotTable::announce(const Seat& seat, const Seat* except) {
+    tellAll(describePlayer(query("yarvel:iq:playeradd", {{"total", seats(&Seat::isHere).size()}}), seat), except);
+}
+
+void PotTable::announceAll() {
+    for (const auto seat : seats(&Seat::isHere)) announce(*seat);
 }
 
 void PotTable::admitGuestOf(const Account& host, Account& guest) {
@@ -307,8 +315,9 @@ void PotTable::reveal() {
     enter(Phase::Revealing);
     const auto judged = contestants();
     dealLetters(round(), judged);
-    tellAll(describeReveal(judged));
     next(reveal_time, [this] { carryOn(); });
+    const auto result = describeReveal(judged);
+    for (const auto seat : people()) tellRoundResult(*seat, result);
 
     for (const auto seat : judged) {
         if (!seat->isPerson()) {

@@ -17,6 +17,7 @@ public:
 
     void admitGuestOf(const Account& host, Account& guest);  // who has accepted an invitation
     void inviteRobot(const Account& host, Account& robot);
+    void announceAll();  // who sit here already
 
 protected:
     virtual void gather() = 0;  // the seats have changed while the table waits for players
@@ -39,6 +40,7 @@ private:
     void onSecondChance(Seat& seat) override;
     Xml resultsFor(Seat& seat) override;
 
+    void announce(const Seat& seat, const Seat* except = nullptr);
     void openBidding();
     void placeRobotBids(const Seat& seat);
     void placeBids(const Seat& seat, const Bidding::Bids& bids);

@@ -62,6 +62,10 @@ struct Seat {
     Outcome outcome;
     bool stays = false;  // for the next game
 
+    // How the next result of a round is told; late is when the next question is open.
+    enum class Telling { InTime, Late, Twice };
+    Telling next_result = Telling::InTime;
+
     const std::string& id() const { return account->id; }
     bool isPerson() const { return !account->isRobot(); }
     bool plays() const { return state == State::Playing; }

@@ -41,6 +41,14 @@ Seat* Table::seatOf(const Account& account) {
     return nullptr;
 }
 
+std::vector<std::string> Table::othersThan(const Account& account) const {
+    std::vector<std::string> ids;
+    for (const auto& seat : seats_) {
+        if (seat.account != &account && seat.isHere()) ids.push_back(seat.id());
+    }
+    return ids;
+}
+
 int Table::worstLetters() const {
     int worst = 0;
     for (const auto& seat : seats_) worst = std::max(worst, seat.plays() ? seat.letters : 0);
@@ -210,6 +218,7 @@ void Table::tellAll(const Xml& query, const Seat* except) {
 
 void Table::tellTable(const Seat& seat) {
     auto& person = *seat.account;
+    if (std::exchange(person.misses_table, false)) return;
     auto info = query("yarvel:iq:tableinfo", {{"name", id_.substr(0, id_.find('@'))},
                                               {"type", type_},
                                               {"tablestate", stateName()},
@@ -223,6 +232,18 @@ void Table::tellTable(const Seat& seat) {
     }
     describeMode(info, seat);
     tell(seat, info);
+}
+
+void Table::tellRoundResult(Seat& seat, const Xml& result) {
+    const bool is_last = current_ + 1 == rounds_.size();
+    const auto telling = is_last ? Seat::Telling::InTime : std::exchange(seat.next_result, Seat::Telling::InTime);
+    if (telling != Seat::Telling::Late) tell(seat, result);
+    if (telling == Seat::Telling::InTime) return;
+    // The options may be up by then, but hardly anybody has answered.
+    const auto delay = timeToNext() + house_.chance.between(seconds(0.3), seconds(1.5));
+    house_.agenda.after(delay, [&post = house_.post, &person = *seat.account, result, table = id_] {
+        post.push(person, result, table);
+    });
 }
 
 void Table::announceMedia() {

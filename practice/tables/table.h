@@ -33,8 +33,9 @@ public:
     virtual bool hasRoom() const { return phase_ == Phase::Gathering; }
     virtual int energyCost() const { return 0; }
     const Round* openRound() const;
-    Seat* seatOf(const Account& account);  // null for who has left, too
-    int worstLetters() const;              // of those who still play
+    Seat* seatOf(const Account& account);                               // null for who has left, too
+    std::vector<std::string> othersThan(const Account& account) const;  // by id, without who has left
+    int worstLetters() const;                                           // of those who still play
 
     void admit(Account& account);
     void rejoin(Seat& seat);
@@ -81,6 +82,7 @@ protected:
     void tell(const Seat& seat, const Xml& query);
     void tellAll(const Xml& query, const Seat* except = nullptr);
     void tellTable(const Seat& seat);
+    void tellRoundResult(Seat& seat, const Xml& result);  // when the way to the next question is timed
     void announceMedia();
     void tellResults(Seat& seat);  // and what follows from them
 

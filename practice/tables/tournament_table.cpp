@@ -77,9 +77,12 @@ void TournamentTable::ask(std::size_t index) {
 void TournamentTable::reveal() {
     enter(Phase::Revealing);
     for (const auto seat : seats(&Seat::plays)) seat->last_round = round().number;
-    for (const auto seat : people()) tell(*seat, describeStanding(*seat));
-    if (current_ + 1 == rounds_.size()) return next(time_for_last_look, [this] { finish(); });
-    next(round().opens + pace - now(), [this] { ask(current_ + 1); });
+    if (current_ + 1 == rounds_.size()) {
+        next(time_for_last_look, [this] { finish(); });
+    } else {
+        next(round().opens + pace - now(), [this] { ask(current_ + 1); });
+    }
+    for (const auto seat : people()) tellRoundResult(*seat, describeStanding(*seat));
 }
 
 Xml TournamentTable::describeStanding(const Seat& seat) {

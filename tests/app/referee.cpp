@@ -10,12 +10,15 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/drawing/drawing.h"
+#include "engine/text/bitmap_label.h"
 #include "engine/text/label.h"
 #include "lobby/bidding/category_row.h"
 #include "platform/deployment.h"
+#include "play/penalty_word_frame.h"
 #include "results/auto_replay_panel.h"
 #include "results/result_layer.h"
 #include "table/yarvel_game.h"
+#include "widgets/players/yarvel_page_view.h"
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
 #include "widgets/web/web_view_layer.h"
@@ -29,6 +32,8 @@ namespace {
 constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
+constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // the pauses may grow
+constexpr double kSecondsUntilALateResult = 8;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
@@ -65,13 +70,23 @@ const engine::Node* findNotice() {
 }  // namespace
 
 const Referee::Matter Referee::kMatters[] = {
-    {"rule 1, login", 12, &Referee::lookAtLogin},       {"rule 1, account", 4, &Referee::lookAtAccount},
-    {"rule 1, button", 8, &Referee::lookAtLoginButton}, {"rule 2, coins", 4, &Referee::lookAtCoins},
-    {"rule 2, energy", 6, &Referee::lookAtEnergy},      {"rule 3, table", 10, &Referee::lookAtTable},
-    {"rule 3, kind", 3, &Referee::lookAtKind},          {"rule 3, question", 9, &Referee::lookAtQuestion},
-    {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},   {"rule 7, files", 60, &Referee::lookAtFiles},
-    {"rule 7, picture", 1, &Referee::lookAtPicture},    {"rule 8, owner", 3, &Referee::lookAtBelongings},
-    {"rule 8, name", 6, &Referee::lookAtNames},         {"rule 8, offer", 15, &Referee::lookAtOffer},
+    {"rule 1, login", 12, &Referee::lookAtLogin},
+    {"rule 1, account", 4, &Referee::lookAtAccount},
+    {"rule 1, button", 8, &Referee::lookAtLoginButton},
+    {"rule 2, coins", 4, &Referee::lookAtCoins},
+    {"rule 2, energy", 6, &Referee::lookAtEnergy},
+    {"rule 3, table", 10, &Referee::lookAtTable},
+    {"rule 3, kind", 3, &Referee::lookAtKind},
+    {"rule 3, question", 9, &Referee::lookAtQuestion},
+    {"rule 3, players", 8, &Referee::lookAtPlayers},
+    {"rule 3, letters", 2, &Referee::lookAtLetters},
+    {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
+    {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
+    {"rule 7, files", 60, &Referee::lookAtFiles},
+    {"rule 7, picture", 1, &Referee::lookAtPicture},
+    {"rule 8, owner", 3, &Referee::lookAtBelongings},
+    {"rule 8, name", 6, &Referee::lookAtNames},
+    {"rule 8, offer", 15, &Referee::lookAtOffer},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -121,12 +136,13 @@ void Referee::watch() {
     if (person_.energy < before.energy || person_.id != before.id) energyHad_.clear();
     if (person_.id != before.id) tableLeft_.clear();
     energyHad_[person_.energy] = world_.house().now();
+    if (person_.letters != before.letters) earlierLetters_ = {before.letters, world_.house().now()};
     noteRudeDeeds();
     readSeatings();
     readAccounts();
     readLedger();
     const double now = world_.house().now();
-    const bool isWaiting = world_.house().postponed() > 0;
+    const bool isWaiting = world_.house().postponed() > 0 || now < seatRefusedAt_ + kSecondsUntilASeatIsAskedForAgain;
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
@@ -148,22 +164,35 @@ void Referee::forget() {
 
 AssertionResult Referee::verdict() const { return isContent() ? AssertionSuccess() : AssertionFailure() << complaint_; }
 
+bool Referee::isInPlay() const {
+    return !person_.table.empty() && world_.game().screen().runningPlay() && !visitor_.seesTheEnd();
+}
+
 void Referee::complain(const std::string& what) {
     if (isContent()) complaint_ = what + visitor_.whereabouts();
 }
 
 void Referee::noteRudeDeeds() {
+    using enum practice::Rudeness;
     static constexpr const char* kNames[practice::kinds_of_rudeness] = {"refuses",
                                                                         "answers late",
                                                                         "sends no table after",
                                                                         "ends the stream at",
                                                                         "ends the stream with an error at",
                                                                         "closes the table at",
-                                                                        "pushes money at"};
+                                                                        "pushes money at",
+                                                                        "refuses and ignores",
+                                                                        "refuses and does",
+                                                                        "announces everybody again at",
+                                                                        "changes the table at once after",
+                                                                        "delays the result after",
+                                                                        "repeats the result after"};
     const auto deeds = world_.house().rudeDeeds();
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
-        if (deed.topic == "yarvel:iq:answer") questionOfLostAnswer_ = question_;
+        const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
+        if (isRefusal && deed.is_about_seat) seatRefusedAt_ = deed.time;
+        if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
 }
@@ -244,6 +273,41 @@ std::string Referee::lookAtQuestion() {
     if (WebViewLayer::current()) return "";  // which the player has opened over it
     if (std::exchange(question_, question->id) != question->id || question->id == questionOfLostAnswer_) return "";
     return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
+}
+
+std::string Referee::lookAtPlayers() {
+    const auto* strip = sight::findNode<YarvelPageView>();
+    if (!strip || !visitor_.isOnline() || !isInPlay()) return "";
+    std::vector<std::string> shown;
+    for (int index = 0; index < strip->getPlayerCount(); ++index) {
+        const PlayerInfoHolderStruct* holder = strip->getPlayerAtPageViewIdx(index);
+        if (holder->status != STATUS_LEFT) shown.push_back(holder->playerId);
+    }
+    std::ranges::sort(shown);
+    std::ranges::sort(person_.others);
+    if (shown == person_.others) return "";
+    return "the game shows the players " + testing::PrintToString(shown) + "; at the table are " +
+           testing::PrintToString(person_.others);
+}
+
+std::string Referee::lookAtLetters() {
+    const auto* word = sight::findNode<PenaltyWordFrame>();
+    if (!word || !visitor_.isOnline() || !isInPlay()) return "";
+    std::string shown;
+    for (const auto& child : word->ownChildren()) {
+        const auto* letter = engine::as<const engine::BitmapLabel>(child.get());
+        if (letter && letter->color() == engine::colors::white) shown += letter->string();
+    }
+    const auto& [earlier, until] = earlierLetters_;
+    const bool isToldLate = shown == earlier && world_.house().now() < until + kSecondsUntilALateResult;
+    if (shown == person_.letters || isToldLate) return "";
+    return "the screen shows the letters " + inQuotes(shown) + "; the player has " + inQuotes(person_.letters);
+}
+
+std::string Referee::lookAtLatecomer() {
+    const bool isAsked = sight::findNode<Dialog>() || person_.state != "not-playing";
+    if (isAsked || !visitor_.isOnline() || !isInPlay()) return "";
+    return "nobody asks the latecomer whether to play";
 }
 
 // --- Rule 4

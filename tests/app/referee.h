@@ -6,6 +6,7 @@
 #include <deque>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/belongings.h"
@@ -16,8 +17,9 @@
 //
 //     1. The account is the one that the player last chose.
 //     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
-//     3. The game shows a table exactly when the server seats the player there, and as its kind; and a player whom the
-//        server has playing can answer.
+//     3. The game shows a table exactly when the server seats the player there, as its kind, with those who sit there
+//        and with the player's penalty letters. Who plays by the server's books can answer, and who comes late is
+//        asked.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
 //        taken once. None was given up unasked.
 //     5. No notice blocks the screen for long, unless the back key ends it.
@@ -27,8 +29,9 @@
 //     8. What is asked or shown belongs to the account and the table that are there. Nothing happens to an account
 //        unless its own player was asked, and no two have one name.
 //
-// What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer,
-// and the phone is awake and has a network. Rule 4 is strict, so whoever acts for the player says so beforehand.
+// What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer
+// and has not just refused one about a seat, and the phone is awake and has a network. Rule 4 is strict, so whoever
+// acts for the player says so beforehand.
 class Referee {
 public:
     Referee(ScreenWorld& world, Visitor& visitor);
@@ -70,6 +73,9 @@ private:
     std::string lookAtTable();
     std::string lookAtKind();
     std::string lookAtQuestion();
+    std::string lookAtPlayers();
+    std::string lookAtLetters();
+    std::string lookAtLatecomer();
     std::string lookAtSeatLeft();
     std::string lookAtFiles();
     std::string lookAtPicture();
@@ -85,6 +91,7 @@ private:
     std::string findObstacle() const;
     void fightObstacle(const std::string& obstacle);
     void complain(const std::string& what);
+    bool isInPlay() const;  // with a table, and before its result
     bool isAllowed(std::deque<double>& permissions);
 
     ScreenWorld& world_;
@@ -94,11 +101,13 @@ private:
     std::string account_;
     Onlooker onlooker_{world_, visitor_};
     Belongings belongings_{world_, onlooker_};
-    std::map<int, double> energyHad_;  // by the player, and until when, since the server last took some
+    std::map<int, double> energyHad_;                // by the player, and until when, since the server last took some
+    std::pair<std::string, double> earlierLetters_;  // and until when the player had them
     std::string question_;
     std::string questionOfLostAnswer_;  // which the player has given all the same
     std::string obstacle_;
     double obstacleSince_ = 0;
+    double seatRefusedAt_ = 0;
     bool backKeyPressed_ = false;
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
     std::deque<double> left_;

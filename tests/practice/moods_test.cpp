@@ -1,3 +1,5 @@
+#include <set>
+
 #include "guest.h"
 
 namespace {
@@ -11,6 +13,15 @@ using testing::SizeIs;
 class Moods : public testing::Test {
 protected:
     void setMood(Rudeness kind) { game.setMood({.rudeness = 1, .kinds = {kind}}); }
+    Element acceptInvitation() {
+        anna.listen();
+        const auto invitation = game.told("invitation").back();
+        return anna.ask("yarvel:iq:invitereply",
+                        field("accept", "yes") +
+                            field("table_invite_password", invitation["table_invite_password"].text) +
+                            field("invitedfrom", invitation["sender"].text),
+                        invitation["tableid"].text);
+    }
 
     Game game{{.start_time = noon}};
     Guest anna{game, "anna"};
@@ -56,6 +67,79 @@ TEST_F(Moods, WhoIsRefusedTheirOwnSeatHasLostIt) {
     setMood(Rudeness::Refuse);
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:leavetable", "", anna.table)), "");
     EXPECT_EQ(anna.account().table, "");
+}
+
+TEST_F(Moods, ARefusalAloneChangesNothingAndAFalseOneComesAfterTheDeed) {
+    for (const bool is_done : {false, true}) {
+        const auto mood = [&] { setMood(is_done ? Rudeness::DoAndRefuse : Rudeness::JustRefuse); };
+        const auto home = anna.account().table;
+        mood();
+        EXPECT_NE(refusalOf(anna.join("party")), "");
+        EXPECT_EQ(anna.account().table != home, is_done);
+        anna.join("party");
+        mood();
+        EXPECT_NE(refusalOf(anna.ask("yarvel:iq:leavetable", "", anna.table)), "");
+        EXPECT_EQ(anna.account().table.empty(), is_done);
+    }
+}
+
+TEST_F(Moods, AFalseRefusalOfAnInvitationConfirmsTheSeat) {
+    game.send(Surprise::Invitation);
+    setMood(Rudeness::DoAndRefuse);
+    const auto reply = acceptInvitation();
+    EXPECT_EQ(reply.attribute("type"), "error");
+    EXPECT_EQ(reply["accept"].text, "yes");
+    EXPECT_EQ(anna.account().party_code, "1111");
+}
+
+TEST_F(Moods, OnlyRequestsAboutASeatMeetWithThemIfSoWished) {
+    game.setMood({.rudeness = 1, .kinds = {Rudeness::JustRefuse}, .spares_all_but_seats = true});
+    EXPECT_EQ(refusalOf(anna.ask("game:iq:productlist")), "");
+    EXPECT_NE(refusalOf(anna.join("public")), "");
+}
+
+TEST_F(Moods, WhoSitsThereIsAnnouncedAgainWithTheirLetters) {
+    anna.join("party", "2222");
+    anna.forget();
+    setMood(Rudeness::AnnounceAgain);
+    anna.tell("setpartyconfig");
+    const auto announced = texts(anna.all("playeradd"), "playerid");
+    EXPECT_THAT(announced, testing::Contains(anna.id()));
+    EXPECT_THAT(announced, SizeIs(anna.account().others.size() + 1));
+}
+
+TEST_F(Moods, AnInvitationLeadsFromOneTableStraightToAnotherThatIsInPlay) {
+    std::set<std::vector<std::string>> orders;
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        anna.join("party");
+        game.send(Surprise::InvitationToGameInPlay);
+        anna.listen();
+        game.setMood({.rudeness = 1, .kinds = {Rudeness::ChangeTableAtOnce}, .seed = seed});
+        anna.forget();
+        EXPECT_EQ(refusalOf(acceptInvitation()), "");
+        EXPECT_EQ(anna.account().party_code, "2222");
+        auto order = anna.order();
+        std::erase_if(order, [](auto& topic) { return topic != "tableinfo" && topic != "tableupdate"; });
+        orders.insert(order);
+    }
+    EXPECT_THAT(orders,
+                testing::UnorderedElementsAre(ElementsAre("tableupdate", "tableinfo"),
+                                              ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
+}
+
+TEST_F(Moods, AResultComesWhenTheNextQuestionIsOpenOrThenOnceMore) {
+    for (const auto kind : {Rudeness::DelayResult, Rudeness::RepeatResult}) {
+        anna.join("public");
+        anna.await("question");
+        setMood(kind);
+        anna.answer("no idea");
+        anna.forget();
+        anna.await("question");
+        EXPECT_THAT(anna.all("roundresult"), SizeIs(kind == Rudeness::RepeatResult));
+        const auto id = anna.await("roundresult")["questionid"].text;
+        EXPECT_TRUE(game.question());
+        EXPECT_NE(id, game.question()->id);
+    }
 }
 
 TEST_F(Moods, AStreamEndsInsteadOfAnAnswer) {

@@ -20,7 +20,6 @@ using testing::AssertionResult;
 namespace {
 
 constexpr float kLongestGame = 90;
-
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
 const std::vector<News> kQuestions = {
@@ -65,6 +64,7 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"await a tournament", 0, &Story::awaitTournament},
     {"play without limit", 1, &Story::playWithoutLimit},
     {"be invited", 2, &Story::beInvited},
+    {"play for late results", 0, &Story::playForLateResults},
 };
 
 const std::vector<Story::Deed> Story::kIncidents = {
@@ -85,6 +85,12 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
+    {"return in vain", 0, &Story::returnInVain},
+    {"leave in vain", 0, &Story::leaveInVain},
+    {"ask for a seat in vain", 0, &Story::askForSeatInVain},
+    {"ask for anything in vain", 0, &Story::askInVain},
+    {"be announced again", 0, &Story::beAnnouncedAgain},
+    {"be invited into play", 0, &Story::beInvitedIntoPlay},
     {"the account is used elsewhere", 0, [](Story& story) { story.accounts_.loseAccount(); }},
     {"the login is refused", 0, [](Story& story) { story.accounts_.beRefused(); }},
     {"choose a Google account", 0, [](Story& story) { story.accounts_.chooseGoogle(); }},
@@ -255,6 +261,16 @@ void Story::playWithoutLimit() {
     tapPlay();
 }
 
+// To questions whose options are always the same.
+void Story::playForLateResults() {
+    practice::Shape shape = kShape;
+    shape.kinds = {"claim"};
+    world_.house().shape(shape);
+    world_.house().setMood(
+        {.rudeness = 1, .most = 20, .kinds = {dice_.happens(0.5) ? Rudeness::DelayResult : Rudeness::RepeatResult}});
+    dice_.happens(0.3) ? followTournamentLink() : tapPlay();
+}
+
 // --- Incidents
 
 void Story::turnRude() {
@@ -275,14 +291,19 @@ void Story::cutLine() { world_.house().cutLine(); }
 void Story::leaveWithoutALine() {
     if (dice_.happens(0.5)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
     if (!referee_.isContent() || !world_.game().screen().runningPlay()) return;
-    const char* button = world_.shows("home.png") ? "home.png" : "Yes";
-    if (!world_.shows("home.png")) world_.pressBack();
+    const char* button = reachForTheExit();
     cutLine();
     for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
     if (world_.shows(button)) {
         referee_.playerLeavesForGood();
         visitor_.tap(button);
     }
+}
+
+const char* Story::reachForTheExit() {
+    if (world_.shows("home.png")) return "home.png";
+    world_.pressBack();
+    return "Yes";
 }
 
 void Story::closeTable() { world_.house().send(practice::Surprise::TableClosed); }
@@ -428,4 +449,59 @@ void Story::reachWayHome() {
     if (!liveUntil([this] { return world_.shows("home.png"); }, kLongestGame)) return;
     referee_.playerLeaves();
     visitor_.tap("home.png");
+}
+
+// --- Refusals about a seat, some of which do what was asked
+
+void Story::refuse(bool onlyAboutSeats) {
+    world_.house().setMood({.rudeness = 1,
+                            .most = static_cast<int>(dice_.between(1, 3)),
+                            .kinds = {dice_.happens(0.6) ? Rudeness::JustRefuse : Rudeness::DoAndRefuse},
+                            .spares_all_but_seats = onlyAboutSeats,
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+}
+
+void Story::returnInVain() {
+    (void)liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10);
+    refuse(true);
+    dice_.happens(0.7) ? cutLine() : restart();
+}
+
+void Story::leaveInVain() {
+    if (dice_.happens(0.4)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
+    refuse(true);
+    leave();
+}
+
+void Story::askForSeatInVain() {
+    refuse(true);
+    (this->*dice_.oneOf<void (Story::*)()>({&Story::followPartyLink, &Story::followPublicLink, &Story::beInvited}))();
+}
+
+void Story::askInVain() { refuse(false); }
+
+// With the letters that the player has by then.
+void Story::beAnnouncedAgain() {
+    (void)liveUntil([this] { return !world_.house().person().letters.empty(); }, kLongestGame);
+    world_.house().setMood({.rudeness = 0.5, .most = 3, .kinds = {Rudeness::AnnounceAgain}});
+}
+
+void Story::beInvitedIntoPlay() {
+    world_.house().setMood({.rudeness = 1,
+                            .kinds = {Rudeness::ChangeTableAtOnce},
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+    world_.house().send(practice::Surprise::InvitationToGameInPlay);
+    acceptInvitation();
+    live(static_cast<float>(dice_.between(3, 30)));
+    if (dice_.happens(0.5)) leave();
+}
+
+// What lies over the table keeps the back key to itself, and before the lobby has moved on it ends the program.
+void Story::leave() {
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
+    const bool isCovered = sight::findNode<Dialog>() || WebViewLayer::current();
+    const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
+    if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
+    referee_.playerLeavesForGood();
+    visitor_.tap(reachForTheExit());
 }

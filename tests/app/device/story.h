@@ -49,6 +49,7 @@ private:
     void relearn();
     void awaitTournament();
     void playWithoutLimit();
+    void playForLateResults();
 
     // Incidents
     void turnRude();
@@ -65,6 +66,12 @@ private:
     void bidAll();
     void switchAutoReplay();
     void quitAndPlayAgain();
+    void returnInVain();
+    void leaveInVain();
+    void askForSeatInVain();
+    void askInVain();
+    void beAnnouncedAgain();
+    void beInvitedIntoPlay();
     void bringNews();
     void tapAsNewsComes();
 
@@ -79,6 +86,9 @@ private:
     void reachWayHome();
     void reachTable(const char* state);
 
+    void refuse(bool onlyAboutSeats);
+    const char* reachForTheExit();  // the button that leaves
+    void leave();
     void follow(const std::string& link);
     void acceptInvitation();
     void answerDialog();
