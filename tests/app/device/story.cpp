@@ -22,27 +22,6 @@ namespace {
 constexpr float kLongestGame = 90;
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
-const std::vector<News> kQuestions = {
-    {Surprise::RateUs, "Please rate us."},
-    {Surprise::BuyCoins, "Fancy a few more coins?"},
-    {Surprise::AccountDeletion, "Your account will be deleted"},
-};
-
-// All other kinds but the alerts, which only mark the inbox.
-const std::vector<News> kOtherNews = {
-    {Surprise::Invitation, "challenges you"},
-    {Surprise::TournamentInvitation, "is about to begin!"},
-    {Surprise::DailyBonus, "Daily Reward"},
-    {Surprise::Offer, "limited time only"},
-    {Surprise::Achievement, "ACHIEVEMENT UNLOCKED"},
-    {Surprise::Banner, "Fresh questions"},
-    {Surprise::Popup, "The owl says hello."},
-    {Surprise::StayingPopup, "The owl is thinking."},
-    {Surprise::Page, ""},
-    {Surprise::Maintenance, "The owl sweeps"},
-    {Surprise::ImportantBanner, "One hour left"},
-};
-
 // Two of three have coins enough for whatever they like.
 practice::GameOptions houseFor(std::uint64_t seed) {
     return {.seed = seed, .shape = kShape, .coins = seed % 3 == 0 ? 300 : 5000, .eventful = true};
@@ -61,9 +40,9 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"follow a tournament's link", 2, &Story::followTournamentLink},
     {"create a party", 2, &Story::createParty},
     {"relearn", 1, &Story::relearn},
-    {"await a tournament", 0, &Story::awaitTournament},
-    {"play without limit", 1, &Story::playWithoutLimit},
     {"be invited", 2, &Story::beInvited},
+    {"play without limit", 1, &Story::playWithoutLimit},
+    {"await a tournament", 0, &Story::awaitTournament},
     {"play for late results", 0, &Story::playForLateResults},
 };
 
@@ -96,15 +75,8 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"choose a Google account", 0, [](Story& story) { story.accounts_.chooseGoogle(); }},
     {"leave Google", 0, [](Story& story) { story.accounts_.leaveGoogle(); }},
     {"be offered the guest's winnings", 0, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
-    {"news comes", 0, &Story::bringNews},
-    {"tap something new", 0, &Story::tapAsNewsComes},
-};
-
-const std::vector<Story::Deed> Story::kMoments = {
-    {"on the splash", 1, &Story::reachSplash},           {"at home", 1, &Story::reachHome},
-    {"while players gather", 1, &Story::reachGathering}, {"while bidding", 1, &Story::reachBidding},
-    {"in the curtain", 1, &Story::reachCurtain},         {"during a question", 1, &Story::reachQuestion},
-    {"at the result", 1, &Story::reachResult},           {"on the way home", 1, &Story::reachWayHome},
+    {"news comes", 0, [](Story& story) { story.interruptions_.bringNews(); }},
+    {"tap something new", 0, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
 };
 
 Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
@@ -119,23 +91,23 @@ AssertionResult Story::play() {
 
     perform(kWaysToATable);
     for (auto incidents = dice_.between(1, 2); incidents > 0; --incidents) {
-        live(static_cast<float>(dice_.between(0, dice_.happens(0.4) ? 8 : 60)));
+        life_.live(static_cast<float>(dice_.between(0, dice_.happens(0.4) ? 8 : 60)));
         perform(kIncidents);
     }
-    live(kLongestGame / 2);
+    life_.live(kLongestGame / 2);
     world_.house().setMood({});
-    live(kLongestGame / 3);
+    life_.live(kLongestGame / 3);
     if (!referee_.isContent()) return referee_.verdict();
 
     // At home the coins are shown again, and the next game must be possible.
     if (const auto home = visitor_.goHome(); !home) return home;
     referee_.playerLeaves();
-    live(8);
+    life_.live(8);
     if (!referee_.isContent()) return referee_.verdict();
     tapPlay();
     if (!visitor_.waitUntil([this] { return visitor_.isAtTheServersTable(); }, 10))
         return AssertionFailure() << "rule 3: Play leads to no table" << visitor_.whereabouts();
-    live(3);
+    life_.live(3);
     return referee_.verdict();
 }
 
@@ -154,38 +126,6 @@ void Story::perform(const std::vector<Deed>& deeds) {
     for (; lot >= weightOf(*deed); ++deed) lot -= weightOf(*deed);
     trial::note("-- " + std::string(deed->name));
     deed->perform(*this);
-}
-
-void Story::live(float seconds) {
-    (void)liveUntil([] { return false; }, seconds);
-}
-
-bool Story::liveUntil(const GameWorld::Condition& condition, float atMostSeconds) {
-    for (float lived = 0; lived < atMostSeconds && referee_.isContent(); lived += Visitor::kGlance) {
-        if (condition()) return true;
-        if (WebViewLayer::current() && dice_.happens(0.2)) closePage();
-        if (dice_.happens(0.3)) answerDialog();
-        visitor_.play();
-        referee_.watch();
-    }
-    return false;
-}
-
-// That of a tournament's result leads home.
-void Story::closePage() {
-    trial::note("close the page");
-    referee_.playerLeaves();
-    world_.pressBack();
-}
-
-// Not the back key's question, which nobody has asked here.
-void Story::answerDialog() {
-    Dialog* dialog = sight::findNode<Dialog>();
-    if (!dialog) return;
-    if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
-        return visitor_.tap("Retry");                                            // the other may end the program
-    if (dialog->getPopUpType() == POPUP_TYPE::Login) return world_.pressBack();  // who signs in says so beforehand
-    visitor_.answer(*dialog);
 }
 
 void Story::signInAtGoogle() {
@@ -289,7 +229,7 @@ void Story::cutLine() { world_.house().cutLine(); }
 
 // The server can hear of it only after the next login.
 void Story::leaveWithoutALine() {
-    if (dice_.happens(0.5)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
+    if (dice_.happens(0.5)) (void)life_.liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
     if (!referee_.isContent() || !world_.game().screen().runningPlay()) return;
     const char* button = reachForTheExit();
     cutLine();
@@ -329,7 +269,7 @@ void Story::beInvitedToTournament() {
 }
 
 void Story::acceptInvitation() {
-    live(2);
+    life_.live(2);
     if (!referee_.isContent() || !world_.shows("acceptbtn.png")) return;
     referee_.playerAsksForSeat();
     visitor_.tap("acceptbtn.png");
@@ -354,8 +294,8 @@ void Story::restart() {
 
 void Story::bidAll() {
     const auto isBidding = [this] { return world_.house().person().table_state == "broadcast_bid"; };
-    if (!liveUntil(isBidding, 15)) return;
-    live(2);
+    if (!life_.liveUntil(isBidding, 15)) return;
+    life_.live(2);
     for (int tap = 0; tap < 8; ++tap) {
         visitor_.tap("categories.png");
         visitor_.wait(Visitor::kGlance);
@@ -363,92 +303,27 @@ void Story::bidAll() {
 }
 
 void Story::switchAutoReplay() {
-    if (!liveUntil([this] { return visitor_.seesTheEnd(); }, 90)) return;
-    live(2);
+    if (!life_.liveUntil([this] { return visitor_.seesTheEnd(); }, 90)) return;
+    life_.live(2);
     const auto* panel = sight::findNode<AutoReplayPanel>();
     if (!panel) return;
     const auto boxes = buttonsOf(*panel);
     if (!boxes.empty()) world_.tapAt(boxes.front());
-    live(1);
+    life_.live(1);
     dice_.happens(0.5) ? cutLine() : restart();
 }
 
 // From the result, without a lobby between the games.
 void Story::quitAndPlayAgain() {
-    if (!liveUntil([this] { return world_.house().question() && world_.game().screen().runningPlay(); }, 40)) return;
+    if (!life_.liveUntil([this] { return world_.house().question() && world_.game().screen().runningPlay(); }, 40))
+        return;
     referee_.playerLeaves();
     world_.pressBack();
     visitor_.tap("Yes");
-    if (!liveUntil([this] { return world_.shows("AGAIN"); }, 40)) return;
+    if (!life_.liveUntil([this] { return world_.shows("AGAIN"); }, 40)) return;
     if (dice_.happens(0.5)) world_.house().setMood({.rudeness = 1, .kinds = {Rudeness::SendNoTable}});
     referee_.playerAsksForSeat();
     visitor_.tap("AGAIN");
-}
-
-// Sometimes in the middle of a question to the player.
-void Story::bringNews() {
-    perform(kMoments);
-    if (!referee_.isContent()) return;
-    if (!visitor_.isAtGameSelection() && dice_.happens(0.4)) {
-        trial::note("back key");
-        referee_.playerLeaves();  // without a question, where there is nothing to lose
-        world_.pressBack();
-    }
-    auto news = kQuestions;
-    news.insert(news.end(), kOtherNews.begin(), kOtherNews.end());
-    dice_.shuffle(news);
-    news.resize(static_cast<std::size_t>(dice_.between(1, std::ssize(news))));
-    for (const News& piece : news) send(piece);
-    visitor_.wait(1);
-    referee_.watch();
-    if (world_.shows("quit") && world_.shows("Yes")) visitor_.tap("No");
-}
-
-void Story::tapAsNewsComes() {
-    perform(kMoments);
-    if (!referee_.isContent() || !engine::director().runningScene() || sight::findNode<Dialog>()) return;
-    const auto buttons = buttonsOf(*engine::director().runningScene());
-    send(dice_.oneOf(kQuestions));
-    world_.settle();
-    referee_.tapUnawares(buttons);
-}
-
-void Story::send(const News& news) {
-    trial::note("news " + std::to_string(static_cast<int>(news.kind)) + ": " + news.sign);
-    referee_.newsComes(news);
-    world_.house().send(news.kind);
-}
-
-// --- Moments
-
-void Story::reachSplash() {
-    world_.restart();
-    referee_.phoneIsAway();
-    for (int frames = 0; frames < 100 && world_.house().online() == 0; ++frames) world_.step(0);
-}
-
-void Story::reachHome() {
-    EXPECT_TRUE(visitor_.goHome());
-    referee_.playerLeaves();
-}
-
-void Story::reachTable(const char* state) {
-    (void)liveUntil([&] { return world_.house().person().table_state == state; }, kLongestGame);
-}
-
-void Story::reachGathering() { reachTable("wait_for_players"); }
-void Story::reachBidding() { reachTable("broadcast_bid"); }
-void Story::reachQuestion() { reachTable("handle_answers"); }
-void Story::reachResult() { reachTable("results"); }
-
-void Story::reachCurtain() {
-    (void)liveUntil([this] { return world_.game().screen().isCloudsAnimating(); }, kLongestGame);
-}
-
-void Story::reachWayHome() {
-    if (!liveUntil([this] { return world_.shows("home.png"); }, kLongestGame)) return;
-    referee_.playerLeaves();
-    visitor_.tap("home.png");
 }
 
 // --- Refusals about a seat, some of which do what was asked
@@ -462,13 +337,13 @@ void Story::refuse(bool onlyAboutSeats) {
 }
 
 void Story::returnInVain() {
-    (void)liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10);
+    (void)life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10);
     refuse(true);
     dice_.happens(0.7) ? cutLine() : restart();
 }
 
 void Story::leaveInVain() {
-    if (dice_.happens(0.4)) (void)liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
+    if (dice_.happens(0.4)) (void)life_.liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
     refuse(true);
     leave();
 }
@@ -482,7 +357,7 @@ void Story::askInVain() { refuse(false); }
 
 // With the letters that the player has by then.
 void Story::beAnnouncedAgain() {
-    (void)liveUntil([this] { return !world_.house().person().letters.empty(); }, kLongestGame);
+    (void)life_.liveUntil([this] { return !world_.house().person().letters.empty(); }, kLongestGame);
     world_.house().setMood({.rudeness = 0.5, .most = 3, .kinds = {Rudeness::AnnounceAgain}});
 }
 
@@ -492,7 +367,7 @@ void Story::beInvitedIntoPlay() {
                             .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
     world_.house().send(practice::Surprise::InvitationToGameInPlay);
     acceptInvitation();
-    live(static_cast<float>(dice_.between(3, 30)));
+    life_.live(static_cast<float>(dice_.between(3, 30)));
     if (dice_.happens(0.5)) leave();
 }
 

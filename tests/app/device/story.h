@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "app/device/account_changes.h"
+#include "app/device/interruptions.h"
+#include "app/device/life.h"
 #include "app/referee.h"
 #include "app/visitor.h"
 #include "device/java_device.h"
@@ -30,11 +32,8 @@ private:
     static const std::vector<Deed> kCircumstances;
     static const std::vector<Deed> kWaysToATable;
     static const std::vector<Deed> kIncidents;
-    static const std::vector<Deed> kMoments;
 
     void perform(const std::vector<Deed>& deeds);
-    void live(float seconds);  // bids, answers, deals with dialogs
-    bool liveUntil(const GameWorld::Condition& condition, float atMostSeconds);
     void signInAtGoogle();
 
     // Circumstances, from the first start on
@@ -72,33 +71,19 @@ private:
     void askInVain();
     void beAnnouncedAgain();
     void beInvitedIntoPlay();
-    void bringNews();
-    void tapAsNewsComes();
-
-    // Moments for news: all scenes, and the ways between them
-    void reachSplash();
-    void reachHome();
-    void reachGathering();
-    void reachBidding();
-    void reachCurtain();
-    void reachQuestion();
-    void reachResult();
-    void reachWayHome();
-    void reachTable(const char* state);
 
     void refuse(bool onlyAboutSeats);
     const char* reachForTheExit();  // the button that leaves
     void leave();
     void follow(const std::string& link);
     void acceptInvitation();
-    void answerDialog();
-    void closePage();
-    void send(const News& news);
 
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
     Visitor visitor_{world_, dice_};
     Referee referee_{world_, visitor_};
+    Life life_{world_, visitor_, referee_, dice_};
+    Interruptions interruptions_{world_, visitor_, referee_, dice_, life_};
     AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
 };

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/device/life.h"
+
+// News from the server at any moment of a visit: in all scenes, and on the ways between them.
+class Interruptions {
+public:
+    Interruptions(ScreenWorld& world, Visitor& visitor, Referee& referee, practice::Chance& dice, Life& life)
+        : world_(world), visitor_(visitor), referee_(referee), dice_(dice), life_(life) {}
+
+    void bringNews();       // sometimes in the middle of a question to the player
+    void tapAsNewsComes();  // on what had been there
+
+private:
+    struct Moment {
+        const char* name;
+        void (Interruptions::*reach)();
+    };
+    static const std::vector<Moment> kMoments;
+
+    void reachAnyMoment();
+    void reachSplash();
+    void reachHome();
+    void reachGathering() { reachTable("wait_for_players"); }
+    void reachBidding() { reachTable("broadcast_bid"); }
+    void reachCurtain();
+    void reachQuestion() { reachTable("handle_answers"); }
+    void reachResult() { reachTable("results"); }
+    void reachWayHome();
+    void reachTable(const char* state);
+    void send(const News& news);
+
+    ScreenWorld& world_;
+    Visitor& visitor_;
+    Referee& referee_;
+    practice::Chance& dice_;
+    Life& life_;
+};

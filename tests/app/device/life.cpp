@@ -1,0 +1,37 @@
+#include "app/device/life.h"
+
+#include "app/trial.h"
+#include "controller/screens/dialog.h"
+#include "widgets/web/web_view_layer.h"
+
+void Life::live(float seconds) {
+    (void)liveUntil([] { return false; }, seconds);
+}
+
+bool Life::liveUntil(const GameWorld::Condition& condition, float atMostSeconds) {
+    for (float lived = 0; lived < atMostSeconds && referee_.isContent(); lived += Visitor::kGlance) {
+        if (condition()) return true;
+        if (WebViewLayer::current() && dice_.happens(0.2)) closePage();
+        if (dice_.happens(0.3)) answerDialog();
+        visitor_.play();
+        referee_.watch();
+    }
+    return false;
+}
+
+// That of a tournament's result leads home.
+void Life::closePage() {
+    trial::note("close the page");
+    referee_.playerLeaves();
+    world_.pressBack();
+}
+
+// Not the back key's question, which nobody has asked here.
+void Life::answerDialog() {
+    Dialog* dialog = sight::findNode<Dialog>();
+    if (!dialog) return;
+    if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
+        return visitor_.tap("Retry");                                            // the other may end the program
+    if (dialog->getPopUpType() == POPUP_TYPE::Login) return world_.pressBack();  // who signs in says so beforehand
+    visitor_.answer(*dialog);
+}
