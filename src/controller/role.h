@@ -3,6 +3,7 @@
 #include "controller/base/basics.h"
 #include "controller/base/timers.h"
 #include "platform/threads/main_thread_link.h"
+#include "session/insistence.h"
 
 class YarvelGame;
 
@@ -39,6 +40,12 @@ protected:
     void request(Build build) const;
     template <class Task, class Build, class OnReply>
     void request(Build build, OnReply onReply) const;
+    // The same until the server has answered for good, also after a refusal and in the next login. What it is asked for
+    // holds the result, and ends the asking with itself. See Insist; for what pays or spends, see InsistOnSending.
+    template <class Task, class Build, class OnReply>
+    [[nodiscard]] static engine::Ref<Insistence> insist(Build build, OnReply onReply);
+    template <class Task, class Build, class OnReply>
+    [[nodiscard]] static engine::Ref<Insistence> insistOnSending(Build build, OnReply onReply);
     // For a request whose notice stands in the message dialog: any reply removes that, and a refusal's `error` is
     // shown for three seconds. Then `onSuccess(reply)` runs, if there is one.
     template <class Task, class Build>

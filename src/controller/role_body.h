@@ -31,6 +31,16 @@ void Role::request(Build build, OnReply onReply) const {
     launchRequest<Task>(mainThread_, std::move(build), std::move(onReply));
 }
 
+template <class Task, class Build, class OnReply>
+engine::Ref<Insistence> Role::insist(Build build, OnReply onReply) {
+    return Insist<Task>(std::move(build), std::move(onReply));
+}
+
+template <class Task, class Build, class OnReply>
+engine::Ref<Insistence> Role::insistOnSending(Build build, OnReply onReply) {
+    return InsistOnSending<Task>(std::move(build), std::move(onReply));
+}
+
 template <class Task, class Build>
 void Role::requestWithNotice(Build build) const {
     requestWithNotice<Task>(std::move(build), [](const auto&) {});

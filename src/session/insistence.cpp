@@ -1,0 +1,51 @@
+#include "session/insistence.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "engine/scene/director.h"
+#include "session/main_app.h"
+
+namespace {
+
+constexpr char kPause[] = "pause";  // of a second, then of two, up to some four minutes
+constexpr int kMostDoublings = 8;
+
+// A job that a login has dropped with its end has sent nothing.
+std::function<void()> Once(std::function<void()> job) {
+    return [job = std::move(job), done = std::make_shared<std::atomic<bool>>(false)] {
+        if (!done->exchange(true)) job();
+    };
+}
+
+}  // namespace
+
+void Insistence::Begin(std::function<void()> job, std::shared_ptr<void> listener, Repeats repeats) {
+    job_ = repeats == Repeats::UntilSent ? Once(std::move(job)) : std::move(job);
+    listener_ = std::move(listener);
+    CJabber::getInstance()->SignalLoggedIn.connect(this, &Insistence::OnLoggedIn);
+    if (g_mainApp) g_mainApp->account().SignalChanged.connect(this, &Insistence::End);
+    Ask();
+}
+
+// Without a login this does nothing, and the next one asks.
+void Insistence::Ask() { CJabber::getInstance()->StartNotifierTask(job_); }
+
+void Insistence::OnLoggedIn() {
+    engine::scheduler().unschedule(*this, kPause);
+    refusals_ = 0;
+    Ask();
+}
+
+void Insistence::OnReply(bool for_good) {
+    if (for_good) return End();
+    const int pause = 1 << std::min(refusals_++, kMostDoublings);
+    engine::scheduler().scheduleOnce(*this, kPause, static_cast<float>(pause), [this] { Ask(); });
+}
+
+void Insistence::End() {
+    disconnect_all();
+    engine::scheduler().unschedule(*this, kPause);
+    job_ = nullptr;
+    listener_ = nullptr;
+}

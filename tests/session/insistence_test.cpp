@@ -1,0 +1,96 @@
+#include <atomic>
+
+#include "app_world.h"
+#include "protocol/account/config_requests.h"
+#include "session/request.h"
+
+namespace {
+
+constexpr char kTopic[] = "game:iq:getgameconfig";
+
+class Insisting : public testing::Test {
+protected:
+    Insisting() {
+        world.server.on(kTopic, [](practice::Player&, const practice::Element&) {});
+    }
+
+    static void ask(game_tasks::GameConfigTask& task, const buzz::Jid& game_server) {
+        task.AskForGameConfig(game_server);
+    }
+    auto untilGranted() {
+        return Insist<game_tasks::GameConfigTask>(ask, [this](bool ok, const GameConfigStruct&) {
+            ++answers;
+            return ok;
+        });
+    }
+    auto untilSent() {
+        return InsistOnSending<game_tasks::GameConfigTask>(ask, [this](bool, const GameConfigStruct&) { ++answers; });
+    }
+    practice::Player& logInAgain() {
+        world.logOut();
+        return world.logIn();
+    }
+    void refuse(practice::Player& player) {
+        const int before = answers;
+        player.refuse(player.expect(kTopic));
+        EXPECT_TRUE(world.until([&] { return answers > before; }));
+    }
+    // Of what has been asked in this login, when time enough for it has passed.
+    std::size_t askedAfter(practice::Player& player, float seconds) {
+        world.stage.step(seconds);
+        std::atomic<bool> done = false;
+        world.app->GetJabber().StartNotifierTask([&] { done = true; });
+        EXPECT_TRUE(world.until([&] { return done.load(); }));
+        player.catchUp();
+        return player.heard(kTopic).size();
+    }
+
+    AppWorld world;
+    int answers = 0;
+};
+
+TEST_F(Insisting, AsksEverMoreSeldomAndInTheNextLoginAtOnce) {
+    auto asking = untilGranted();
+    practice::Player* player = &world.logIn();
+    std::size_t asked = 1;
+    for (const float pause : {1, 2, 4}) {
+        refuse(*player);
+        EXPECT_EQ(askedAfter(*player, pause * 0.9f), asked);
+        EXPECT_EQ(askedAfter(*player, pause * 0.2f), ++asked);
+    }
+    player = &logInAgain();  // the last one was never answered
+    refuse(*player);
+    EXPECT_EQ(askedAfter(*player, 1.1f), 2u);
+    player->answer(player->expect(kTopic));
+    EXPECT_TRUE(world.until([&] { return asking->IsOver(); }));
+    EXPECT_EQ(answers, 5);
+    EXPECT_EQ(askedAfter(logInAgain(), 1000), 0u);
+}
+
+TEST_F(Insisting, EndsWithItsOwnerAndWithTheAccount) {
+    practice::Player* player = &world.logIn();
+    auto asking = untilGranted();
+    refuse(*player);
+    asking = nullptr;
+    EXPECT_EQ(askedAfter(*player, 1000), 1u);
+
+    asking = untilGranted();
+    world.logOut();
+    world.app->account().ChooseGoogle("4711", "token");
+    EXPECT_TRUE(asking->IsOver());
+    EXPECT_EQ(askedAfter(world.logIn(), 1000), 0u);
+}
+
+TEST_F(Insisting, RepeatsWhatPaysOnlyIfItWasNeverSent) {
+    auto refused = untilSent();
+    practice::Player* player = &world.logIn();
+    refuse(*player);
+    EXPECT_EQ(askedAfter(*player, 1000), 1u);
+    EXPECT_TRUE(refused->IsOver());
+
+    const auto unanswered = untilSent();
+    player->expect(kTopic);
+    EXPECT_EQ(askedAfter(logInAgain(), 1000), 0u);
+}
+
+}  // namespace
