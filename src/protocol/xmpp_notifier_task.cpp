@@ -6,9 +6,10 @@
 
 namespace buzz {
 
-constexpr int kReplySeconds = 30;
-
-RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(kReplySeconds); }
+RequestTask::RequestTask(std::string_view name_space, Silence silence)
+    : MessageTask(name_space), silence_ends_login_(silence.ends_login) {
+    set_timeout_seconds(silence.seconds);
+}
 
 XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {
     request_id_ = NextId();
@@ -34,9 +35,15 @@ int RequestTask::ProcessStart() {
 int RequestTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
-    if (task_session().timeout) task_session().timeout(this);
+    if (!silence_ends_login_) {
+        GiveUp();
+    } else if (task_session().timeout) {
+        task_session().timeout(this);
+    }
     return STATE_DONE;
 }
+
+void RequestTask::GiveUp() { Deliver(false, *MakeIq(STR_ERROR, JID_EMPTY, request_id_)); }
 
 // The sender says nothing about what it answers: a request to join, sent to the server, is answered by a table.
 // A player answers only what a player was asked.

@@ -30,10 +30,17 @@
 //     request->Start();
 namespace buzz {
 
+// How long a request waits for its answer, and what it means that none comes: the line is dead, and the login ends; or
+// only this request has failed, and its callback hears a refusal without a word.
+struct Silence {
+    int seconds = 30;
+    bool ends_login = true;
+};
+
 // Everything about a request that does not depend on its record.
 class RequestTask : public MessageTask {
 protected:
-    explicit RequestTask(std::string_view name_space);
+    explicit RequestTask(std::string_view name_space, Silence silence = {});
 
     using Fields = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 
@@ -48,9 +55,10 @@ protected:
 
     int ProcessStart() override;
     int ProcessResponse() override;
-    int OnTimeout() override;
 
 private:
+    int OnTimeout() final;
+    virtual void GiveUp();
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;
     virtual void Deliver(bool ok, const XmlElement& iq) = 0;
@@ -58,12 +66,13 @@ private:
     std::string request_id_;
     std::unique_ptr<XmlElement> request_;
     bool answered_ = false;
+    const bool silence_ends_login_;
 };
 
 template <class T>
 class XmppNotifierTask : public RequestTask {
 public:
-    // Runs on the main thread. Without a reply it is never called.
+    // Runs on the main thread, unless the login ends first.
     std::function<void(bool ok, std::unique_ptr<T> reply)> callback;
 
 protected:

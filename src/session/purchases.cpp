@@ -56,7 +56,7 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 void Purchases::OnLoggedIn(const buzz::Jid& player) {
     player_ = player;
     store_.initDataStore();
-    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt, true);
+    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt);
     AskForProducts();
 }
 
@@ -116,7 +116,7 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     store_.KeepReceipt(receipt);  // before anything can go wrong
     TellOfPurchase(receipt.product_id);
     store_.insertPurchaseDataInDataStore(receipt.product_id, receipt.purchase_json);
-    if (player_) SendReceipt(receipt, false);
+    if (player_) SendReceipt(receipt);
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
@@ -126,20 +126,17 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
 }
 
-// A receipt of another account waits for that one to log in. One to which the server says nothing must not end every
-// login in which it is sent again.
-void Purchases::SendReceipt(const OpenReceipt& receipt, bool again) {
+// A receipt of another account waits for that one to log in.
+void Purchases::SendReceipt(const OpenReceipt& receipt) {
     if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(*player_)) return;
     const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
                                                                          std::unique_ptr<PaymentReceiptResult> result) {
         if (accepted || IsKnownToServer(*result) || IsRefusedForGood(*result)) store_.RemoveReceipt(purchase_json);
         OnReceiptAnswered(accepted, *result);
     };
-    run_([description = DescribeForServer(receipt, settings_.platform), on_answer = main_thread_.guard(on_answer),
-          again] {
+    run_([description = DescribeForServer(receipt, settings_.platform), on_answer = main_thread_.guard(on_answer)] {
         auto* request = new talk_common::PaymentRecieptTask;
         request->callback = on_answer;
-        request->ends_session = !again;
         request->SendPaymentReceipt(buzz::JID_EMPTY, description);
         request->Start();
     });

@@ -51,7 +51,7 @@ private:
     void AskForProducts();
     void GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products);
     void TellOfPurchase(const std::string& product_id);
-    void SendReceipt(const OpenReceipt& receipt, bool again);
+    void SendReceipt(const OpenReceipt& receipt);
     void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
 
     const buzz::XmppClientSettings& settings_;

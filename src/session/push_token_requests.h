@@ -15,11 +15,11 @@ public:
     sigslot::signal<> SignalTokenRefused;
 
 protected:
-    using SignalRequestTask::SignalRequestTask;
+    TokenRequestTask(std::string_view name_space, std::string_view id_word)
+        : SignalRequestTask(name_space, id_word, Silence()) {}  // ends the login, as with the game's requests
 
 private:
     void Deliver(bool ok, const XmlElement&) final { ok ? SignalTokenStored() : SignalTokenRefused(); }
-    int OnTimeout() final { return RequestTask::OnTimeout(); }  // ends the login, as with the game's requests
 };
 
 // Tells the server where to send notifications while the game is not running.

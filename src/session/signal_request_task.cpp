@@ -4,11 +4,6 @@
 
 namespace buzz {
 
-int SignalRequestTask::OnTimeout() {
-    SignalTaskTimeout(this);
-    return STATE_DONE;
-}
-
 std::string SignalRequestTask::NextId() {
     static std::map<std::string_view, int> next;  // like all that is counted for ids: for the life of the process
     return std::string(id_word_) + std::to_string(next[id_word_]++);

@@ -7,18 +7,17 @@
 
 namespace buzz {
 
-// Base of the requests that tell their answer by signals, on the XMPP thread; when none comes, by SignalTaskTimeout,
-// and the login goes on. Their ids are a word of their own and a number. What they offer to build a request answers
-// RESULT_BAD_STATE once the task has started.
+// Base of the requests that tell their answer by signals, on the XMPP thread; when they give up, by SignalTaskTimeout.
+// Their ids are a word of their own and a number. What they offer to build a request answers RESULT_BAD_STATE once the
+// task has started.
 class SignalRequestTask : public RequestTask {
 protected:
     // `id_word` must outlive the process.
-    SignalRequestTask(std::string_view name_space, std::string_view id_word)
-        : RequestTask(name_space), id_word_(id_word) {}
-
-    int OnTimeout() override;
+    SignalRequestTask(std::string_view name_space, std::string_view id_word, Silence silence = {.ends_login = false})
+        : RequestTask(name_space, silence), id_word_(id_word) {}
 
 private:
+    void GiveUp() override { SignalTaskTimeout(this); }
     std::string NextId() final;
 
     const std::string_view id_word_;

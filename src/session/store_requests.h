@@ -35,13 +35,10 @@ private:
 // refuses it, or says no more than yes.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
-    PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
+    PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment", {.ends_login = false}) {}
     void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);  // JID_EMPTY: to the server itself
 
-    bool ends_session = true;  // when there is no answer
-
 private:
-    int OnTimeout() override { return ends_session ? XmppNotifierTask::OnTimeout() : STATE_DONE; }
     PaymentReceiptResult ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 
     std::string purchase_data_;

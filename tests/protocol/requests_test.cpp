@@ -222,6 +222,17 @@ TEST_F(Requests, WithoutAReplyMostEndTheSession) {
     EXPECT_EQ(unanswered(&StartPartyTask::StartTheParty, table), 1);
     EXPECT_EQ(unanswered(&SyncUTCTimeTask::SyncUTCTime, game), 0);
     EXPECT_EQ(unanswered(&GetImageURLTask::GetImageURL, game, "7"), 0);
+
+    std::string error;
+    auto* time = new SyncUTCTimeTask;
+    time->callback = [&error](bool ok, std::unique_ptr<GameTimeSyncStruct> times) { error = ok ? "" : times->error; };
+    time->SyncUTCTime(game);
+    time->Start();
+    server.expect("game:iq:getgameservertime");
+    clock.Advance(31'000);
+    world.pump->PollTasks();
+    world.run();
+    EXPECT_EQ(error, "Error retrieving server time");
 }
 
 }  // namespace

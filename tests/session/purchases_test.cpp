@@ -150,20 +150,12 @@ TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
     EXPECT_THAT(receiptsAfter("<error code='406' type='cancel'/>"), IsEmpty());
 }
 
-TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsOneLoginOnly) {
-    practice::Player* player = &world.logIn();
+TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsNoLogin) {
+    practice::Player& player = world.logIn();
     const std::string coins = purchase("coins", me());
     pay(coins);
-    player->expect(kReceipt);
-    ASSERT_TRUE(world.until([&] {
-        world.clock.Advance(5000);
-        return world.app->GetJabber().IsLoggedOut();
-    }));
-
-    world.logOut();
-    player = &world.logIn();
     for (int seconds = 0; seconds < 60; seconds += 5) {
-        ASSERT_THAT(receipts(*player), ElementsAre(coins)) << seconds;
+        ASSERT_THAT(receipts(player), ElementsAre(coins)) << seconds;
         world.clock.Advance(5000);
     }
 }

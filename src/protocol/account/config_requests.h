@@ -20,11 +20,10 @@ private:
 // Asks for the server's time.
 class SyncUTCTimeTask : public buzz::XmppNotifierTask<GameTimeSyncStruct> {
 public:
-    SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime") {}
+    SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime", {.ends_login = false}) {}
     void SyncUTCTime(const buzz::Jid& game_server);
 
 private:
-    int OnTimeout() override { return STATE_DONE; }  // no reason to end the session
     GameTimeSyncStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 

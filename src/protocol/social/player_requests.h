@@ -37,12 +37,11 @@ private:
 // Asks for the link of a player's picture.
 class GetImageURLTask : public buzz::XmppNotifierTask<ImageURLStruct> {
 public:
-    GetImageURLTask() : XmppNotifierTask("game:iq:getimageurl") {}
+    GetImageURLTask() : XmppNotifierTask("game:iq:getimageurl", {.ends_login = false}) {}
     // `player` is a JID, or an id without a domain.
     void GetImageURL(const buzz::Jid& game_server, const std::string& player);
 
 private:
-    int OnTimeout() override { return STATE_DONE; }  // no reason to end the session
     ImageURLStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 

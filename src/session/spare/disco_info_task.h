@@ -36,7 +36,7 @@ public:
 
 private:
     void Deliver(bool ok, const XmlElement& iq) override;
-    int OnTimeout() override { return STATE_DONE; }
+    void GiveUp() override {}
 
     DiscoQueryType type_ = DiscoQueryType::None;
 };

@@ -43,11 +43,6 @@ void RosterOutTask::Deliver(bool ok, const XmlElement& iq) {
     }
 }
 
-int RosterOutTask::OnTimeout() {
-    SignalFailed();
-    return STATE_DONE;
-}
-
 XmppResult SubscriptionOutTask::Send(const Jid& to, const std::string& contact) {
     auto iq = MakeIq(STR_SET, to, "ADD");
     iq->AddElement(QN_ROSTER_QUERY).AddElement(QN_ROSTER_ITEM).SetAttr(QN_JID, contact);

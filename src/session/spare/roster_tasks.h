@@ -29,7 +29,7 @@ public:
 
 private:
     void Deliver(bool ok, const XmlElement& iq) override;
-    int OnTimeout() override;
+    void GiveUp() override { SignalFailed(); }
 
     Jid contact_;
     bool add_ = false;

@@ -21,9 +21,4 @@ void VCardTask::Deliver(bool ok, const XmlElement&) {
     if (ok && stores_) SignalVCardSet();
 }
 
-int VCardTask::OnTimeout() {
-    SignalVCardError(JID_EMPTY, stores_);
-    return STATE_DONE;
-}
-
 }  // namespace buzz

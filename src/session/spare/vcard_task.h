@@ -18,7 +18,7 @@ public:
 
 private:
     void Deliver(bool ok, const XmlElement& iq) override;
-    int OnTimeout() override;
+    void GiveUp() override { SignalVCardError(JID_EMPTY, stores_); }
 
     bool stores_ = false;
 };
