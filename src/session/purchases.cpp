@@ -6,6 +6,7 @@
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
 #include "platform/text/json_helper.h"
+#include "session/request.h"
 #include "session/store_requests.h"
 
 using quobi::IAPurchaser;
@@ -63,25 +64,22 @@ void Purchases::OnLoggedIn(const buzz::Jid& player) {
 void Purchases::OnLoggedOut() {
     player_.reset();
     products_.reset();
+    product_request_ = nullptr;
 }
 
 void Purchases::AskForProducts() {
-    const auto on_answer = [this](bool ok, std::unique_ptr<ProductAndOfferInfoStruct> products) {
-        if (ok) return GetProductsDetails(std::move(products));
-        products_.reset();
-        SignalProductListError(products->errorText);
-    };
-    run_([server = buzz::Jid(settings_.game_server), platform = settings_.platform, version = settings_.app_version,
-          on_answer = main_thread_.guard(on_answer)] {
-        auto* request = new talk_common::GetProductListTask;
-        request->callback = on_answer;
-        request->GetProductList(server, platform, version);
-        request->Start();
-    });
+    product_request_ = Insist<talk_common::GetProductListTask>(
+        [platform = settings_.platform, version = settings_.app_version](auto& task, const buzz::Jid& game_server) {
+            task.GetProductList(game_server, platform, version);
+        },
+        [this](bool ok, ProductAndOfferInfoStruct& products) {
+            ok ? GetProductsDetails(std::move(products)) : SignalProductListError(products.errorText);
+            return ok;
+        });
 }
 
-void Purchases::GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products) {
-    products_ = std::move(products);
+void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
+    products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
     for (const ProductInfoStruct& product : products_->products) ids.push_back(product.productId);
     IAPurchaser::GetInstance()->RequestForProducts(ids);

@@ -9,6 +9,7 @@
 #include "platform/threads/main_thread_link.h"
 #include "protocol/store/store.h"
 #include "sdk/ia_purchaser.h"
+#include "session/insistence.h"
 #include "session/purchase_store.h"
 #include "talk/jid.h"
 #include "talk/sigslot.h"
@@ -49,7 +50,7 @@ private:
     void OnConsumeError(std::string) override {}
 
     void AskForProducts();
-    void GetProductsDetails(std::unique_ptr<ProductAndOfferInfoStruct> products);
+    void GetProductsDetails(ProductAndOfferInfoStruct products);
     void TellOfPurchase(const std::string& product_id);
     void SendReceipt(const OpenReceipt& receipt);
     void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
@@ -58,6 +59,7 @@ private:
     const RunOnXmppThread run_;
     std::optional<buzz::Jid> player_;                      // who is logged in
     std::shared_ptr<ProductAndOfferInfoStruct> products_;  // of this login
+    engine::Ref<Insistence> product_request_;
     PurchaseStore store_;
     const quobi::MainThreadLink main_thread_;
 };

@@ -40,6 +40,7 @@ template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<Insistence> Insist(Build build, OnReply on_reply,
                                              Insistence::Repeats repeats = Insistence::Repeats::Always) {
     auto asking = engine::create<Insistence>();
+    if (!CJabber::isJabberInitialised()) return asking;              // nobody to ask, so it is over
     auto listener = std::make_shared<OnReply>(std::move(on_reply));  // which must not end on the XMPP thread
     auto callback = [asking = engine::Weak(asking.get()), heard_by = std::weak_ptr(listener)](bool ok, auto reply) {
         const auto kept = asking.hold();

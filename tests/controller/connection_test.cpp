@@ -317,6 +317,29 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     }
 }
 
+TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrTheAccountChanges) {
+    beGooglePlayer();
+    world.start();
+    house().refuseOnce("migrate", "The server is busy");
+    offerToMigrate();
+    screens().answer(true);
+    ASSERT_TRUE(world.runUntil([this] { return asked("migrate") == 1; }));
+    offerToMigrate();
+    EXPECT_EQ(question(), "") << "it has been answered";
+    world.server().closeDoor();
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+    world.server().openDoor();
+    house().refuseOnce("migrate", "The server is busy");
+    awaitNextLogin();
+    EXPECT_EQ(asked("migrate"), 2u);
+
+    game().signIn().logoutFromGoogle();
+    awaitNextLogin();
+    world.run(5);
+    EXPECT_EQ(asked("migrate"), 2u);
+}
+
 TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.start();
     world.server().closeDoor();

@@ -14,6 +14,7 @@
 #include "controller/spare/store_extras.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
+#include "practice/server.h"
 #include "protocol/game/relearning.h"
 #include "sdk/admob_handler.h"
 #include "session/friend.h"
@@ -261,6 +262,32 @@ TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
     network.signalAdRewarded("25");
     world.settle();
     EXPECT_EQ(timedMessage(), "ERROR ");
+}
+
+TEST_F(Economy, AVideoThatEndsWhileTheLineIsCutIsPaidAfterTheNextLogin) {
+    const std::int64_t before = game().wallet().getMoneyInInt();
+    world.server().closeDoor();
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+    for (const char* reward : {"25", "30"}) quobi::AdmobHandler::getInstance()->signalAdRewarded(reward);
+    world.server().openDoor();
+    EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMoneyInInt() == before + 55; }));
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+    world.run(5);
+    EXPECT_EQ(asked("rewardForVideo"), 2u);
+}
+
+TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
+    surprise(Surprise::Alerts);
+    const auto& alerts = game().adminMessages().alertList();
+    const auto gift = std::ranges::find(alerts, "ACCEPT_DECLINE", &AlertStruct::category);
+    ASSERT_NE(gift, alerts.end());
+    const std::string before = game().wallet().getMyEnergy();
+    house().refuseOnce("acceptsendenergy", "The server is busy");
+    game().inventory().acceptSendEnergy(gift->buttontext, gift->senderID, gift->energyup, gift->alertid);
+    EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMyEnergy() != before; }, 10));
 }
 
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {

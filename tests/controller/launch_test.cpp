@@ -125,7 +125,7 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
 TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
     house().refuseOnce("getgameconfig", "busy");
     ASSERT_TRUE(world.until([&] { return game().me().isLoggedIn(); }));
-    world.run(4);
+    world.settle();
     EXPECT_TRUE(game().screen().runningSplash());
     EXPECT_EQ(asked("getgameconfig"), 1u);
     world.run(2);
@@ -175,16 +175,14 @@ TEST_F(ServerTime, IsAskedForAnewWhenThePhoneHasBeenAway) {
     EXPECT_TRUE(world.runUntil([&] { return game().config().getTimeDiff() == difference + 600; }, 5));
 }
 
-TEST_F(ServerTime, IsAskedForEverMoreSeldomWhileItIsRefused) {
-    house().refuseOnce("getgameservertime", "busy");
+TEST_F(ServerTime, StaysKnownWhileItIsRefused) {
+    house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1005</client_time>");
     world.start();
-    for (const float pause : {5, 10, 20}) {
-        const std::size_t before = asked("getgameservertime");
-        world.run(pause - 1);
-        EXPECT_EQ(asked("getgameservertime"), before) << pause;
-        house().refuseOnce("getgameservertime", "busy");
-        ASSERT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 2)) << pause;
-    }
+    house().refuseOnce("getgameservertime", "busy");
+    game().configuring().syncServerTime();
+    world.settle();
+    EXPECT_EQ(game().config().getTimeDiff(), 5);
+    EXPECT_TRUE(world.runUntil([&] { return game().config().getTimeDiff() == 0; }, 2)) << "it is asked for again";
 }
 
 }  // namespace

@@ -77,6 +77,17 @@ TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
     EXPECT_EQ(kept->products[0].productId, "coins");
 }
 
+TEST_F(PurchasesTest, ARefusedListOfProductsIsAskedForAgain) {
+    constexpr char kProducts[] = "game:iq:productlist";
+    world.server.on(kProducts, [](practice::Player&, const practice::Element&) {});
+    practice::Player& player = world.logIn();
+    player.refuse(player.expect(kProducts));
+    EXPECT_TRUE(world.until([&] {
+        world.stage.step(0.1f);
+        return player.heard(kProducts).size() == 2;
+    }));
+}
+
 TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     practice::Player* player = &world.logIn();
     const std::string coins = purchase("coins", me());

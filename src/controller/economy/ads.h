@@ -40,6 +40,7 @@ private:
     void onGetRewardForVideoSuccess() {}
     void onGetRewardForVideoError();
 
+    Insistences rewardRequests_;
     std::unique_ptr<OfferWallListener> offerWallListener_;
     std::unique_ptr<YarvelAdMobListener> adMobListener_;
 };

@@ -11,8 +11,6 @@
 namespace roles {
 namespace {
 
-constexpr int kSecondsAfterRefusal = 10;
-
 void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Inventory", "%s", step); }
 
 template <class Item>
@@ -42,24 +40,23 @@ Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), walle
 }
 
 void Inventory::askForNextEnergy() {
-    request<game_tasks::PeriodicEnergyNotifierTask>(
+    refillRequest_ = insist<game_tasks::PeriodicEnergyNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
         [this](bool ok, const PeriodicEnergyRefill& refill) {
-            ok ? OnEneryRefillReceived(refill) : scheduleEnergyRefill(kSecondsAfterRefusal);
+            if (ok) OnEneryRefillReceived(refill);
+            return ok;
         });
 }
 
 void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
-    if (const int seconds = quobi::readNumber(refill.next_etime); seconds >= 1) scheduleEnergyRefill(seconds);
+    if (const int seconds = quobi::readNumber(refill.next_etime); seconds >= 1) {
+        timers_.once("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
+    }
     wallet_.setMyEnergy(refill.energy);
     nextEnergyRefill_ = quobi::readLongNumber(refill.utc_next_etime);
     if (auto* store = panels_.findPanel<EnergyStorePanel>(PanelKind::EnergyStore)) {
         store->setRemainingTime(nextEnergyRefill_);
     }
-}
-
-void Inventory::scheduleEnergyRefill(int seconds) {
-    timers_.once("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
 }
 
 void Inventory::updateEnergyInventory(const std::vector<EnergyStruct>& items) {
@@ -95,9 +92,12 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
                                  const std::string& alertId) {
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
-    request<game_tasks::AcceptSendEnergyTask>([=](auto& task, const buzz::Jid& gameServer) {
-        task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
-    });
+    // The alert is gone from the inbox, and the server gives each gift once.
+    answersToGifts_.Add(insist<game_tasks::AcceptSendEnergyTask>(
+        [=](auto& task, const buzz::Jid& gameServer) {
+            task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
+        },
+        [](bool ok, const auto&) { return ok; }));
 }
 
 }  // namespace roles

@@ -41,12 +41,13 @@ private:
     void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
-    void scheduleEnergyRefill(int seconds);
 
     Wallet& wallet_;
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefill_ = 0;
+    engine::Ref<Insistence> refillRequest_;
+    Insistences answersToGifts_;
 };
 
 }  // namespace roles

@@ -8,21 +8,17 @@
 #include "controller/economy/inventory.h"
 #include "controller/play/tournaments.h"
 #include "controller/role_body.h"
-#include "engine/device/device_clock.h"
 #include "platform/device/game_helper.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/config_requests.h"
+#include "talk/clock.h"
 
 using engine::settings;
 
 namespace roles {
 namespace {
 
-constexpr char kTimeRetry[] = "time";
-constexpr char kConfigRetry[] = "config";
-constexpr float kFirstPause = 5;  // seconds
-constexpr int kMostDoublings = 6;
-constexpr double kPromptReply = 2;  // seconds
+constexpr std::uint64_t kPromptReply = 2000;  // ms
 
 // Times so far apart that no number holds their difference are no times.
 std::int64_t differenceOf(const GameTimeSyncStruct& times) {
@@ -58,48 +54,30 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
       tournamentContent_(tournamentContent),
       inventory_(inventory),
       ads_(ads),
-      tournaments_(tournaments) {
-    me_.SignalLoggedOut.connect([this] {
-        timers_.stop(kTimeRetry);
-        timers_.stop(kConfigRetry);
-        timeRefusals_ = 0;
-    });
-}
+      tournaments_(tournaments) {}
 
 void Configuring::syncServerTime() {
-    timers_.stop(kTimeRetry);
-    const auto onReply = [this, asked = engine::currentTime()](bool ok, const GameTimeSyncStruct& times) {
-        if (!ok) return forgetServerTime();
-        // By the time that a late reply takes, the next question would seem to be over.
-        const double wait = engine::currentTime() - asked;
-        if (wait <= std::max(shortestWait_, kPromptReply)) {
-            config_.setTimeDiff(differenceOf(times));
-            shortestWait_ = wait;
-        }
-        if (wait > kPromptReply) return syncServerTimeLater();
-        timeRefusals_ = 0;
-    };
-    request<game_tasks::SyncUTCTimeTask>([](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
-                                         onReply);
+    timeRequest_ = insist<game_tasks::SyncUTCTimeTask>(
+        [](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
+        [this](bool ok, const GameTimeSyncStruct& times) { return ok && takeServerTime(times); });
 }
 
-void Configuring::forgetServerTime() {
-    config_.setTimeDiff(0);
-    shortestWait_ = kNoReply;
-    syncServerTimeLater();
-}
-
-void Configuring::syncServerTimeLater() {
-    const float pause = kFirstPause * static_cast<float>(1 << std::min(timeRefusals_++, kMostDoublings));
-    timers_.once(kTimeRetry, pause, [this] { syncServerTime(); });
+// By the time that a late reply takes, the next question would seem to be over.
+bool Configuring::takeServerTime(const GameTimeSyncStruct& times) {
+    const std::uint64_t wait = talk_base::Time() - times.asked;
+    if (wait <= std::max(shortestWait_, kPromptReply)) {
+        config_.setTimeDiff(differenceOf(times));
+        shortestWait_ = wait;
+    }
+    return wait <= kPromptReply;
 }
 
 void Configuring::askForGameConfig() {
-    request<game_tasks::GameConfigTask>(
+    configRequest_ = insist<game_tasks::GameConfigTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.AskForGameConfig(gameServer); },
         [this](bool ok, const GameConfigStruct& config) {
-            if (ok) return applyGameConfig(config);
-            timers_.once(kConfigRetry, kFirstPause, [this] { askForGameConfig(); });
+            if (ok) applyGameConfig(config);
+            return ok;
         });
 }
 

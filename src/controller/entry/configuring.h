@@ -1,10 +1,12 @@
 #pragma once
 
+#include <cstdint>
 #include <limits>
 
 #include "controller/role.h"
 
 struct GameConfigStruct;
+struct GameTimeSyncStruct;
 
 namespace roles {
 
@@ -20,12 +22,11 @@ public:
     Configuring(const Basics& basics, ContentFiles& contentFiles, TournamentContent& tournamentContent,
                 Inventory& inventory, Ads& ads, Tournaments& tournaments);
 
-    void syncServerTime();    // after a refusal again, ever more seldom
-    void askForGameConfig();  // after a refusal again
+    void syncServerTime();
+    void askForGameConfig();
 
 private:
-    void forgetServerTime();
-    void syncServerTimeLater();
+    bool takeServerTime(const GameTimeSyncStruct& times);  // false when the reply has been long on its way
     void applyGameConfig(const GameConfigStruct& config);
     void fetchConfiguredContent(const GameConfigStruct& config);
     void showGameConfig();
@@ -35,9 +36,9 @@ private:
     Inventory& inventory_;
     Ads& ads_;
     Tournaments& tournaments_;
-    int timeRefusals_ = 0;  // in a row, with the late replies
-    static constexpr double kNoReply = std::numeric_limits<double>::infinity();
-    double shortestWait_ = kNoReply;  // in seconds, for the reply that counts
+    engine::Ref<Insistence> timeRequest_;
+    engine::Ref<Insistence> configRequest_;
+    std::uint64_t shortestWait_ = std::numeric_limits<std::uint64_t>::max();  // in ms, for the reply that counts
 };
 
 }  // namespace roles

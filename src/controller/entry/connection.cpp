@@ -207,15 +207,17 @@ void Connection::doGoogleLogin() {
 }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
-    if (me_.isLoggedInViaGuest()) return;
+    const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it
+    if (me_.isLoggedInViaGuest() || isAnswered) return;
     dialogs_.confirm(POPUP_TYPE::Message, offer.message, "Yes", "No", [this](bool yes) { migrateUser(yes); });
 }
 
 void Connection::migrateUser(bool migrate) {
-    request<game_tasks::UserMigrateNotifierTask>(
+    answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
         [guest = quobi::md5(g_mainApp->GetDeviceId()), migrate](auto& task, const buzz::Jid& gameServer) {
             task.UserMigrateNotifier(gameServer, guest, migrate);
-        });
+        },
+        [](bool ok, const auto&) { return ok; });
 }
 
 }  // namespace roles

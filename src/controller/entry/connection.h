@@ -52,6 +52,7 @@ private:
     Leaderboards& leaderboards_;
     Inventory& inventory_;
     AdminMessages& adminMessages_;
+    engine::Ref<Insistence> answerToMigration_;
 };
 
 }  // namespace roles

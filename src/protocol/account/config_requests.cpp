@@ -184,6 +184,7 @@ GameTimeSyncStruct SyncUTCTimeTask::ExtractFromPacket(bool ok, const XmlElement&
     return {
         .server_time = buzz::NumberNamed<std::int64_t>(query, "server_time"),
         .client_time = buzz::NumberNamed<std::int64_t>(query, "client_time"),
+        .asked = asked_,
     };
 }
 

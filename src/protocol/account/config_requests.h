@@ -2,6 +2,7 @@
 
 #include "protocol/account/game_config.h"
 #include "protocol/xmpp_notifier_task.h"
+#include "talk/clock.h"
 
 // The game's configuration and the server's time, asked for after each login. Each task lives on the XMPP thread until
 // its reply, whose record goes to the main thread.
@@ -25,6 +26,8 @@ public:
 
 private:
     GameTimeSyncStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
+
+    const std::uint64_t asked_ = talk_base::Time();
 };
 
 }  // namespace game_tasks

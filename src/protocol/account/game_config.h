@@ -91,5 +91,6 @@ struct GameConfigStruct {
 struct GameTimeSyncStruct {
     std::int64_t server_time = 0;
     std::int64_t client_time = 0;  // when the device asked
+    std::uint64_t asked = 0;       // the same by talk_base::Time, which nobody can set
     std::string error;
 };
