@@ -17,14 +17,15 @@ TablePlayers::Player TablePlayers::findContaining(const std::string& text) const
     return found == players_.end() ? nullptr : *found;
 }
 
-void TablePlayers::seat(Player player, const std::string& ownId) {
+TablePlayers::Player TablePlayers::seat(Player player, const std::string& ownId) {
     if (const Player seated = find(player->playerId)) {
-        seated->setStanding(player->status, player->yarvelLetters);
-        return;
+        seated->setStanding(player->status,
+                            player->yarvelLetters.empty() ? seated->yarvelLetters : player->yarvelLetters);
+        return seated;
     }
     const bool resemblesOwn = !ownId.empty() && player->playerId.find(ownId) != std::string::npos;
     const bool own = sameAddress(player->playerId, ownId) || (resemblesOwn && !find(ownId));
-    players_.insert(own ? players_.begin() : players_.end(), std::move(player));
+    return *players_.insert(own ? players_.begin() : players_.end(), std::move(player));
 }
 
 void TablePlayers::startGame(const std::vector<YarvelBootToPlayerStruct>& joined) {

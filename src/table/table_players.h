@@ -17,8 +17,9 @@ public:
     Player find(const std::string& playerId) const;
     Player findContaining(const std::string& text) const;  // a whole id goes before a part of one
 
-    // Of somebody who sits here already, only the status and the letters are taken.
-    void seat(Player player, const std::string& ownId);
+    // Gives who now sits there. Of somebody who sat there already, the status is taken, and the letters if there are
+    // any.
+    Player seat(Player player, const std::string& ownId);
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
     void updateYarvelStatus(const YarvelRoundResults& results);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);

@@ -113,7 +113,10 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
 void YarvelGame::activatePlayer(const std::string& playerId, PLAYER_STATUS status) {
-    const Player player = sameAddress(playerId, ownId()) ? me_ : players_.find(playerId);
+    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {  // the table has not listed who only watched
+        handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
+    }
+    const Player player = players_.find(playerId);
     if (!player) return;
     player->status = status;  // so that their own letters count
     player->setStanding(status, players_.worstLetters());
@@ -163,9 +166,9 @@ void YarvelGame::handlePlayerJoined(const CPPPlayerInfo& info, bool announce) {
     if (!known) known = std::make_shared<CFriend>(info.playerName, info.playerId, info.playerId, "offline");
     const auto player = std::make_shared<YarvelPlayer>(std::move(known), TableType::Ordinary, info);
     const std::string me = ownId();
-    players_.seat(player, me);
-    if (sameAddress(info.playerId, me)) me_ = players_.find(me);
-    if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, player);
+    const Player seated = players_.seat(player, me);
+    if (sameAddress(info.playerId, me)) me_ = seated;
+    if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, seated);
 }
 
 void YarvelGame::handleNewcomer(const CPPPlayerInfo& info) {

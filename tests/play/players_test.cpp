@@ -92,6 +92,31 @@ TEST_F(Players, AreGreyedOnceHoweverOftenTheTableIsReadAnew) {
     EXPECT_EQ(lettersOf("Bruno"), 3) << "as many as the worst player has";
 }
 
+TEST_F(Players, WhoAreAnnouncedAgainKeepTheirLetters) {
+    sitDown();
+    tellResult({{kMe, "false", "YA"}, {"Anna", "false", "YAR"}});
+    for (const char* player : {kMe, "Anna"}) seat(player);
+    world->run(0.5f);
+    EXPECT_EQ(sight::findText("A")->color(), colors::white);
+    EXPECT_EQ(lettersOf("Anna"), 3);
+}
+
+TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
+    sitDown();
+    comeBack("ask_question");
+    const auto tellActivated = [this](const char* activate) {
+        push("broadcast:activatepartyjoin",
+             field("player", idOf(kMe)) + field("activate", activate) + field("player_state", "playing"));
+    };
+    tellActivated("false");
+    askAndWait({});
+    ASSERT_TRUE(world->shows("WATCHING"));
+    tellActivated("true");
+    EXPECT_FALSE(world->shows("WATCHING"));
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
+}
+
 TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
     sitDown();
     tellResult({{"Anna", "false", "YARVE"}});
