@@ -1,7 +1,8 @@
 #include "talk/clock.h"
 
+#include <time.h>
+
 #include <atomic>
-#include <chrono>
 
 #include "talk/thread.h"
 
@@ -12,10 +13,11 @@ namespace {
 std::atomic<std::uint64_t> stands_at = 0;  // 0 while the clock runs
 std::atomic<std::uint64_t> ahead = 0;      // what manual clocks have added, or held back by wrapping around
 
+// Of the system's clocks that nobody sets, the one that goes on while the device sleeps.
 std::uint64_t RunningTime() {
-    using namespace std::chrono;
-    const auto since_start = duration_cast<milliseconds>(steady_clock::now().time_since_epoch());
-    return static_cast<std::uint64_t>(since_start.count()) + 1 + ahead;
+    timespec since_start{};
+    clock_gettime(CLOCK_BOOTTIME, &since_start);
+    return static_cast<std::uint64_t>(since_start.tv_sec) * 1000 + since_start.tv_nsec / 1'000'000 + 1 + ahead;
 }
 
 }  // namespace

@@ -139,7 +139,6 @@ void GameController::toForeground() {
     director().resume();
     plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");
-    plan_->configuring.syncServerTime();  // the clock may have been set
     plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
     plan_->tournaments.catchUp();
 }

@@ -2,7 +2,6 @@
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
-#include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/content_files.h"
 #include "controller/content/native_ads.h"
@@ -59,8 +58,7 @@ void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
     showQuestion();
     if (status_.resultShown) return;
     parts_.header.setTitle(inCapitals(question.questionTopic));
-    parts_.timer.setDeadline(question.questionUtcTimeout + controller().config().getTimeDiff(),
-                             question.questionTotalTimeout);
+    parts_.timer.setDeadline(question.questionUtcTimeout, question.questionTotalTimeout);
     parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
 }
 

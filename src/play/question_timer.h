@@ -20,7 +20,7 @@ public:
     // For a game without a clock.
     void hide();
 
-    // The end is in seconds since 1970 on the device's clock.
+    // The end is in seconds since 1970 by the server's clock.
     void setDeadline(std::int64_t endTime, std::int64_t duration);
     void startTimer();
     void markAnswer();

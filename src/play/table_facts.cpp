@@ -1,10 +1,10 @@
 #include "play/table_facts.h"
 
 #include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/native_ads.h"
 #include "controller/game_controller.h"
-#include "session/main_app.h"
 
 const YarvelGame* currentGame() { return controller().table().currentGame(); }
 
@@ -30,7 +30,7 @@ bool isRelearning() { return controller().table().getGameType() == game_type::kR
 
 bool hasOpponents() { return !isTournament() && !isRelearning(); }
 
-std::int64_t secondsNow() { return CMainApp::GetUTCTimeIntervalSince1970(); }
+std::int64_t secondsNow() { return static_cast<std::int64_t>(controller().config().serverTime()); }
 
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
     if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;

@@ -22,7 +22,7 @@ bool isRelearning();
 // Whether the player sees others at the table, and collects the penalty word against them.
 bool hasOpponents();
 
-std::int64_t secondsNow();  // since 1970, on the device's clock
+std::int64_t secondsNow();  // since 1970, by the server's clock
 
 // What is shown in place of this question; nothing when it is an ordinary one or the advertisement is not ready.
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question);

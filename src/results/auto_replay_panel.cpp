@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "controller/base/game_config.h"
+#include "controller/game_controller.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit.h"
 
@@ -60,7 +62,7 @@ void AutoReplayPanel::switchOn() {
 }
 
 int AutoReplayPanel::GetAutoReplayTimeOut() const {
-    const double secondsLeft = std::ceil(autoReplayDeadline_ - currentTime());
+    const double secondsLeft = std::ceil(autoReplayDeadline_ - controller().config().serverTime());
     return static_cast<int>(std::clamp<double>(secondsLeft, 0, std::numeric_limits<int>::max()));
 }
 

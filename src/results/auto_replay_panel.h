@@ -13,7 +13,7 @@ public:
         std::function<void(bool on)> switched;
         std::function<void()> deadlineReached;  // once; it may remove the panel
     };
-    // The deadline is in seconds since 1970, by the device's clock.
+    // The deadline is in seconds since 1970, by the server's clock.
     AutoReplayPanel(double deadline, Callbacks tell);
 
     // Takes the remembered choice and begins to count; after the deadline it only hides.

@@ -49,11 +49,6 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
     return players;
 }
 
-// The phone's clock may be set otherwise than the server's.
-double onDeviceClock(std::int64_t serverTime) {
-    return static_cast<double>(serverTime) + controller().config().getTimeDiff();
-}
-
 void leaveCurrentGame() {
     const std::string tableId = controller().table().currentTableId();
     if (!tableId.empty()) controller().joining().leaveGame(tableId);
@@ -126,7 +121,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
 void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
     AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
                                          .deadlineReached = [this] { schedulerCallBack(); }};
-    autoReplay_ = create<AutoReplayPanel>(onDeviceClock(result.utcTimeout), std::move(callbacks));
+    autoReplay_ = create<AutoReplayPanel>(static_cast<double>(result.utcTimeout), std::move(callbacks));
     put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
 

@@ -140,9 +140,10 @@ TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
 using ServerTime = ControllerTest;
 
 TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
-    house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1005</client_time>");
+    const std::string time = std::to_string(static_cast<std::int64_t>(engine::currentTime()) - 500);
+    house().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
-    EXPECT_EQ(game().config().getTimeDiff(), 5);
+    EXPECT_NEAR(static_cast<double>(game().config().getTimeDiff()), 500, 1);
 }
 
 TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
@@ -166,13 +167,14 @@ TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
 }
 
-TEST_F(ServerTime, IsAskedForAnewWhenThePhoneHasBeenAway) {
+TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
     world.start();
-    const std::int64_t difference = game().config().getTimeDiff();
-    engine::director().toBackground();
+    const double before = game().config().serverTime();
     const engine::TestClock corrected(engine::currentTime() + 600);
-    engine::director().toForeground();
-    EXPECT_TRUE(world.runUntil([&] { return game().config().getTimeDiff() == difference + 600; }, 5));
+    house().refuseOnce("getgameservertime", "busy");
+    game().configuring().syncServerTime();
+    world.run(3);
+    EXPECT_NEAR(game().config().serverTime(), before + 3, 0.1);
 }
 
 TEST_F(ServerTime, StaysKnownWhileItIsRefused) {

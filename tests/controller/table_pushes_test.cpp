@@ -216,14 +216,14 @@ TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
 
 class QuestionLists : public TablePushes {
 protected:
-    static constexpr std::int64_t kDeadline = 2'000'000'000;
+    std::int64_t deadline = 2'000'000'000;
 
     // A question's id is its number, or "ad" for an advertisement.
     void sendList(bool fresh, const std::vector<std::string>& ids, const std::string& more = {}) {
         std::string fields = tag("fresh_list", fresh ? "true" : "false") + more;
         for (const std::string& id : ids) {
             fields += tag("question_list", tag("id", id) + tag("questionNumber", id) + tag("extraques_type", id) +
-                                               tag("utc_timeout", std::to_string(kDeadline)) +
+                                               tag("utc_timeout", std::to_string(deadline)) + tag("timeout", "8000") +
                                                tag("option", tag("text", "Paris")));
         }
         say("yarvel:iq:questionlist", fields);
@@ -255,6 +255,33 @@ TEST_F(QuestionLists, AFreshListIsAskedAtItsOwnPaceWithoutItsAdvertisement) {
     world.run(40);
     feed(1);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
+}
+
+TEST_F(QuestionLists, AreAskedByTheServersTimeHoweverBusyThePhoneWas) {
+    describe("tournament");
+    sendList(true, {"1", "2", "3", "4", "5", "6"}, tag("scheduled_question_time", "10000"));
+    world.step(9);
+    world.run(1.2f);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    world.run(9);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    world.run(1);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
+
+    world.step(25);  // the fourth is over
+    world.run(1);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "5"));
+    world.run(4);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "5", "6"));
+}
+
+TEST_F(QuestionLists, ThatComeLateDelayOnlyTheirFirstQuestion) {
+    describe("tournament");
+    const auto begun = static_cast<std::int64_t>(engine::currentTime()) - 7;
+    deadline = begun + 8;
+    sendList(true, {"1", "2"}, tag("scheduled_question_time", "10000"));
+    world.run(4.2f);
+    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
 }
 
 TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
@@ -299,15 +326,16 @@ TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
     sendList(true, {"1", "2", "3", "4", "5", "survey"});
     endRound(tag("time_saved", "2500"));
     feed(2);
-    EXPECT_EQ(model().question().questionUtcTimeout, kDeadline - 4);
+    EXPECT_EQ(model().question().questionUtcTimeout, deadline - 4);
 
-    house().answerOnce("getgameservertime", tag("server_time", "1000") + tag("client_time", "1300"));
+    const double serverTime = engine::currentTime() - 300;
+    house().answerOnce("getgameservertime", tag("server_time", std::to_string(static_cast<std::int64_t>(serverTime))));
     game().configuring().syncServerTime();
+    world.settle();
     endRound(tag("survey_next", "true"));
     world.run(8.5);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "survey"));
-    const double serverTime = engine::currentTime() - 300;
-    EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 15, 2);
+    EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 8 + 15, 2);
 }
 
 TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {

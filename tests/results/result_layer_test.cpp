@@ -300,7 +300,8 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
-    world.house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1300</client_time>");
+    const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;
+    world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     world.game().configuring().syncServerTime();
     world.settle();
     ASSERT_EQ(world.game().config().getTimeDiff(), 300);

@@ -338,10 +338,11 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
 
 TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
     startIn(kEnergy, numbered("energy", 1));
-    world.house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1300</client_time>");
+    const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;
+    world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     game().configuring().syncServerTime();
     world.settle();
-    tellOfRefill("4", static_cast<std::int64_t>(currentTime()) - 300 + 92);
+    tellOfRefill("4", serverTime + 92);
     EXPECT_TRUE(world.shows("1 Min 32 Sec"));
 }
 

@@ -1,5 +1,8 @@
 #include "controller/base/game_config.h"
 
+#include <cmath>
+
+#include "engine/device/device_clock.h"
 #include "platform/text/read_number.h"
 
 namespace roles {
@@ -8,6 +11,8 @@ namespace {
 std::string orElse(const std::string& text, const char* fallback) { return text.empty() ? fallback : text; }
 
 }  // namespace
+
+std::int64_t GameConfig::getTimeDiff() const { return std::llround(engine::currentTime() - serverTime()); }
 
 void GameConfig::takeValues(const GameConfigStruct& config) {
     takeRules(config);

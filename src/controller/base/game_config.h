@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/server_clock.h"
 #include "protocol/account/game_config.h"
 
 // What the server's configurations have said so far.
@@ -50,7 +51,7 @@ struct ConfigValues {
 
 namespace roles {
 
-// Keeps what the server decides about the game, and how its clock differs from the device's.
+// Keeps what the server decides about the game, and its time.
 class GameConfig {
 public:
     const ConfigValues& configValues() const { return values_; }
@@ -65,20 +66,21 @@ public:
     const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
 
-    // The device's clock minus the server's, in seconds: add it to a time that the server names.
-    std::int64_t getTimeDiff() const { return serverTimeDiff_; }
+    // All that the server names a time for is due by this, in seconds since 1970.
+    double serverTime() const { return serverClock_.now(); }
+    // By how many seconds the device's time of day is ahead of it.
+    std::int64_t getTimeDiff() const;
 
 private:
     friend class Configuring;  // asks the server for both, and does all that follows from the values
     void takeValues(const GameConfigStruct& config);
-    void setTimeDiff(std::int64_t seconds) { serverTimeDiff_ = seconds; }
 
     void takeRules(const GameConfigStruct& config);
     void takeContent(const GameConfigStruct& config);
     void takeButtons(const GameConfigStruct& config);
 
     ConfigValues values_;
-    std::int64_t serverTimeDiff_ = 0;
+    ServerClock serverClock_;
 
 public:  // Spare: nothing calls these.
     const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }

@@ -18,13 +18,6 @@ using engine::settings;
 namespace roles {
 namespace {
 
-constexpr std::uint64_t kPromptReply = 2000;  // ms
-
-// Times so far apart that no number holds their difference are no times.
-std::int64_t differenceOf(const GameTimeSyncStruct& times) {
-    std::int64_t difference = 0;
-    return __builtin_sub_overflow(times.client_time, times.server_time, &difference) ? 0 : difference;
-}
 
 void storeTexts(const GameConfigStruct& config) {
     settings().setText(keys::kSplashLogoUrl, config.splash_screen_logo_url);
@@ -59,17 +52,10 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
 void Configuring::syncServerTime() {
     timeRequest_ = insist<game_tasks::SyncUTCTimeTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
-        [this](bool ok, const GameTimeSyncStruct& times) { return ok && takeServerTime(times); });
-}
-
-// By the time that a late reply takes, the next question would seem to be over.
-bool Configuring::takeServerTime(const GameTimeSyncStruct& times) {
-    const std::uint64_t wait = talk_base::Time() - times.asked;
-    if (wait <= std::max(shortestWait_, kPromptReply)) {
-        config_.setTimeDiff(differenceOf(times));
-        shortestWait_ = wait;
-    }
-    return wait <= kPromptReply;
+        [this](bool ok, const GameTimeSyncStruct& times) {
+            const double waited = static_cast<double>(talk_base::Time() - times.asked) / 1000;
+            return ok && config_.serverClock_.learn(static_cast<double>(times.server_time), waited);
+        });
 }
 
 void Configuring::askForGameConfig() {

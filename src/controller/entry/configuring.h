@@ -1,8 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <limits>
-
 #include "controller/role.h"
 
 struct GameConfigStruct;
@@ -26,7 +23,6 @@ public:
     void askForGameConfig();
 
 private:
-    bool takeServerTime(const GameTimeSyncStruct& times);  // false when the reply has been long on its way
     void applyGameConfig(const GameConfigStruct& config);
     void fetchConfiguredContent(const GameConfigStruct& config);
     void showGameConfig();
@@ -38,7 +34,6 @@ private:
     Tournaments& tournaments_;
     engine::Ref<Insistence> timeRequest_;
     engine::Ref<Insistence> configRequest_;
-    std::uint64_t shortestWait_ = std::numeric_limits<std::uint64_t>::max();  // in ms, for the reply that counts
 };
 
 }  // namespace roles

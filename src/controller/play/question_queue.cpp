@@ -30,10 +30,10 @@ void QuestionQueue::noteRound(int secondsSaved, bool surveyNext) {
     surveyNext_ = surveyNext;
 }
 
-void QuestionQueue::skipToSurvey(std::int64_t now) {
+void QuestionQueue::skipToSurvey(double now) {
     if (!surveyNext_ || questions_.size() < 3) return;
     questions_.erase(questions_.begin(), std::prev(questions_.end()));
-    questions_.front().utcTimeout = now + kSurveySeconds;
+    questions_.front().utcTimeout = static_cast<std::int64_t>(now) + kSurveySeconds;
 }
 
 void QuestionQueue::subtractSavedTime() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
 #include <vector>
 
@@ -22,8 +21,8 @@ public:
 
     void noteRound(int secondsSaved, bool surveyNext);
     bool surveyNext() const { return surveyNext_; }
-    // When the survey is next, what stands before it will not be asked. `now` is in seconds since 1970.
-    void skipToSurvey(std::int64_t now);
+    // When the survey is next, what stands before it will not be asked. `now` is by the server's clock.
+    void skipToSurvey(double now);
     // A round that ended early brings the deadlines closer, but for the last two.
     void subtractSavedTime();
     // An extra question that nobody has called for.

@@ -1,8 +1,9 @@
 #include "controller/play/questions.h"
 
+#include <algorithm>
+
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
-#include "session/main_app.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
 
@@ -12,7 +13,8 @@ namespace {
 using Event = IncomingNetworkEvent::Type;
 
 constexpr char kUpdater[] = "questionUpdater";
-constexpr float kSecondsBeforeSurvey = 8;
+constexpr float kGlanceSeconds = 0.1f;  // between two looks at the clock
+constexpr double kSecondsBeforeSurvey = 8;
 
 // What comes from another table, or while there is none, is dropped.
 template <class Record>
@@ -23,6 +25,11 @@ void tellModel(YarvelGame* game, Event type, std::unique_ptr<Record> record) {
 
 IncomingNetworkEvent eventOf(YarvelQuestion question) {
     return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
+}
+
+// That of a list's first question may be past: the list has been long on its way, or the phone was away.
+double openingOf(const YarvelQuestion& question, double now) {
+    return question.utcTimeout == 0 ? now : std::min(static_cast<double>(question.utcTimeout - question.timeout), now);
 }
 
 }  // namespace
@@ -68,8 +75,9 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
 
     if (fresh && (!rejoined || questionQueue_.beginsAGame())) {
         timers_.stop(kUpdater);
-        if (!atOwnPace) startUpdater(questionUpdateInterval_);
-        game.insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+        YarvelQuestion first = questionQueue_.takeFront();
+        if (!atOwnPace) startUpdater(openingOf(first, config_.serverTime()), questionUpdateInterval_);
+        game.insertOnIncomingNetworkEvent(eventOf(std::move(first)));
         return;
     }
     if (!fresh && !questionFed_ && !atOwnPace) feedNextQuestionInQueue();
@@ -78,7 +86,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
 
 void Questions::enqueue(YarvelQuestionListStruct list) {
     if (list.freshList) questionQueue_.clear();
-    if (list.scheduledQuestionTime >= 1) questionUpdateInterval_ = static_cast<float>(list.scheduledQuestionTime);
+    if (list.scheduledQuestionTime >= 1) questionUpdateInterval_ = static_cast<double>(list.scheduledQuestionTime);
 
     const std::string& type = table_.getGameType();
     if (list.freshList || type == game_type::kTournament || type == game_type::kRelearning) {
@@ -95,9 +103,10 @@ void Questions::feedNextQuestionInQueue() {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;
     }
-    questionQueue_.skipToSurvey(serverTime());
+    const double now = config_.serverTime();
+    questionQueue_.skipToSurvey(now);
     questionQueue_.subtractSavedTime();
-    startUpdater(questionUpdateInterval_);
+    startUpdater(now, questionUpdateInterval_);
     game->addOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
 }
 
@@ -105,15 +114,21 @@ void Questions::questionUpdater() {
     YarvelGame* game = model();
     if (questionQueue_.holdsOnlyAnExtra()) questionQueue_.clear();
     if (!game || questionQueue_.empty()) return timers_.stop(kUpdater);
-    questionQueue_.skipToSurvey(serverTime());
+    questionQueue_.skipToSurvey(config_.serverTime());
     questionFed_ = true;
     game->insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
 }
 
-std::int64_t Questions::serverTime() const { return CMainApp::GetUTCTimeIntervalSince1970() - config_.getTimeDiff(); }
-
-void Questions::startUpdater(float interval) {
-    timers_.every(kUpdater, interval, [this] { questionUpdater(); });
+// Not by the frames' time, which falls behind on a busy phone.
+void Questions::startUpdater(double since, double interval) {
+    timers_.every(kUpdater, kGlanceSeconds, [this, due = since + interval, interval]() mutable {
+        const double now = config_.serverTime();
+        if (now < due) return;
+        for (due += interval; now >= due && !questionQueue_.empty(); due += interval) {
+            questionQueue_.takeFront();  // it is over, and the next one open
+        }
+        questionUpdater();
+    });
 }
 
 void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -42,17 +41,17 @@ private:
     friend class TableEvents;
     void resetQuestionFlow();  // for a new table
 
-    static constexpr float kUsualInterval = 25;
+    static constexpr double kUsualInterval = 25;
 
     void enqueue(YarvelQuestionListStruct list);
     void questionUpdater();
-    void startUpdater(float interval);
-    std::int64_t serverTime() const;  // which the deadlines go by
+    // In seconds of the server's time, by which the deadlines go.
+    void startUpdater(double since, double interval);
 
     Navigation& navigation_;
     QuestionQueue questionQueue_;
-    float questionUpdateInterval_ = kUsualInterval;  // seconds
-    bool questionFed_ = false;                       // by the timer, since the last list
+    double questionUpdateInterval_ = kUsualInterval;  // seconds
+    bool questionFed_ = false;                        // by the timer, since the last list
 };
 
 }  // namespace roles

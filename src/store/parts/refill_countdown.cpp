@@ -37,8 +37,8 @@ void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
 }
 
 std::int64_t RefillCountdown::secondsLeft() const {
-    const std::int64_t serverTime = static_cast<std::int64_t>(currentTime()) - controller().config().getTimeDiff();
-    return std::max<std::int64_t>(refillTime_ - serverTime, 0);
+    const auto now = static_cast<std::int64_t>(controller().config().serverTime());
+    return std::max<std::int64_t>(refillTime_ - now, 0);
 }
 
 void RefillCountdown::updateTimer() {
