@@ -40,7 +40,6 @@ void AnswerFlow::beginQuestion() {
     status_.stage = QuestionStage::Asked;
     answerResponseState_.clear();
     earlyPowerUps_.clear();
-    if (hints_.questionId != status_.question.questionId) hints_ = {.questionId = status_.question.questionId};
 }
 
 void AnswerFlow::offerPowerUps() {
@@ -111,7 +110,7 @@ void AnswerFlow::sendOfflineAnswers() {
 }
 
 void AnswerFlow::reportAdClick(const std::string& text) {
-    const auto ad = readyAdvertisement(status_.question);
+    const auto& ad = status_.advertisement;
     if (!ad || adCoverShown_ || text != ad->callToAction) return;
     adCoverShown_ = true;
     controller().nativeAds().handleAdClickForKey(controller().nativeAds().nativeAdPlacement());
@@ -149,19 +148,15 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
     stopTimer();
 }
 
-// Where the questions have been sent ahead, a slow line brings the result when the next one is open already.
-bool AnswerFlow::comesTooLate(const std::string& correctAnswer) const {
-    const auto isRight = [&](const std::string& option) { return sameAnswer(option, correctAnswer); };
-    return !correctAnswer.empty() && std::ranges::none_of(parts_.options.texts(), isRight);
-}
-
-void AnswerFlow::handleRoundResult(const YarvelRoundResults& rows) {
+void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
+    if (status_.resultShown || result.players.empty()) return;
     Verdict verdict = Verdict::NotAnswered;
-    for (const YarvelRoundResult& row : rows) {
+    for (const YarvelRoundResult& row : result.players) {
         parts_.players.showRoundResult(row);
         if (isOwnPlayer(row.player.id)) verdict = readVerdict(row.answerCorrect);
     }
-    if (comesTooLate(rows.front().correctAnswer)) return;
+    if (!isResultOf(status_.question, result)) return;
+    status_.notes.fastestPlayer = result.players.front().fastest;
     updateAnswerStatus(verdict);
     parts_.powerUpLayer->disablePowerUps();
     stopTimer();
@@ -171,7 +166,7 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     parts_.modeStrip.UpdateTournamentData(result);
     if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
-    if (comesTooLate(result.correctAnswer)) return;
+    if (!isResultOf(status_.question, result)) return;
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();
     stopTimer();
@@ -243,7 +238,7 @@ void AnswerFlow::applyPowerUp(const std::string& name) {
 void AnswerFlow::fiftyfiftyClicked() {
     const std::vector<std::string> texts = parts_.options.texts();
     for (const std::size_t slot : drawFiftyFifty(texts, status_.question.correctAnswer)) {
-        hints_.ruledOut.push_back(texts[slot]);
+        status_.notes.ruledOut.push_back(texts[slot]);
     }
     showHints();
 }
@@ -261,11 +256,11 @@ void AnswerFlow::secondChanceClicked() {
 }
 
 void AnswerFlow::publicPollClicked() {
-    hints_.isPolled = true;
+    status_.notes.isPolled = true;
     showHints();
 }
 
 void AnswerFlow::showHints() {
-    for (const std::string& text : hints_.ruledOut) parts_.options.dim(text);
-    if (hints_.isPolled) parts_.options.markPolled(status_.question.polledAnswer);
+    for (const std::string& text : status_.notes.ruledOut) parts_.options.dim(text);
+    if (status_.notes.isPolled) parts_.options.markPolled(status_.question.polledAnswer);
 }

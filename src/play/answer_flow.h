@@ -20,7 +20,7 @@ public:
     void stopTimer();
 
     void handleAnswerResponseReceived(const YarvelAnswer& answer);
-    void handleRoundResult(const YarvelRoundResults& rows);
+    void handleRoundResult(const YarvelRoundResultStruct& result);
     void handleTournamentRoundResult(const YarvelTournamentRoundResult& result);
 
     // Whether the player may let another question pass without being sent from the table.
@@ -31,13 +31,6 @@ public:
 private:
     static constexpr int kKickOutCounter = 5;
 
-    // What power-ups have told of a question, for when it is shown again after a cut line.
-    struct Hints {
-        std::string questionId;
-        std::vector<std::string> ruledOut;
-        bool isPolled = false;
-    };
-
     void followStanding();
     void optionPressed(std::size_t slot);
     void recordPress(const std::string& text);
@@ -45,7 +38,6 @@ private:
     void continueRelearning();
     void disableOptionInput();
 
-    bool comesTooLate(const std::string& correctAnswer) const;
     void updateAnswerStatusEarly();
     void updateAnswerStatus(Verdict verdict);
     void updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result);
@@ -67,6 +59,5 @@ private:
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
     std::vector<std::string> earlyPowerUps_;     // tapped before the options were up
-    Hints hints_;
     std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
 };

@@ -181,7 +181,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             handleTableShown();
             break;
         case UiEvent::RoundResult:
-            if (const auto rows = payload.as<YarvelRoundResults>()) handleRoundResult(*rows);
+            if (const auto result = payload.as<YarvelRoundResultStruct>()) play_->answers.handleRoundResult(*result);
             break;
         case UiEvent::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
@@ -203,12 +203,6 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
         default:  // the lobby's, and pictures, which reach the strip another way
             break;
     }
-}
-
-void GamePlayScene::handleRoundResult(const YarvelRoundResults& rows) {
-    if (rows.empty() || showsResult()) return;
-    play_->answers.handleRoundResult(rows);
-    play_->questions.setFastestPlayer(rows.front().fastest);
 }
 
 void GamePlayScene::handleTableShown() {

@@ -67,7 +67,6 @@ private:
     void scheduleGameUpdate() { updateGame(); }
     void updateGame();
     void applyAnimatedMoves(const YarvelAnimations& event);
-    void handleRoundResult(const YarvelRoundResults& rows);
     void handleTableShown();
     void setYarvelGame(const YarvelGame& game);
     void showWinner(const YarvelGameResult& result);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "play/fitted_text.h"
+#include "table/table_records.h"
 #include "widgets/kit.h"
 
 using namespace engine;

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "play/feedback_panel.h"
 #include "play/mini_leaderboard.h"
 #include "play/mode_strip.h"
@@ -11,11 +15,24 @@
 #include "play/question_board.h"
 #include "play/question_timer.h"
 #include "play/rules/question_stage.h"
+#include "sdk/facebook_native_ad.h"
+
+// What has become known of a question since it was asked. It outlasts a cut line, after which the question is shown
+// again.
+struct QuestionNotes {
+    std::string questionId;
+    int number = 0;             // in the game; 0 when nobody has told it
+    std::string fastestPlayer;  // or "false"
+    std::vector<std::string> ruledOut;
+    bool isPolled = false;
+};
 
 // What the scene and its two flows all need to know.
 struct PlayStatus {
     bool resultShown = false;
-    TableQuestion question;  // on the board
+    TableQuestion question;                                // on the board
+    std::optional<quobi::FacebookNativeAd> advertisement;  // which stands there in its place
+    QuestionNotes notes;                                   // on it
     QuestionStage stage = QuestionStage::Asked;
 };
 

@@ -54,7 +54,7 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
 }
 
 void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
-    status_.question = question;
+    take(question);
     showQuestion();
     if (status_.resultShown) return;
     parts_.header.setTitle(inCapitals(question.questionTopic));
@@ -62,8 +62,18 @@ void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
     parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
 }
 
-void QuestionFlow::resumeFeedback(const TableQuestion& question) {
+void QuestionFlow::take(const TableQuestion& question) {
     status_.question = question;
+    status_.advertisement = readyAdvertisement(question);  // one that comes later comes too late
+    if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
+        status_.notes = {.questionId = question.questionId};
+    }
+    // The table's description may not say which question is open.
+    if (question.questionNumber > 0) status_.notes.number = question.questionNumber;
+}
+
+void QuestionFlow::resumeFeedback(const TableQuestion& question) {
+    take(question);
     status_.question.questionType = "text";  // its picture or sound is over
     showQuestion();
     askForRating();
@@ -89,10 +99,9 @@ void QuestionFlow::showQuestion() {
 }
 
 void QuestionFlow::showQuestionNumber() {
-    const std::int64_t number = status_.question.questionNumber;
+    const std::int64_t number = status_.notes.number;
     const std::int64_t last = controller().table().getMaxNumberOfQuestionsInRound();
     const auto ofAll = [last](std::int64_t n) { return std::to_string(n) + "/" + std::to_string(last); };
-    // The table's description does not say which question is open.
     const bool isKnown = number > 0;
     nextQuestionLoadingText_ = isKnown && number < last ? "Loading..  " + ofAll(number + 1) : "Loading...";
     if (isKnown && !isTournament() && !isExtraQuestion(status_.question)) {
@@ -104,7 +113,7 @@ void QuestionFlow::showQuestionNumber() {
 
 void QuestionFlow::showContent() {
     const TableQuestion& question = status_.question;
-    if (const auto ad = readyAdvertisement(question)) {
+    if (const auto& ad = status_.advertisement) {
         controller().nativeAds().logAdImpressionFor(*ad);
         return parts_.board.showAdvertisement(*ad);
     }
@@ -139,7 +148,7 @@ void QuestionFlow::playVideo() {
 void QuestionFlow::showDelayedOptions() {
     if (!isRelearning()) parts_.timer.startTimer();
     const TableQuestion& question = status_.question;
-    const auto ad = readyAdvertisement(question);
+    const auto& ad = status_.advertisement;
     const auto options = ad ? advertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
     answers_.showOptions(arrangeOptions(options, question.correctAnswer, static_cast<std::uint32_t>(secondsNow())));
@@ -180,10 +189,11 @@ void QuestionFlow::showQuestionFeedBackUI() {
 }
 
 void QuestionFlow::showFastestPlayer() {
-    if (fastestPlayerJid_.empty() || fastestPlayerJid_ == "false") return;
+    const std::string& playerId = status_.notes.fastestPlayer;
+    if (playerId.empty() || playerId == "false") return;
     const auto* game = currentGame();
-    const auto fastest = game ? game->getPlayerInfoForId(fastestPlayerJid_) : nullptr;
-    parts_.feedback.showFastestPlayer(fastestPlayerJid_, fastest ? fastest->playerName : "");
+    const auto fastest = game ? game->getPlayerInfoForId(playerId) : nullptr;
+    parts_.feedback.showFastestPlayer(playerId, fastest ? fastest->playerName : "");
 }
 
 void QuestionFlow::sendLike() const {

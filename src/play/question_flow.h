@@ -17,12 +17,12 @@ public:
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
 
-    void setFastestPlayer(const std::string& playerId) { fastestPlayerJid_ = playerId; }
     // The look of the scene between two questions.
     void resetButtons();
 
 private:
     void ask(const TableQuestion& question, float optionsDelay);
+    void take(const TableQuestion& question);
     void showQuestion();
     void showQuestionNumber();
     void showContent();
@@ -40,5 +40,4 @@ private:
 
     int questionCounter_ = 0;
     std::string nextQuestionLoadingText_ = "Loading ...";
-    std::string fastestPlayerJid_;
 };

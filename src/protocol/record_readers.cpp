@@ -76,6 +76,7 @@ YarvelQuestion ReadQuestion(const XmlElement& question) {
         .extraQuestionType = question.TextNamed("extraques_type"),
         .correctAnswer = question.TextNamed("correct_ans"),
         .polledAnswer = question.TextNamed("polled_ans"),
+        .questionNumber = NumberNamed(question, "questionNumber"),
         .timeout = NumberNamed<std::int64_t>(question, "timeout") / 1000,
         .utcTimeout = NumberNamed<std::int64_t>(question, "utc_timeout"),
         .options = ReadOptions(question, "option"),

@@ -14,7 +14,7 @@ struct IncomingNetworkEvent {
         LeaveFailed = 15,
         Question = 31,               // YarvelQuestion
         Answer = 32,                 // YarvelAnswer
-        RoundResult = 41,            // YarvelRoundResults
+        RoundResult = 41,            // YarvelRoundResultStruct
         GameResult = 42,             // YarvelGameResult
         TableClosed = 43,            // YarvelTableUpdate
         GameInfo = 44,               // YarvelGameInfo

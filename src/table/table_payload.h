@@ -3,7 +3,6 @@
 #include <memory>
 #include <utility>
 #include <variant>
-#include <vector>
 
 #include "protocol/game/bids.h"
 #include "protocol/game/questions.h"
@@ -13,7 +12,6 @@
 #include "table/yarvel_player.h"
 
 using CPPLeaveTableReceived = SeatUpdate;
-using YarvelRoundResults = std::vector<YarvelRoundResult>;
 
 // The record that an event carries, or none. It is shared: it stays for as long as the event waits, whatever becomes
 // of the model meanwhile.
@@ -40,6 +38,6 @@ private:
 
     OneOf<CPPLeaveTableReceived, CPPPlayerInfo, YarvelAnswer, YarvelBidReceived, YarvelBiddingCategory,
           YarvelFinalCategories, YarvelGameInfo, YarvelGameResult, YarvelPlayer, YarvelPlayerStruct, YarvelQuestion,
-          YarvelRoundResults, YarvelTableUpdate, YarvelTournamentRoundResult>
+          YarvelRoundResultStruct, YarvelTableUpdate, YarvelTournamentRoundResult>
         record_;
 };

@@ -38,7 +38,7 @@ void TablePlayers::startGame(const std::vector<YarvelBootToPlayerStruct>& joined
     }
 }
 
-void TablePlayers::updateYarvelStatus(const YarvelRoundResults& results) {
+void TablePlayers::updateYarvelStatus(const std::vector<YarvelRoundResult>& results) {
     for (const YarvelRoundResult& result : results) {
         if (const Player player = find(result.player.id)) player->setStanding(player->status, result.yarvel);
     }

@@ -21,7 +21,7 @@ public:
     // any.
     Player seat(Player player, const std::string& ownId);
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
-    void updateYarvelStatus(const YarvelRoundResults& results);
+    void updateYarvelStatus(const std::vector<YarvelRoundResult>& results);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 

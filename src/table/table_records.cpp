@@ -1,5 +1,8 @@
 #include "table/table_records.h"
 
+#include "platform/text/lower_case.h"
+#include "protocol/game/results.h"
+
 namespace {
 
 std::vector<YarvelOption> withoutEmpty(std::vector<YarvelOption> options) {
@@ -7,7 +10,25 @@ std::vector<YarvelOption> withoutEmpty(std::vector<YarvelOption> options) {
     return options;
 }
 
+bool isOf(const TableQuestion& question, const std::string& questionId, const std::string& correctAnswer) {
+    if (!questionId.empty() && !question.questionId.empty()) return questionId == question.questionId;
+    if (correctAnswer.empty() || question.correctAnswer.empty()) return true;
+    return sameAnswer(correctAnswer, question.correctAnswer);
+}
+
 }  // namespace
+
+bool sameAnswer(std::string_view one, std::string_view other) {
+    return quobi::lowerCase(std::string(one)) == quobi::lowerCase(std::string(other));
+}
+
+bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result) {
+    return isOf(question, result.questionId, result.players.empty() ? "" : result.players.front().correctAnswer);
+}
+
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
+    return isOf(question, "", result.correctAnswer);
+}
 
 TableQuestion asTableQuestion(const YarvelQuestion& question) {
     return {.questionId = question.id,

@@ -2,10 +2,14 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "protocol/game/bids.h"
 #include "protocol/game/questions.h"
+
+struct YarvelRoundResultStruct;
+struct YarvelTournamentRoundResult;
 
 // What the model knows of its table, by subject.
 
@@ -32,6 +36,14 @@ struct TableQuestion {
 };
 
 TableQuestion asTableQuestion(const YarvelQuestion& question);
+
+// The case of ASCII letters does not count.
+bool sameAnswer(std::string_view one, std::string_view other);
+
+// A slow line brings the result of one question when the next is open already. A result belongs to the question whose
+// id it names; if it names none, to the one whose right answer it carries; and if it has neither, to the open one.
+bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // on offer

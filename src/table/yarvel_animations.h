@@ -7,7 +7,7 @@ enum class UiEvent {
     Question = 9031,               // YarvelQuestion
     Answer = 9032,                 // YarvelAnswer
     TableShown = 9043,             // none: the scene is to build itself from the model
-    RoundResult = 9045,            // YarvelRoundResults
+    RoundResult = 9045,            // YarvelRoundResultStruct
     GameResult = 9046,             // YarvelGameResult
     GameInfo = 9047,               // YarvelGameInfo
     PlayerJoined = 9048,           // YarvelPlayer

@@ -236,9 +236,16 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             if (const auto question = payload.as<YarvelQuestion>()) takeQuestion(*question);
             break;
         case Incoming::RoundResult:
+            if (const auto result = payload.as<YarvelRoundResultStruct>()) {
+                players_.updateYarvelStatus(result->players);
+                if (isResultOf(question_, *result)) gameState_ = TABLE_ROUND_RESULT;
+            }
+            break;
         case Incoming::TournamentRoundResult:
-            gameState_ = TABLE_ROUND_RESULT;
-            if (const auto results = payload.as<YarvelRoundResults>()) players_.updateYarvelStatus(*results);
+            if (const auto result = payload.as<YarvelTournamentRoundResult>();
+                result && isResultOf(question_, *result)) {
+                gameState_ = TABLE_ROUND_RESULT;
+            }
             break;
         case Incoming::GameResult:
             gameState_ = TABLE_GAME_RESULT;

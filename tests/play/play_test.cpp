@@ -93,16 +93,15 @@ void ScriptedTable::seat(const std::string& player, const std::string& state, co
 }
 
 void ScriptedTable::ask(const Question& question) {
-    const std::string number = std::to_string(++asked_);
+    const std::string number = std::to_string(++count_);
     const auto end = static_cast<long>(engine::currentTime()) + serverAhead + question.seconds;
-    std::string fields =
-        field("id", "q" + number) + field("questionNumber", number) + field("topic", "Geography") +
-        field("question", question.text) + field("type", question.type) + field("link", question.link) +
-        field("video_link", question.video) + field("extraques_type", question.extra) +
-        field("correct_ans", question.right) + field("polled_ans", question.right) +
-        field("timeout", std::to_string(question.seconds * 1000)) + field("utc_timeout", std::to_string(end));
-    for (const std::string& option : question.options) fields += "<option>" + field("text", option) + "</option>";
-    push("question", fields);
+    asked_ = field("id", "q" + number) + field("topic", "Geography") + field("question", question.text) +
+             field("type", question.type) + field("link", question.link) + field("video_link", question.video) +
+             field("extraques_type", question.extra) + field("correct_ans", question.right) +
+             field("polled_ans", question.polled) + field("timeout", std::to_string(question.seconds * 1000)) +
+             field("utc_timeout", std::to_string(end));
+    for (const std::string& option : question.options) asked_ += "<option>" + field("text", option) + "</option>";
+    push("question", field("questionNumber", number) + asked_);
 }
 
 void ScriptedTable::askAndWait(const Question& question) {
@@ -114,14 +113,14 @@ void ScriptedTable::tellAnswered(const std::string& player) {
     push("processanswer", "<answer><player>" + field("playerid", idOf(player)) + "</player></answer>");
 }
 
-void ScriptedTable::tellResult(const std::vector<Row>& rows, const std::string& fastest) {
+void ScriptedTable::tellResult(const std::vector<Row>& rows, const std::string& fastest, const std::string& more) {
     std::string claim;
     for (const Row& row : rows) {
         claim += "<player>" + field("playerid", idOf(row.player)) + field("answercorrect", row.verdict) +
                  field("yarvel", row.letters) + "</player>";
     }
     push("broadcast:roundresult",
-         "<claim>" + claim + "</claim>" + field("fastest", fastest.empty() ? "false" : idOf(fastest)));
+         "<claim>" + claim + "</claim>" + field("fastest", fastest.empty() ? "false" : idOf(fastest)) + more);
 }
 
 void ScriptedTable::tellGameResult() {

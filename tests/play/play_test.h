@@ -54,6 +54,7 @@ protected:
         std::string video;
         std::string extra = "false";
         int seconds = 15;
+        std::string polled = "Danube";
     };
     struct Row {
         std::string player;  // a name, or kMe
@@ -71,17 +72,21 @@ protected:
     void push(const std::string& space, const std::string& fields);
     void seat(const std::string& player, const std::string& state = "playing", const std::string& letters = "");
     void ask(const Question& question);
+    // The one that was asked last, as a table describes it to who comes back: without its number.
+    std::string openQuestion() const { return "<question>" + asked_ + "</question>"; }
     // Until the options are up and the scene takes events again.
     void askAndWait(const Question& question);
     void tellAnswered(const std::string& player);
-    void tellResult(const std::vector<Row>& rows, const std::string& fastest = "");
+    // Of no question by name, unless `more` names one.
+    void tellResult(const std::vector<Row>& rows, const std::string& fastest = "", const std::string& more = "");
     void tellGameResult();
     // The line was cut, and the table describes itself anew.
     void comeBack(const std::string& state, const std::string& fields = "");
     void chat(const std::string& player, const std::string& text);
 
 private:
-    int asked_ = 0;
+    int count_ = 0;
+    std::string asked_;
     practice::Player* line_ = nullptr;
 };
 

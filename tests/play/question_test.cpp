@@ -171,6 +171,66 @@ TEST_F(Questions, EndByTheServersClock) {
     EXPECT_NEAR(std::stoi(secondsShown()), 13, 1);
 }
 
+TEST_F(Questions, KeepTheirTimeWhenThePhoneCorrectsItsClock) {
+    sitDown();
+    const std::string before = secondsShown();
+    const TestClock corrected(currentTime() + 8);
+    world->run(1.1f);
+    EXPECT_NEAR(std::stoi(secondsShown()), std::stoi(before) - 1, 1);
+}
+
+TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
+    struct Result {
+        const char* names;
+        const char* carries;
+        bool ends;
+    };
+    sitDown();
+    for (const auto& [names, carries, ends] :
+         {Result{"q1", "True", false}, Result{"", "False", false}, Result{"", "TRUE", true}, Result{"", "", true}}) {
+        SCOPED_TRACE(testing::Message() << "of " << names << ": " << carries);
+        askAndWait({.options = {"True", "False"}, .right = "True"});
+        const std::string more = field("questionid", names) + field("correctans", carries);
+        tellResult({{kMe, "notanswered", "Y"}}, "", more);
+        const std::size_t before = answersHeard().size();
+        world->tap("True");
+        EXPECT_EQ(answersHeard().size() == before, ends);
+        EXPECT_EQ(isTicking(), !ends);
+        world->run(4);
+    }
+}
+
+TEST_F(Questions, EndWithTheirResultAlsoWhenNoOptionIsTheRightOne) {
+    sitDown();
+    askAndWait({.options = {"Rhine", "Elbe"}, .right = "Danube"});
+    tellResult({{kMe, "notanswered", "Y"}}, "", field("questionid", "q2") + field("correctans", "Danube"));
+    EXPECT_FALSE(isTicking());
+    for (const char* what : {"Rhine", "50-50"}) world->tap(what);
+    EXPECT_THAT(answersHeard(), IsEmpty());
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+}
+
+TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
+    sitDown();
+    askAndWait({});
+    ASSERT_TRUE(world->shows("2/15"));
+    const std::string players = "<player>" + field("playerid", idOf("Anna")) + field("playername", "Anna") +
+                                field("player_state", "playing") + "</player>";
+    const auto comeBackTo = [&](const char* state) {
+        comeBack(state, field("maxnumofquestions", "15") + players + openQuestion());
+    };
+    comeBackTo("handle_answers");
+    EXPECT_TRUE(world->shows("2/15"));
+
+    tellResult({{kMe, "notanswered", "Y"}}, "Anna");
+    for (const bool isItsOwn : {true, false}) {
+        comeBackTo("handle_question_feedback");
+        ASSERT_TRUE(world->shows("Like"));
+        EXPECT_EQ(world->shows("fastest_placeholder.png"), isItsOwn);
+        ask({});  // its result is lost with the line
+    }
+}
+
 TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) {
     sitDown();
     ask({.text = "Second?", .options = {"Two"}});
@@ -373,6 +433,21 @@ TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
     EXPECT_THAT(heard("nextround", "player_state"), ElementsAre("offline"));
 }
 
+TEST_F(Questions, AreWhollyTheAdvertisementOrWhollyTheirOwn) {
+    sitDown();
+    WebServer web([cover = pictureBytes(60, 30)](auto& asked) { asked.answer(cover); });
+    ask({.extra = "ad"});
+    quobi::FacebookAdHandler::getInstance()->signalNativeAdsReceived(quobi::FacebookNativeAd(
+        false, R"({"title":"Fizzy Water","callToAction":"Try it","coverImageUrl":")" + web.url("/cover") + "\"}"));
+    ASSERT_TRUE(world->until([this] {
+        return world->game().nativeAds().isAdCoverDownloadedForKey(world->game().nativeAds().nativeAdPlacement());
+    }));
+    world->run(1);
+    EXPECT_TRUE(world->shows("Budapest"));
+    EXPECT_TRUE(world->shows("Danube"));
+    EXPECT_FALSE(world->shows("Try it"));
+}
+
 TEST_F(Questions, OfASurveyAreOpenToAPlayerWhoIsOut) {
     sitDown();
     tellResult({{kMe, "false", "YARVEL"}});
@@ -531,6 +606,31 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
     EXPECT_THAT(heard("message", "body"), ElementsAre("//50-50", "//public poll"));
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
+}
+
+TEST_F(PowerUps, ThePollIsSpentOnlyWhereItTellsSomething) {
+    sitDown({"Anna"}, {.polled = ""});
+    world->tap("public poll");
+    askAndWait({.polled = "Nile"});
+    world->tap("public poll");
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+
+    askAndWait({.polled = "DANUBE"});
+    world->tap("public poll");
+    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("public poll"));
+    EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
+}
+
+TEST_F(PowerUps, ThatAreBoughtDuringAGameAreOnTheBarAtOnce) {
+    sitDown();
+    world->tap("50-50");
+    const auto own = [this](const char* amount) {
+        push("powerupupdate", "<powerup>" + field("name", "50-50") + field("amount", amount) + "</powerup>");
+    };
+    own("12");
+    EXPECT_TRUE(world->shows("12"));
+    world->tap("50-50");
+    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50")) << "once for each question";
 }
 
 TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {

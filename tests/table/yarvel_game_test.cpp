@@ -190,9 +190,9 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
     EXPECT_EQ(game->question().options.size(), 2u);
     EXPECT_EQ(game->question().questionTotalTimeout, 15);
 
-    push(Type::RoundResult, YarvelRoundResults{{.player = {"p1@x"}, .yarvel = "YARVE"},
-                                               {.player = {"p2@x"}, .yarvel = "YARVEL"},
-                                               {.player = {"nobody@x"}, .yarvel = "Y"}});
+    push(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {"p1@x"}, .yarvel = "YARVE"},
+                                                                {.player = {"p2@x"}, .yarvel = "YARVEL"},
+                                                                {.player = {"nobody@x"}, .yarvel = "Y"}}});
     EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
     EXPECT_EQ(statusOf("p1@x"), STATUS_PLAYING);
     EXPECT_EQ(statusOf("p2@x"), STATUS_YARVEL);
@@ -226,7 +226,7 @@ TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
         push(Type::Answer, YarvelAnswer{});
         EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
     };
-    push(Type::RoundResult, YarvelRoundResults{});
+    push(Type::RoundResult, YarvelRoundResultStruct{});
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
 }
 
@@ -237,7 +237,7 @@ TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
     };
     push(Type::Question, YarvelQuestion{.id = "q1"});
     push(Type::Answer, YarvelAnswer{});
-    push(Type::RoundResult, YarvelRoundResults{{.player = {kMe}, .yarvel = "YARVEL"}});
+    push(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {kMe}, .yarvel = "YARVEL"}}});
     game->applyIncomingNetworkEvent();
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question));
     EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";

@@ -134,9 +134,8 @@ void Questions::startUpdater(double since, double interval) {
 void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result) {
     if (result->players.empty() || !table_.isCurrentTable(result->players.front().sender)) return;
     questionQueue_.noteRound(result->timeSaved / 1000, result->surveyNext == "true");
-    model()->insertOnIncomingNetworkEvent(
-        {Event::RoundResult, std::make_shared<YarvelRoundResults>(std::move(result->players))});
-    if (questionQueue_.surveyNext()) startUpdater(kSecondsBeforeSurvey);
+    model()->insertOnIncomingNetworkEvent({Event::RoundResult, std::move(result)});
+    if (questionQueue_.surveyNext()) startUpdater(config_.serverTime(), kSecondsBeforeSurvey);
 }
 
 void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result) {

@@ -3,11 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
-#include "platform/text/lower_case.h"
-
-bool sameAnswer(std::string_view one, std::string_view other) {
-    return quobi::lowerCase(std::string(one)) == quobi::lowerCase(std::string(other));
-}
+#include "table/table_records.h"
 
 Verdict judgeAnswer(std::string_view pressed, std::string_view correctAnswer) {
     if (pressed.empty()) return Verdict::NotAnswered;

@@ -7,9 +7,6 @@
 
 // What makes an answer right, and how a pressed option is remembered.
 
-// The case of ASCII letters does not count.
-bool sameAnswer(std::string_view one, std::string_view other);
-
 enum class Verdict { Right, Wrong, NotAnswered };
 
 // By the game's own knowledge; an empty text means that nothing was pressed.

@@ -7,7 +7,7 @@
 #include <random>
 
 #include "platform/log.h"
-#include "play/rules/answers.h"
+#include "table/table_records.h"
 
 namespace {
 

@@ -11,7 +11,6 @@ namespace {
 YarvelQuestion ReadPushedQuestion(const XmlElement& element, const XmlElement& iq) {
     YarvelQuestion question = buzz::ReadQuestion(element);
     question.sender = buzz::BareSender(iq);
-    question.questionNumber = buzz::NumberNamed(element, "questionNumber");
     question.debugInfo = element.TextNamed("debug_info");
     return question;
 }
