@@ -45,6 +45,7 @@ void AnswerFlow::beginQuestion() {
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(true);
     parts_.powerUpLayer->resetPowerUpUsedMap();
+    if (!hasPoll(status_.question)) parts_.powerUpLayer->withhold(kPublicPoll);
     if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
 }
 

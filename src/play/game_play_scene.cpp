@@ -231,7 +231,6 @@ void GamePlayScene::setYarvelGame(const YarvelGame& game) {
     tableId_ = game.getTableId();
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
-    powerUpElementsMissing_ = true;
     createElementsIfMissing();
 
     const auto result = game.getGameResultStruct();
@@ -244,9 +243,7 @@ void GamePlayScene::setYarvelGame(const YarvelGame& game) {
 
 void GamePlayScene::createElementsIfMissing() {
     const YarvelGame* game = currentGame();
-    if (!play_ || !game || !powerUpElementsMissing_) return;
-    play_->parts.powerUpLayer->setList(game->powerUps());
-    powerUpElementsMissing_ = game->powerUps().empty();
+    if (play_ && game) play_->parts.powerUpLayer->setList(game->powerUps());
 }
 
 void GamePlayScene::showWinner(const YarvelGameResult& result) {

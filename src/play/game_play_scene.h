@@ -83,5 +83,4 @@ private:
     engine::Ref<ResultLayer> resultLayer_;
 
     std::string tableId_;
-    bool powerUpElementsMissing_ = true;
 };

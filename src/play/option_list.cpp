@@ -194,9 +194,7 @@ void OptionList::dim(const std::string& text) {
 }
 
 void OptionList::markPolled(const std::string& text) {
-    for (Slot& slot : slots_) {
-        if (slot.label->string() == text) slot.item->setColor(kPolledTint);
-    }
+    if (Slot* slot = getOptionWithText(text)) slot->item->setColor(kPolledTint);
 }
 
 void OptionList::takePressBack() {

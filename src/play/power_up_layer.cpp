@@ -91,8 +91,9 @@ PowerUPLayer::PowerUPLayer() {
 }
 
 void PowerUPLayer::setList(const std::vector<PowerUPStruct>& powerUps) {
+    const PowerUpStock before = stock_;
     stock_.setList(powerUps);
-    reloadPowerUpView();
+    if (stock_ != before) reloadPowerUpView();  // which would end a tapped button's movement
 }
 
 void PowerUPLayer::setNotifierCallback(std::function<void(const std::string&)> callback) {
@@ -101,6 +102,11 @@ void PowerUPLayer::setNotifierCallback(std::function<void(const std::string&)> c
 
 void PowerUPLayer::resetPowerUpUsedMap() {
     stock_.beginQuestion();
+    reloadPowerUpView();
+}
+
+void PowerUPLayer::withhold(std::string_view name) {
+    stock_.withhold(name);
     reloadPowerUpView();
 }
 

@@ -15,10 +15,11 @@ public:
     static engine::Ref<PowerUPLayer> createPowerUPLayer() { return engine::create<PowerUPLayer>(); }
     PowerUPLayer();
 
-    void setList(const std::vector<PowerUPStruct>& powerUps);
+    void setList(const std::vector<PowerUPStruct>& powerUps);  // also when only a count is another
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
     void resetPowerUpUsedMap();  // a new question
+    void withhold(std::string_view name);
     void optionpressed();
     void disablePowerUps();
     void reloadPowerUpView() { tableView_->reload(); }

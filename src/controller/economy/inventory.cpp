@@ -69,6 +69,14 @@ void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) 
     renewIfOpen(panels_, PanelKind::PowerUpStore);
 }
 
+void Inventory::onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) {
+    updatePowerUpInventory(push.powerups);
+    for (const PowerUpStruct& item : push.powerups) {
+        if (!item.amount.empty()) table_.setCountValuesForPowerUP(item.name, quobi::readNumber(item.amount));
+    }
+    if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
+}
+
 void Inventory::useEnergy(const std::string& item) {
     request<game_tasks::EnergyUseNotifierTask>(
         [item](auto& task, const buzz::Jid& gameServer) {

@@ -32,7 +32,7 @@ public:
 private:
     friend class SessionRelay;  // the session's news
     void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
-    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) { updatePowerUpInventory(push.powerups); }
+    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also to the table, where they are used
     void onPowerUpListRecieved(const PowerUPListStruct&) {}
 
     friend class Configuring;  // the configuration names the energy items, too

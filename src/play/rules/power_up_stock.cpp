@@ -2,10 +2,10 @@
 
 void PowerUpStock::setList(const std::vector<PowerUPStruct>& list) {
     names_.clear();
-    useStates_.clear();
     for (const PowerUPStruct& powerUp : list) {
         names_.push_back(powerUp.id);
-        useStates_[powerUp.id] = {.enabled = powerUp.enabled, .count = powerUp.count};
+        useStates_.try_emplace(powerUp.id, PowerUpUseState{.enabled = powerUp.enabled}).first->second.count =
+            powerUp.count;
     }
 }
 
@@ -27,6 +27,12 @@ bool PowerUpStock::use(const std::string& name) {
 }
 
 void PowerUpStock::beginQuestion() { setAll(true); }
+
+void PowerUpStock::withhold(std::string_view name) {
+    for (auto& [known, state] : useStates_) {
+        if (known == name) state.enabled = false;
+    }
+}
 
 void PowerUpStock::endQuestion() { setAll(false); }
 

@@ -11,12 +11,15 @@ struct PowerUpUseState {
     bool used = false;  // on this question
     bool enabled = true;
     int count = 0;
+
+    bool operator==(const PowerUpUseState&) const = default;
 };
 
 // The power-ups that the player has at this table, and which of them the open question allows: each once, the second
 // chance only after an option was pressed and the others only before.
 class PowerUpStock {
 public:
+    // The counts are the table's; what has been used on the open question stays so.
     void setList(const std::vector<PowerUPStruct>& list);
     const std::vector<std::string>& names() const { return names_; }
     int count(const std::string& name) const;
@@ -26,8 +29,11 @@ public:
     bool use(const std::string& name);
 
     void beginQuestion();
+    void withhold(std::string_view name);  // until the next question
     void chooseOption() { optionChosen_ = true; }
     void endQuestion();
+
+    bool operator==(const PowerUpStock&) const = default;
 
 private:
     void setAll(bool usable);

@@ -28,3 +28,5 @@ bool isExtraQuestion(const TableQuestion& question);
 
 bool mayAnswer(PLAYER_STATUS player, const TableQuestion& question);
 bool mayUsePowerUps(PLAYER_STATUS player, const TableQuestion& question);
+// Whether "public poll" has something to tell.
+bool hasPoll(const TableQuestion& question);
