@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "session/insistence.h"
+
 class CFriend;
 struct YarvelAnimations;
 struct YarvelCategoryBids;
@@ -19,9 +21,10 @@ public:
     virtual void OnStakesCollected(const std::string& money) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
-    // The requests. Each returns at once.
+    // The requests. Each returns at once. An answer is repeated until the server has taken it, while it is held.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
-    virtual void SelectAnswer(const std::string& tableId, const std::string& answer, const std::string& questionId) = 0;
+    virtual engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
+                                                 const std::string& questionId) = 0;
     virtual void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) = 0;
     virtual void leaveGame(const std::string& tableId) = 0;
     virtual void performChatActionFor(const std::string& tableId, const std::string& playerId,

@@ -102,6 +102,7 @@ void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
 void YarvelGame::close() {
     closed_ = true;
     incomingEvents_.clear();
+    answer_ = nullptr;
 }
 
 void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
@@ -205,6 +206,7 @@ void YarvelGame::applyIncomingNetworkEvent() {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);
+        if (event.type == Incoming::Question || gameState_ != TABLE_QUESTION) answer_ = nullptr;
         if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
     }
     applying_ = false;
@@ -296,7 +298,8 @@ void YarvelGame::send(const OutgoingNetworkEvent& event) {
         case Outgoing::PlayerInfo:
             return host_.GetPlayerInfo(tableId_, event.targetId);
         case Outgoing::Answer:
-            return host_.SelectAnswer(tableId_, event.answerText, event.targetId);
+            answer_ = host_.SelectAnswer(tableId_, event.answerText, event.targetId);
+            return;
         case Outgoing::Bid:
             return host_.SendBid(tableId_, event.bids, event.finalBid);
         case Outgoing::Leave:

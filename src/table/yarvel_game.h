@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "session/insistence.h"
 #include "table/network_events.h"
 #include "table/table_players.h"
 #include "table/table_records.h"
@@ -133,6 +134,7 @@ private:
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
+    engine::Ref<Insistence> answer_;  // while the question is open
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;

@@ -141,7 +141,7 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     world.server().openDoor();
     world.setNetwork(true);
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && !game().table().currentGame(); }));
-    EXPECT_EQ(asked("yarvel:iq:answer"), 0u);
+    EXPECT_EQ(asked("yarvel:iq:answer"), 1u) << "until the table speaks, its question may still be open";
 }
 
 TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {

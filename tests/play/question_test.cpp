@@ -210,6 +210,21 @@ TEST_F(Questions, EndWithTheirResultAlsoWhenNoOptionIsTheRightOne) {
     EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
 }
 
+TEST_F(Questions, AreAnsweredAgainWhileTheyAreOpenWhenTheServerWasTooBusy) {
+    sitDown();
+    world->house().refuseOnce("answer", "busy");
+    world->tap("Danube");
+    world->run(1.5f);
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube", "Danube"));
+
+    askAndWait({});
+    world->house().refuseOnce("answer", "busy");
+    world->tap("Rhine");
+    tellResult({{kMe, "notanswered", "Y"}});
+    world->run(3);
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube", "Danube", "Rhine"));
+}
+
 TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
     sitDown();
     askAndWait({});

@@ -35,8 +35,10 @@ public:
     void GetPlayerInfo(const std::string& table, const std::string& player) override {
         note(table + " profile " + player);
     }
-    void SelectAnswer(const std::string& table, const std::string& answer, const std::string& question) override {
+    engine::Ref<Insistence> SelectAnswer(const std::string& table, const std::string& answer,
+                                         const std::string& question) override {
         note(table + " answer " + answer + " to " + question);
+        return nullptr;
     }
     void SendBid(const std::string& table, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
         note(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));

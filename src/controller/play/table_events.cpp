@@ -53,9 +53,11 @@ public:
     void GetPlayerInfo(const std::string& tableId, const std::string& playerId) override {
         profiles_.GetPlayerInfo(tableId, playerId);
     }
-    void SelectAnswer(const std::string& tableId, const std::string& answer, const std::string& questionId) override {
-        launchRequest<game_tasks::YarvelSelectAnswerTask>(
-            [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); });
+    engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
+                                         const std::string& questionId) override {
+        return insist<game_tasks::YarvelSelectAnswerTask>(
+            [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); },
+            [](bool ok, const auto&) { return ok; });
     }
     void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
         launchRequest<game_tasks::YarvelBidCategoriesTask>(
