@@ -18,7 +18,6 @@ using engine::settings;
 namespace roles {
 namespace {
 
-
 void storeTexts(const GameConfigStruct& config) {
     settings().setText(keys::kSplashLogoUrl, config.splash_screen_logo_url);
     if (!config.next_applaunch_webpage_url.empty()) {

@@ -3,7 +3,6 @@
 #include "controller/role.h"
 
 struct GameConfigStruct;
-struct GameTimeSyncStruct;
 
 namespace roles {
 
