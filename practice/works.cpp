@@ -14,6 +14,10 @@
 namespace practice {
 namespace {
 
+// What an XMPP server says of a domain that is neither its own nor to be found.
+constexpr char no_such_domain[] =
+    "<error type='cancel'><remote-server-not-found xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'/></error>";
+
 bool isTable(std::string_view jid) { return jid.ends_with("@" + game_domain); }
 
 // It goes into the accounts' file, and must not be taken for a robot or a table.
@@ -21,6 +25,9 @@ bool isFitForPerson(const std::string& id) {
     const bool printable = std::ranges::all_of(id, [](char letter) { return letter > ' ' && letter <= '~'; });
     return printable && id.find('@') != id.npos && !isTable(id) && !id.ends_with("@" + robot_domain);
 }
+
+// Without an address, the server itself is asked.
+bool isHere(std::string_view jid) { return jid.empty() || jid == game_domain || isTable(jid); }
 
 }  // namespace
 
@@ -112,6 +119,7 @@ Account* Works::personAt(Player& line) {
 }
 
 void Works::hearRequest(Player& line, const Element& stanza) {
+    if (!isHere(stanza.attribute("to"))) return line.refuse(stanza, no_such_domain);
     heard_.push_back(stanza);
     const auto person = personAt(line);
     if (!person) return line.refuse(stanza, refusal(stanza["query"].space, "Please log in first."));

@@ -12,8 +12,8 @@
 // The game in the lobby, and a table whose every word the test writes out.
 class WrittenTable : public ControllerTest {
 protected:
-    static constexpr char kTable[] = "t1@tables.test";
-    static constexpr char kOtherTable[] = "t2@tables.test";
+    static constexpr char kTable[] = "t1@game.quiz.example";
+    static constexpr char kOtherTable[] = "t2@game.quiz.example";
 
     void SetUp() override {
         world.start();

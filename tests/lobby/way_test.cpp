@@ -139,7 +139,7 @@ TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
 }
 
 TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
-    constexpr char kLate[] = "late@tables.test";
+    constexpr char kLate[] = "late@game.quiz.example";
     const auto first = hold("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return first->line != nullptr; }, 5));

@@ -401,6 +401,15 @@ TEST_F(Lobby, NonsenseGetsAnAnswerInEveryStateOfEveryMode) {
     EXPECT_THAT(stranger.hear("</iq>"), HasSubstr("Please log in first."));
 }
 
+TEST_F(Lobby, NobodyAnswersForAnotherDomain) {
+    game.answerOnce("leaderboard", "");
+    for (const auto to : {"web.quiz.example", "7@tables.example"}) {
+        EXPECT_EQ(anna.ask("yarvel:iq:leaderboard", "", to)["error"]["remote-server-not-found"].space,
+                  "urn:ietf:params:xml:ns:xmpp-stanzas");
+    }
+    EXPECT_THAT(game.heard("leaderboard"), IsEmpty());
+}
+
 TEST_F(Lobby, ATestOverrulesOneAnswerAndSeesWhatWasSaid) {
     game.refuseOnce("jointable", "Closed for lunch");
     game.answerOnce("game:iq:activetable", "<table>elsewhere</table>");
