@@ -23,9 +23,16 @@ namespace {
 std::mutex cache_mutex;  // never held while a name is being resolved
 // Never freed: a login's thread may still run when the process ends.
 std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
+IPAddress last_removed;
 
 auto FindHost(const std::string& host) {
     return std::find_if(cache.begin(), cache.end(), [&](const DNSCache& entry) { return entry.host == host; });
+}
+
+void PutLastRemovedFirst(std::vector<IPAddress>& addresses) {
+    const std::lock_guard lock(cache_mutex);
+    std::stable_partition(addresses.begin(), addresses.end(),
+                          [](const IPAddress& address) { return address == last_removed; });
 }
 
 // From the system, so that no two players draw alike.
@@ -94,7 +101,8 @@ bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use
     *out = FindCachedHost(host);
     if (!out->empty()) return true;
 
-    const std::vector<IPAddress> addresses = Resolve(host);
+    std::vector<IPAddress> addresses = Resolve(host);
+    PutLastRemovedFirst(addresses);  // since the last is used next
     if (!addresses.empty()) std::fprintf(stderr, "String To IP resolve %s \n", host.c_str());
     for (const IPAddress& address : addresses) {
         *out = address;
@@ -126,8 +134,15 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
 
 void SocketAddress::RemoveCachedHost(const DNSCache& entry) {
     const std::lock_guard lock(cache_mutex);
+    last_removed = entry.address;
     const auto found = std::find(cache.begin(), cache.end(), entry);
     if (found != cache.end()) cache.erase(found);
+}
+
+void SocketAddress::PreferCachedHost(const DNSCache& entry) {
+    const std::lock_guard lock(cache_mutex);
+    const auto found = std::find(cache.begin(), cache.end(), entry);
+    if (found != cache.end()) std::rotate(cache.begin(), found, found + 1);
 }
 
 std::optional<DNSCache> SocketAddress::next(const std::string& host) {

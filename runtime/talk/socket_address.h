@@ -54,7 +54,10 @@ public:
     static IPAddress FindCachedHost(const std::string& host);
     static bool FindCachedHost(const std::string& host, const IPAddress& address);
     static void AddCachedHost(const std::string& host, const IPAddress& address);
+    // It has failed. Should its host be looked up anew, another address of it is used first.
     static void RemoveCachedHost(const DNSCache& entry);
+    // It is good: next() gives it next.
+    static void PreferCachedHost(const DNSCache& entry);
     // The entry of the host to use now; the following call gives the one after it.
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();

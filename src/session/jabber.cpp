@@ -114,7 +114,7 @@ void CJabber::DoLogout(bool relogin) {
     waits_for_place_.reset();
     logout_requested_ = true;
     relogin_ = relogin;
-    if (login_) login_->Disconnect(relogin);
+    if (login_) login_->Disconnect();
 }
 
 void CJabber::Clear(bool relogin) {

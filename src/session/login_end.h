@@ -4,15 +4,14 @@
 
 #include "xmpp/xmpp_engine.h"
 
-// How a login ended, and what follows from it for the next one.
+// How a login ended.
 struct LoginEnd {
     buzz::XmppEngine::Error error = buzz::XmppEngine::ERROR_NONE;
     int subcode = 0;
-    bool server_dropped = false;  // the next login takes another address of the server
 };
 
-// Whether an end speaks against the server's address. Refused credentials do not, nor does a word from the server
-// before the stream was open.
+// Whether an end speaks against the server's address. Refused credentials and a cut line do not, nor does a word from
+// the server before the stream was open.
 bool SpeaksAgainstServer(buzz::XmppEngine::Error error, bool was_open);
 
 // For the log. The stream error is the server's, if it has sent one.

@@ -47,12 +47,12 @@ void LoginThread::Connect() {
     After(0, [this] { ConnectToNextServer(); });
 }
 
-void LoginThread::Disconnect(bool keep_server) {
-    keep_server_ = keep_server;
+void LoginThread::Disconnect() {
     After(0, [this] {
         pump_->RunTasks();  // which sends what was asked for before, such as to leave a table
+        closed_ = true;
         pump_->DoDisconnect();
-        Close();
+        TellEnd({});
     });
 }
 
@@ -97,20 +97,18 @@ void LoginThread::Poll() {
 
 void LoginThread::ConnectToNextServer() {
     OnStateChange(buzz::XmppEngine::STATE_START);
-    server_ = talk_base::SocketAddress::next(settings_.server.hostname()).value_or(talk_base::DNSCache());
-    if (!server_.host.empty()) {
-        quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
-                                            server_.host.c_str(), server_.address.ToString().c_str());
-    }
-    settings_.server.SetIP(server_.address);
-    auto socket = std::make_unique<XmppSocket>(settings_);
+    const auto known = talk_base::SocketAddress::next(settings_.server.hostname());
+    settings_.server.SetIP(known ? known->address : talk_base::IPAddress());
+    auto socket = std::make_unique<XmppSocket>(settings_);  // which looks the name up when no address is known
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
+                                        Server().host.c_str(), Server().address.ToString().c_str());
     socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);
     pump_->DoLogin(settings_, std::move(socket), nullptr);
 }
 
 // Nobody plays before the stream is open: such a login ends by its time-outs.
 void LoginThread::OnSocketClosed(int) {
-    if (state_ == buzz::XmppEngine::STATE_OPEN) OnPingmeBackFailed(nullptr);
+    if (state_ == buzz::XmppEngine::STATE_OPEN) pump_->client()->engine()->ConnectionClosed(0);
 }
 
 void LoginThread::OnStateChange(State state) {
@@ -166,6 +164,7 @@ void LoginThread::OnOpen() {
                    .version = "1.0.0.67"};
     }
     state_ = buzz::XmppEngine::STATE_OPEN;  // whoever sees it finds the address
+    talk_base::SocketAddress::PreferCachedHost(Server());
     SendPresence();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
     main_thread_.post([this] { listener_.OnLoginOpen(); });
@@ -181,20 +180,21 @@ void LoginThread::OnPingmeBackFailed(buzz::XmppTask* task) {
 
 void LoginThread::Close() {
     if (std::exchange(closed_, true)) return;
-    const buzz::XmppClient& client = *pump_->client();
     LoginEnd end;
-    end.error = client.GetError(&end.subcode);
-    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged Out...  %s",
-                                        GetErrorStr(end.error, client.GetStreamError()).c_str());
-
+    end.error = pump_->client()->GetError(&end.subcode);
     const bool was_open = state_ == buzz::XmppEngine::STATE_OPEN;
-    end.server_dropped = !keep_server_ && SpeaksAgainstServer(end.error, was_open);
-    if (end.server_dropped) {
-        talk_base::SocketAddress::RemoveCachedHost(server_);
+    if (SpeaksAgainstServer(end.error, was_open)) {
+        talk_base::SocketAddress::RemoveCachedHost(Server());
         // A numeric host is in no cache: it is gone when it lets nobody in.
         const bool gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
         if (gone) main_thread_.post([this] { listener_.OnServersGone(); });
     }
+    TellEnd(end);
+}
+
+void LoginThread::TellEnd(const LoginEnd& end) {
+    quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged Out...  %s",
+                                        GetErrorStr(end.error, pump_->client()->GetStreamError()).c_str());
     state_ = buzz::XmppEngine::STATE_START;
     main_thread_.post([this, end] {
         state_ = buzz::XmppEngine::STATE_CLOSED;

@@ -46,8 +46,7 @@ public:
     void Stop();
 
     void Connect();
-    // When the server is kept, the end does not speak against its address, whatever the error.
-    void Disconnect(bool keep_server);
+    void Disconnect();
     // Runs the job on the XMPP thread, after those before it. False unless the stream is open: the job is dropped, as
     // are those that still wait when it ends.
     bool Run(std::function<void()> job);
@@ -71,20 +70,20 @@ private:
     void OnPingFailed() { OnPingmeBackFailed(nullptr); }
     void OnPingmeBackFailed(buzz::XmppTask* task);
     void Close();
+    void TellEnd(const LoginEnd& end);
     void FillTaskSession();
+    talk_base::DNSCache Server() const { return {settings_.server.hostname(), settings_.server.ipaddr()}; }
 
     LoginListener& listener_;
     const quobi::MainThreadLink main_thread_;
 
     std::atomic<State> state_ = buzz::XmppEngine::STATE_START;  // from the first moment, so that nobody logs in twice
-    std::atomic<bool> keep_server_ = false;
     mutable std::mutex jid_mutex_;  // guards the address in status_, which only the XMPP thread changes
     buzz::Status status_;
 
     // The XMPP thread's.
-    buzz::XmppClientSettings settings_;
-    talk_base::DNSCache server_;  // the address in use
-    bool closed_ = false;
+    buzz::XmppClientSettings settings_;  // with the server's address that is in use
+    bool closed_ = false;                // what comes now is for nobody
 
     talk_base::PhysicalSocketServer sockets_;
     std::unique_ptr<XmppPump> pump_ = std::make_unique<XmppPump>();

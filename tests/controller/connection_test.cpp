@@ -246,6 +246,40 @@ const LineEnd kLineEnds[] = {
 INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
+// The server has two addresses, and nobody is at one of them.
+class TwoAddresses : public ControllerTest, public testing::WithParamInterface<bool> {
+protected:
+    TwoAddresses() : ControllerTest({.lockstep = true}) {
+        talk_base::SocketAddress::clearCache();
+        talk_base::SocketAddress::SetResolver([](const std::string&) {
+            std::vector addresses = {talk_base::IPAddress::FromString("127.0.0.1"),
+                                     talk_base::IPAddress::FromString("127.0.0.2")};
+            if (GetParam()) std::swap(addresses[0], addresses[1]);
+            return addresses;
+        });
+    }
+    ~TwoAddresses() override { talk_base::SocketAddress::SetResolver(nullptr); }
+
+    double secondsToComeBackAfter(const std::function<void(practice::Player&)>& end) {
+        const double before = house().now();
+        const std::size_t logins = asked("activetable");
+        end(world.server().player());
+        EXPECT_TRUE(world.runUntil([&] { return asked("activetable") > logins; }));
+        return house().now() - before;
+    }
+};
+
+TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine) {
+    ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_LT(secondsToComeBackAfter([](practice::Player& line) { line.drop(); }), 1);
+        world.run(31);  // the session has calmed down
+    }
+    const auto shutDown = [](practice::Player& line) { line.endWithError("system-shutdown"); };
+    EXPECT_LT(secondsToComeBackAfter(shutDown), 17) << "the dead one is waited for once";
+}
+INSTANTIATE_TEST_SUITE_P(InEitherOrder, TwoAddresses, testing::Bool());
+
 TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUpAgainSoon) {
     for (const bool overSplash : {true, false}) {
         SCOPED_TRACE(overSplash);

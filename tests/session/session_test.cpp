@@ -111,8 +111,8 @@ const std::vector<End> kEnds = {
      "2 0 stay out", false},
     {"ShutDown", true, [](Player& player) { player.endWithError("system-shutdown"); }, "2 1 stay out", false},
     {"ShutDownBefore", false, [](Player& player) { player.endWithError("system-shutdown"); }, "2 1 stay out", true},
-    {"LineCut", true, [](Player& player) { player.drop(); }, "0 0 stay out", false},
-    {"LineReset", true, [](Player& player) { player.reset(); }, "0 0 stay out", false},
+    {"LineCut", true, [](Player& player) { player.drop(); }, "8 0 stay out", true},
+    {"LineReset", true, [](Player& player) { player.reset(); }, "8 0 stay out", true},
     {"OldVersion", false,
      [](Player& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); }, "3 0 stay out",
      true},
@@ -132,7 +132,7 @@ TEST(Session, LogsOut) {
         world.session->DoLogout(relogin);
         world.session->DoLogout(relogin);
         EXPECT_EQ(world.nextEnd(), relogin ? "0 0 log in again" : "0 0 stay out");
-        EXPECT_EQ(world.knowsServerAddress(), relogin);
+        EXPECT_TRUE(world.knowsServerAddress());
         server.expectGone();
         EXPECT_TRUE(server.saidGoodbye());
         world.logIn();

@@ -88,6 +88,21 @@ TEST_F(SocketAddressTest, ResolvesOnceAndTurnsThroughTheServers) {
     EXPECT_EQ(NextOf("GAME.example"), "none");
 }
 
+TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce) {
+    IPAddress used;
+    SocketAddress::StringToIP("game.example", &used, true);
+    for (const char* good : {"10.0.0.2", "10.0.0.3"}) {
+        SocketAddress::PreferCachedHost({"game.example", IPAddress::FromString(good)});
+        EXPECT_EQ(NextOf("game.example"), good);
+    }
+    for (const char* failed : {"10.0.0.3", "10.0.0.1"}) {
+        SocketAddress::clearCache();
+        SocketAddress::RemoveCachedHost({"game.example", IPAddress::FromString(failed)});
+        SocketAddress::StringToIP("game.example", &used, true);
+        EXPECT_NE(used.ToString(), failed);
+    }
+}
+
 TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
     const IPAddress one = IPAddress::FromString("10.0.0.1");
     const IPAddress two = IPAddress::FromString("10.0.0.2");
