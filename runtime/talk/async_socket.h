@@ -33,6 +33,8 @@ public:
     // A listening socket's read event says that Accept will give a connection.
     virtual int Listen(int backlog) = 0;
     virtual std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) = 0;
+    // Tells the peer that nothing more will come. Its own data can still be read.
+    virtual int CloseWriting() = 0;
     // Raises no event. The socket may connect again.
     virtual int Close() = 0;
     virtual int GetError() const = 0;

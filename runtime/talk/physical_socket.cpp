@@ -161,6 +161,8 @@ std::unique_ptr<AsyncSocket> PhysicalSocket::Accept(SocketAddress* from) {
     return accepted;
 }
 
+int PhysicalSocket::CloseWriting() { return shutdown(descriptor_, SHUT_WR) == 0 ? 0 : Fail(errno); }
+
 int PhysicalSocket::Close() {
     if (number_ != 0) server_->Remove(std::exchange(number_, 0));
     if (descriptor_ >= 0) close(std::exchange(descriptor_, -1));

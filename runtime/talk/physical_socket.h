@@ -24,6 +24,7 @@ public:
     int RecvFrom(void* buffer, std::size_t length, SocketAddress* from) override;
     int Listen(int backlog) override;
     std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) override;
+    int CloseWriting() override;
     int Close() override;
     int GetError() const override { return error_; }
     void SetError(int error) override { error_ = error; }

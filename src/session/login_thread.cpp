@@ -51,7 +51,8 @@ void LoginThread::Disconnect() {
     After(0, [this] {
         pump_->RunTasks();  // which sends what was asked for before, such as to leave a table
         closed_ = true;
-        pump_->DoDisconnect();
+        state_ = buzz::XmppEngine::STATE_START;
+        pump_->DoDisconnect();  // waits for the server; once the end is told, the main thread waits for us
         TellEnd({});
     });
 }
@@ -182,7 +183,7 @@ void LoginThread::Close() {
     if (std::exchange(closed_, true)) return;
     LoginEnd end;
     end.error = pump_->client()->GetError(&end.subcode);
-    const bool was_open = state_ == buzz::XmppEngine::STATE_OPEN;
+    const bool was_open = state_.exchange(buzz::XmppEngine::STATE_START) == buzz::XmppEngine::STATE_OPEN;
     if (SpeaksAgainstServer(end.error, was_open)) {
         talk_base::SocketAddress::RemoveCachedHost(Server());
         // A numeric host is in no cache: it is gone when it lets nobody in.
@@ -195,7 +196,6 @@ void LoginThread::Close() {
 void LoginThread::TellEnd(const LoginEnd& end) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged Out...  %s",
                                         GetErrorStr(end.error, pump_->client()->GetStreamError()).c_str());
-    state_ = buzz::XmppEngine::STATE_START;
     main_thread_.post([this, end] {
         state_ = buzz::XmppEngine::STATE_CLOSED;
         listener_.OnLoginEnd(end);

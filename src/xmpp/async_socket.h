@@ -23,6 +23,7 @@ public:
     virtual bool Connect(const talk_base::SocketAddress& address) = 0;
     virtual bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) = 0;
     virtual bool Write(const char* bytes, std::size_t length) = 0;
+    // Returns when the other side has heard everything, or does not seem to.
     virtual bool Close() = 0;
     // What is written from now on is encrypted, or not sent at all.
     virtual bool StartTls(const std::string& domain) = 0;

@@ -17,9 +17,7 @@ public:
     void OnStateChange(XmppEngine::State state) override;
     void WriteOutput(const char* bytes, std::size_t length) override;
     void StartTls(const std::string& domain) override { may_write_ = socket && socket->StartTls(domain); }
-    void CloseConnection() override {
-        if (socket) socket->Close();
-    }
+    void CloseConnection() override {}  // it ends with the socket
 
     void Follow();
     void EnsureClosed();
@@ -131,6 +129,7 @@ XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::st
 XmppResult XmppClient::Disconnect() {
     if (!d_->socket) return RESULT_BAD_STATE;
     d_->engine->Disconnect();
+    d_->socket->Close();
     d_->socket.reset();
     return RESULT_OK;
 }

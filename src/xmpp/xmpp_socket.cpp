@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <utility>
 
+#include "talk/clock.h"
 #include "talk/physical_socket_server.h"
 #include "talk/thread.h"
 
@@ -16,8 +17,6 @@ XmppSocket::XmppSocket(buzz::XmppClientSettings& settings) : settings_(settings)
     connection_->SignalWriteEvent.connect(this, &XmppSocket::OnWriteEvent);
     connection_->SignalCloseEvent.connect(this, &XmppSocket::OnCloseEvent);
 }
-
-XmppSocket::~XmppSocket() { Close(); }
 
 bool XmppSocket::Connect(const talk_base::SocketAddress& address) {
     if (connection_->Connect(address) >= 0) return true;
@@ -39,7 +38,17 @@ bool XmppSocket::Write(const char* bytes, std::size_t length) {
 }
 
 bool XmppSocket::Close() {
-    if (state_ != STATE_OPEN || connection_->Close() != 0) return false;
+    if (state_ != STATE_OPEN && state_ != STATE_TLS_OPEN) return false;
+    constexpr std::uint64_t kPatience = 1000;
+    talk_base::Thread& thread = *talk_base::Thread::Current();
+    const std::uint64_t end = talk_base::Time() + kPatience;
+    while (connection_->GetState() == talk_base::AsyncSocket::State::Connected && !thread.IsAwaited()) {
+        const std::uint64_t now = talk_base::Time();
+        if (now >= end) break;
+        if (unsent_.Length() == 0) connection_->CloseWriting();
+        thread.socketserver()->Wait(end - now);
+    }
+    connection_->Close();
     state_ = STATE_CLOSED;
     SignalClosed();
     return true;

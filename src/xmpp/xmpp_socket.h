@@ -15,7 +15,6 @@ public:
     // Made on the XMPP thread. The settings are looked at as long as the socket lives; a look-up of the server's name
     // is noted in them.
     explicit XmppSocket(buzz::XmppClientSettings& settings);
-    ~XmppSocket() override;
 
     State state() const override { return state_; }
     int error() const override { return 0; }
@@ -23,7 +22,10 @@ public:
     bool Connect(const talk_base::SocketAddress& address) override;
     bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) override;
     bool Write(const char* bytes, std::size_t length) override;
-    bool Close() override;  // only a plain connection; one with TLS ends with the socket
+    // Sends what is left and reads on until the other side closes as well: else the system may reset the connection,
+    // and what was written last is lost. It waits for a second at most, and no longer once somebody waits for the
+    // thread.
+    bool Close() override;
     bool StartTls(const std::string& domain) override;
 
     // The other side, or TLS, has ended the connection. The client does not listen: the session does.

@@ -272,7 +272,7 @@ protected:
 TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine) {
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
     for (int times = 0; times < 2; ++times) {
-        EXPECT_LT(secondsToComeBackAfter([](practice::Player& line) { line.drop(); }), 1);
+        EXPECT_LT(secondsToComeBackAfter([](practice::Player& line) { line.drop(); }), 2);
         world.run(31);  // the session has calmed down
     }
     const auto shutDown = [](practice::Player& line) { line.endWithError("system-shutdown"); };

@@ -289,6 +289,45 @@ TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
     server.expectGone();
 }
 
+// The server reads nothing for a while, and so much is on its way in both directions that a request is left in the
+// line.
+TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
+    for (const bool use_tls : {true, false}) {
+        SessionWorld world;
+        world.settings.use_tls = use_tls;
+        const auto log_out = [&]() -> Player& {
+            Player& server = world.logIn();
+            world.server.setListening(false);
+            std::atomic<bool> isBusy = true;
+            world.session->StartNotifierTask([&] { isBusy.wait(true); });
+            world.session->SetVCard({.raw_picture = std::string(300'000, 'x')});
+            world.session->StartNotifierTask(leave("t@quiz.test"));
+            world.session->DoLogout(true);
+            server.push("<query xmlns='yarvel:iq:question'>" + std::string(1'000'000, 'x') + "</query>");
+            world.server.perform([] {});  // which comes after the push
+            isBusy = false;
+            isBusy.notify_one();
+            EXPECT_TRUE(world.until([&] { return !world.session->IsLoggedIn(); }));
+            world.letPass();
+            return server;
+        };
+        Player& server = log_out();
+        EXPECT_TRUE(world.ends.empty());
+        world.server.setListening(true);
+        EXPECT_EQ(world.nextEnd(), "0 0 log in again");
+        EXPECT_EQ(server.expect("yarvel:iq:leavetable").attribute("to"), "t@quiz.test");
+        EXPECT_TRUE(server.saidGoodbye());
+
+        log_out();
+        world.clock.Advance(1000);
+        EXPECT_EQ(world.nextEnd(), "0 0 log in again");
+
+        world.server.setListening(true);
+        log_out();
+        world.session->Clear(false);  // as when the program ends
+    }
+}
+
 TEST(Session, DropsRequestsUnlessLoggedIn) {
     SessionWorld world;
     std::atomic<int> runs = 0;
