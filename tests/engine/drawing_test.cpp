@@ -53,10 +53,10 @@ TEST_F(Drawing, JoinsWhatSharesATextureAndDoesNotLieUnderAnother) {
         put(*root, Sprite::fromFrame("star.png"), {x, 20});
         put(*root, Sprite::fromFile("evening.png"), {x, 80})->setContentSize({20, 20});
     }
-    stage.step();
+    stage.picture();
     EXPECT_EQ(stage.window().drawCalls(), 2);
     put(*root, Sprite::fromFrame("star.png"), {50, 80});
-    stage.step();
+    stage.picture();
     EXPECT_EQ(stage.window().drawCalls(), 3);
 }
 
@@ -220,6 +220,7 @@ TEST_F(Drawing, EndsAnEffectByItself) {
     stage.step();
     EXPECT_EQ(nothing->parent(), nullptr);
     stage.run(0.5f);
+    stage.picture();
     EXPECT_EQ(stage.window().drawCalls(), 1);
     EXPECT_NE(effect->parent(), nullptr);
     stage.run(1);

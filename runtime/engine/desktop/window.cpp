@@ -117,7 +117,7 @@ public:
 
     void prepare(const Texture& texture) override { renderer_->prepare(texture, shownPixelsPerPoint()); }
     void draw(const Node& scene) override {
-        renderer_->draw(scene, shownPixels(), shownPixelsPerPoint());
+        if (!renderer_->draw(scene, shownPixels(), shownPixelsPerPoint())) return;
         SDL_GL_SwapWindow(window_.get());
         if (!std::exchange(hasDrawn_, true)) debugLine("first frame");
     }

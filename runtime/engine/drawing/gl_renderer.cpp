@@ -115,13 +115,13 @@ GlRenderer::GlRenderer() {
 
 GlRenderer::~GlRenderer() = default;
 
-void GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint) {
-    draw(root, frame, pixelsPerPoint, 0);
+bool GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint) {
+    return draw(root, frame, pixelsPerPoint, 0);
 }
 
 Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
     if (!picture_ || picture_->size() != frame) picture_.emplace(frame);
-    draw(root, Rect({}, frame), pixelsPerPoint, picture_->buffer());
+    while (!draw(root, Rect({}, frame), pixelsPerPoint, picture_->buffer())) textures_.finishReading();
     const int width = static_cast<int>(frame.width);
     const int height = static_cast<int>(frame.height);
     Image upsideDown(width, height);
@@ -134,15 +134,26 @@ Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
     return image;
 }
 
-void GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer) {
+bool GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer) {
     textures_.beginFrame(pixelsPerPoint);
     batcher_.gather(root, frame.size(), pixelsPerPoint);
+    bool isComplete = hasPicturesOf(batcher_.batches());
+    for (const auto& mask : batcher_.masks()) isComplete = hasPicturesOf(mask.batches) && isComplete;
+    if (!isComplete) return false;
     drawCalls_ = 0;
     drawMasks(frame.size());
     glBlendEquation(GL_FUNC_ADD);
     glClearColor(0, 0, 0, 1);
     vertices_.take(batcher_.batches());
     fill(buffer, frame, batcher_.batches(), vertices_);
+    return true;
+}
+
+// Asks for each of them, so that all that are missing are read side by side.
+bool GlRenderer::hasPicturesOf(const Batches& batches) {
+    return std::ranges::count_if(batches, [this](const Batch& batch) {
+               return batch.kind.texture && !textures_.isHere(*batch.kind.texture, batch.kind.halvings);
+           }) == 0;
 }
 
 void GlRenderer::drawMasks(Size frame) {

@@ -22,8 +22,9 @@ public:
 
     // See View::prepare.
     void prepare(const Texture& texture, float pixelsPerPoint) { textures_.prepare(texture, pixelsPerPoint); }
-    // Into these whole pixels of what GL shows; the rest is black.
-    void draw(const Node& root, const Rect& frame, float pixelsPerPoint);
+    // Into these whole pixels of what GL shows; the rest is black. Draws nothing and gives false while one of its
+    // pictures is still being read.
+    bool draw(const Node& root, const Rect& frame, float pixelsPerPoint);
     // Off screen.
     Image picture(const Node& root, Size frame, float pixelsPerPoint);
 
@@ -39,7 +40,8 @@ private:
         bool isPlain = false;
     };
 
-    void draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer);
+    bool draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer);
+    bool hasPicturesOf(const Batches& batches);
     void drawMasks(Size frame);
     void drawMask(Mask& mask, const Batches& batches);
     void fill(GLuint buffer, const Rect& frame, const Batches& batches, const GlVertices& vertices);

@@ -25,22 +25,30 @@ void GlTextures::prepare(const Texture& texture, float pixelsPerPoint) {
 
 void GlTextures::beginFrame(float pixelsPerPoint) {
     pixelsPerPoint_ = pixelsPerPoint;
-    std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture; });
+    // The end of one that is being read would wait for that.
+    std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture && !entry.second.isBeingRead(); });
     for (auto& [texture, copy] : copies_) {
-        const bool hasCome =
-            copy.coming.valid() && copy.coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-        if (hasCome) return copy.upload(copy.coming.get());
+        if (copy.takeWhatHasCome()) return;
+    }
+}
+
+bool GlTextures::isHere(const Texture& texture, int halvings) {
+    if (texture.shippedPath().empty()) return true;
+    Copy& copy = copyOf(texture);
+    copy.takeWhatHasCome();
+    if (!copy.sizes[halvings]) prepare(texture, pixelsPerPoint_);
+    return copy.sizes[halvings] != 0;
+}
+
+void GlTextures::finishReading() {
+    for (auto& [texture, copy] : copies_) {
+        if (copy.coming.valid()) copy.upload(copy.coming.get());
     }
 }
 
 void GlTextures::bind(const Texture& texture, int halvings, bool smooth) {
     Copy& copy = copyOf(texture);
-    if (copy.coming.valid()) copy.upload(copy.coming.get());
-    if (!copy.sizes[halvings]) {
-        const std::string& path = texture.shippedPath();
-        copy.upload(path.empty() ? sizesOf(texture.image(), halvings, halvings)
-                                 : readSizes(path, leastHalvings(texture, pixelsPerPoint_)));
-    }
+    if (!copy.sizes[halvings]) copy.upload(sizesOf(texture.image(), halvings, halvings));
     glBindTexture(GL_TEXTURE_2D, copy.sizes[halvings]);
     const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
@@ -64,6 +72,16 @@ GlTextures::Copy& GlTextures::copyOf(const Texture& texture) {
     }
     copy.revision = texture.revision();
     return copy;
+}
+
+bool GlTextures::Copy::isBeingRead() const {
+    return coming.valid() && coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+bool GlTextures::Copy::takeWhatHasCome() {
+    if (!coming.valid() || isBeingRead()) return false;
+    upload(coming.get());
+    return true;
 }
 
 void GlTextures::Copy::upload(const std::vector<Pixels>& made) {

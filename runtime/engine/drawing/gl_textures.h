@@ -18,8 +18,12 @@ public:
     void prepare(const Texture& texture, float pixelsPerPoint);
     // Before each frame: takes over one that has been read meanwhile, and drops the copies of textures that are gone.
     void beginFrame(float pixelsPerPoint);
+    // False while it is being read, which this begins if need be. Ask before binding it.
+    bool isHere(const Texture& texture, int halvings);
     // Binds it, brought up to date.
     void bind(const Texture& texture, int halvings, bool smooth);
+    // Waits for all that is being read.
+    void finishReading();
 
 private:
     struct Copy {
@@ -28,6 +32,9 @@ private:
         Copy(const Copy&) = delete;
         Copy& operator=(const Copy&) = delete;
         void forget();
+        bool isBeingRead() const;
+        // Takes over what has been read; false when there is nothing new.
+        bool takeWhatHasCome();
         // Those of them that it lacks.
         void upload(const std::vector<Pixels>& made);
 

@@ -4,7 +4,6 @@
 
 #include <cstring>
 #include <memory>
-#include <mutex>
 
 #include "engine/device/files.h"
 
@@ -13,8 +12,8 @@ namespace {
 
 constexpr int kLongestSide = 4096;
 
-// Held while a surface lives: SDL shares the records of pixel formats between all of them.
-std::mutex surfacesMutex;
+// Two threads must not do this at once. All else SDL guards by itself, so many may read pictures side by side.
+void setUpFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
 
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -65,6 +64,7 @@ bool isUsableJpeg(std::string_view data) {
 Surface decodeSurface(std::string_view bytes) {
     const bool png = isUsablePng(bytes);
     if (!png && !isUsableJpeg(bytes)) return nullptr;
+    setUpFormats();
     const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
     const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
     return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
@@ -76,7 +76,6 @@ Image::Image(int width, int height, Color fill)
     : width_(width), height_(height), pixels_(static_cast<std::size_t>(width) * height, fill) {}
 
 std::optional<Image> Image::decode(std::string_view bytes) {
-    const std::lock_guard lock(surfacesMutex);
     const Surface surface = decodeSurface(bytes);
     if (!surface || !isAllowed(surface->w, surface->h)) return {};
     Image image(surface->w, surface->h);
@@ -104,7 +103,7 @@ std::optional<PngHeader> PngHeader::read(std::string_view data) {
 }
 
 bool Image::save(const std::string& path) const {
-    const std::lock_guard lock(surfacesMutex);
+    setUpFormats();
     const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(pixels_.data()), width_, height_, 32,
                                                              width_ * static_cast<int>(sizeof(Color)),
                                                              SDL_PIXELFORMAT_RGBA32));
