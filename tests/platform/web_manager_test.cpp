@@ -173,7 +173,7 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
 
 TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
-    EXPECT_TRUE(web_->isFileExist(fetch({.url = server_.url("/status/204")}).url));
+    EXPECT_FALSE(fetch({.url = server_.url("/status/204")}).error);
     restart();  // waits for the records
     const std::size_t files = world_.fileCount();
     for (const auto& url : {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"),
@@ -214,50 +214,74 @@ TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
     EXPECT_EQ(fetch({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
 }
 
-TEST_F(WebManagerTest, ACancelledTransferAnswersOnlyThoseWhoWaitedForIt) {
-    const int first = ask("/gate", "cancelled");
-    ask("/gate", "shared");
+TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
+    std::string heardFrom;
+    const auto askWithProgress = [&](const std::string& label) {
+        quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = listen()};
+        request.progressCallback = [&heardFrom, label](const auto&) { heardFrom += label; };
+        return web_->getWebPage(request);
+    };
+    const int first = askWithProgress("first");
+    const int second = ask("/gate", "second");
     waitAtGate();
+    ASSERT_TRUE(world_.stepUntil([&] { return heardFrom == "first"; }));
     web_->cancelRequest(first);
-    ask("/gate", "again");
-    const int fourth = ask("/gate", "cancelled too");
-    ask("/other", "other");
+    ask("/gate", "third");
+    web_->cancelRequest(second);
+    gate_.release();
     ASSERT_TRUE(answered(1));
-    EXPECT_EQ(answers_, Answers{"shared:error"});
-    gate_.release();  // the server has not noticed yet
-
-    waitAtGate();
-    web_->cancelRequest(fourth);
-    ask("/gate", "third time");
-    gate_.release();
-    waitAtGate();
-    gate_.release();
-    ASSERT_TRUE(answered(4));
-    std::sort(answers_.begin(), answers_.end());
-    EXPECT_EQ(answers_, (Answers{"again:error", "other:body of /other", "shared:error", "third time:abcd"}));
-    EXPECT_TRUE(web_->getAllRequestedUrls().empty());
+    EXPECT_EQ(answers_, Answers{"third:abcd"});
+    EXPECT_EQ(heardFrom, "first") << "after its end";
+    EXPECT_EQ(server_.targets().size(), 1u);
 }
 
-TEST_F(WebManagerTest, WaitingRequestsCanBeCancelledAndOvertaken) {
-    ask("/gate", "running");
+TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
+    const int only = ask("/gate", "cancelled");
     waitAtGate();
-    const int cancelled = ask("/a", "cancelled");
-    ask("/a", "stays");
-    ask("/b", "b");
-    ask("/c", "urgent", true);
-    ask("/d", "d");
-    web_->cancelRequest(cancelled);
-    web_->cancelRequest("d");
-    EXPECT_EQ(web_->getAllRequestedUrls().size(), 4u);
+    web_->cancelRequest(only);
+    const int waiting = ask("/gate", "cancelled too");
+    web_->cancelRequest(waiting);
+    ask("/gate", "later");
+    gate_.release();  // the server has not noticed yet
+    waitAtGate();
     gate_.release();
-    ASSERT_TRUE(answered(4));
-    EXPECT_EQ(answers_, (Answers{"running:abcd", "urgent:body of /c", "b:body of /b", "stays:body of /a"}));
-    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/c", "/b", "/a"}));
+    ASSERT_TRUE(answered(1));
+    EXPECT_EQ(answers_, Answers{"later:abcd"});
+    EXPECT_EQ(server_.targets().size(), 2u);
+    EXPECT_TRUE(web_->getAllRequestedUrls().empty());
 
     ask("/e", "all");
     web_->cancelAll();
     EXPECT_EQ(fetch({.url = server_.url("/e")}).body(), "body of /e");
-    EXPECT_EQ(answers_.size(), 5u);
+    EXPECT_EQ(answers_.size(), 2u);
+}
+
+TEST_F(WebManagerTest, WhatIsFetchedAheadHoldsUpNobodyWhoWaits) {
+    const WebServer pictures([](auto& connection) { connection.answer("picture"); });
+    const auto askFor = [&](const char* target, bool immediate) {
+        web_->getWebPage({.url = pictures.url(target), .tag = target, .immediate = immediate, .callback = listen()});
+    };
+    ask("/gate", "archive");
+    waitAtGate();
+    askFor("/theme", false);
+    askFor("/logo", false);
+    askFor("/face", true);
+    ASSERT_TRUE(answered(1));
+    askFor("/logo", true);  // somebody wants to see it now
+    ASSERT_TRUE(answered(3));
+    EXPECT_EQ(answers_, (Answers{"/face:picture", "/logo:picture", "/logo:picture"}));
+    gate_.release();
+    ASSERT_TRUE(answered(5));
+    EXPECT_EQ(answers_.back(), "/theme:picture");
+    EXPECT_EQ(pictures.targets(), (Answers{"/face", "/logo", "/theme"}));
+}
+
+TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
+    const std::string url = server_.url("/status/200");
+    EXPECT_EQ(fetch({.url = url}).statusCode, 200);
+    EXPECT_FALSE(web_->isFileExist(url));
+    web_->fetchWebPage({.url = url});
+    EXPECT_TRUE(world_.stepUntil([&] { return web_->isFileExist(url); })) << "the server has been told";
 }
 
 TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {

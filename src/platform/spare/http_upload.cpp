@@ -15,7 +15,7 @@ void WebManager::uploadData(QbRequest request) {
     request.uploadCallback(response);
 }
 
-void QbHttpClient::upload(QbRequest request) { enqueue(std::move(request), true, false); }
+void QbHttpClient::upload(QbRequest request) { enqueue(std::move(request), true); }
 
 void QbCurlDownloader::uploadData(std::shared_ptr<QbCurlDownloader> uploader) {
     QbResponse response = uploader->upload();

@@ -27,40 +27,72 @@ QbHttpClient::~QbHttpClient() {
     {
         const std::lock_guard lock(mutex_);
         queue_.clear();
-        if (const auto running = running_.lock()) running->cancelDownload();
+        for (const auto& transfer : running_) {
+            if (const auto running = transfer.lock()) running->cancelDownload();
+        }
     }
-    network_.Stop();
+    for (talk_base::Thread& thread : network_) thread.Stop();
 }
 
-void QbHttpClient::send(QbRequest request) { enqueue(std::move(request), false, false); }
-void QbHttpClient::sendImmediate(QbRequest request) { enqueue(std::move(request), false, true); }
+void QbHttpClient::send(QbRequest request) {
+    request.immediate = false;
+    enqueue(std::move(request), false);
+}
 
-void QbHttpClient::enqueue(QbRequest request, bool isUpload, bool front) {
-    initNetworkThread();
+void QbHttpClient::sendImmediate(QbRequest request) {
+    request.immediate = true;
+    enqueue(std::move(request), false);
+}
+
+void QbHttpClient::enqueue(QbRequest request, bool isUpload) {
+    const bool immediate = request.immediate;
     if (!isUpload) {
         Log::getInstance()->writeLog(Log::Debug, kTag, "%s Request Adding to queue for downloading url %s",
-                                     front ? "sendImmediate" : "send", request.getHashedUrl().c_str());
+                                     immediate ? "sendImmediate" : "send", request.getHashedUrl().c_str());
     }
     {
         const std::lock_guard lock(mutex_);
-        queue_.insert(front ? queue_.begin() : queue_.end(), Queued{std::move(request), isUpload});
+        queue_.push_back({std::move(request), isUpload});
     }
-    network_.Post(this);
+    initNetworkThread(immediate);
 }
 
-void QbHttpClient::OnMessage(talk_base::Message*) {
+void QbHttpClient::initNetworkThread(bool immediate) {
+    network_[immediate].Start();
+    network_[immediate].Post(this, immediate);
+}
+
+void QbHttpClient::hurry(const std::string& hashedUrl) {
+    {
+        const std::lock_guard lock(mutex_);
+        const auto waiting = findWaiting(hashedUrl);
+        if (waiting == queue_.end()) return;
+        waiting->request.immediate = true;
+        std::rotate(queue_.begin(), waiting, std::next(waiting));
+    }
+    initNetworkThread(true);
+}
+
+QbHttpClient::Queue::iterator QbHttpClient::findWaiting(const std::string& hashedUrl) {
+    return std::ranges::find_if(
+        queue_, [&](const Queued& queued) { return !queued.isUpload && queued.request.getHashedUrl() == hashedUrl; });
+}
+
+void QbHttpClient::OnMessage(talk_base::Message* message) {
+    const bool immediate = message->id != 0;
     std::shared_ptr<QbCurlDownloader> downloader;
     bool isUpload = false;
     {
         const std::lock_guard lock(mutex_);
-        const auto next = std::find_if(queue_.begin(), queue_.end(), [&](const Queued& queued) {
+        const auto next = std::ranges::find_if(queue_, [&](const Queued& queued) {
             const std::string url = queued.request.getHashedUrl();
-            return queued.isUpload || (!urlCurlMap_.contains(url) && !urlCurlToBeRemovedMap_.contains(url));
+            const bool isFree = !urlCurlMap_.contains(url) && !urlCurlToBeRemovedMap_.contains(url);
+            return queued.request.immediate == immediate && (queued.isUpload || isFree);
         });
         if (next == queue_.end()) return;
         isUpload = next->isUpload;
         const std::string url = next->request.getHashedUrl();
-        running_ = downloader = std::make_shared<QbCurlDownloader>(std::move(next->request));
+        running_[immediate] = downloader = std::make_shared<QbCurlDownloader>(std::move(next->request));
         if (!isUpload) urlCurlMap_[url] = downloader;
         queue_.erase(next);
     }
@@ -71,7 +103,7 @@ void QbHttpClient::OnMessage(talk_base::Message*) {
     }
 }
 
-bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
+void QbHttpClient::cancelRequest(const std::string& hashedUrl) {
     const std::lock_guard lock(mutex_);
     auto& log = *Log::getInstance();
     if (auto running = urlCurlMap_.extract(hashedUrl)) {
@@ -81,34 +113,30 @@ bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
                      "downloader is %s",
                      hashedUrl.c_str(), running.mapped()->classId().c_str());
         urlCurlToBeRemovedMap_.insert(std::move(running));
-        return true;
+        return;
     }
     log.writeLog(Log::Debug, kTag, "not found in urlCurlMap checking in request queue for url %s", hashedUrl.c_str());
-    const auto last = std::find_if(queue_.rbegin(), queue_.rend(), [&](const Queued& queued) {
-        return !queued.isUpload && queued.request.getHashedUrl() == hashedUrl;
-    });
-    if (last != queue_.rend()) {
-        log.writeLog(Log::Debug, kTag, "found in request queue for url %s removing", hashedUrl.c_str());
-        queue_.erase(std::next(last).base());
-    }
-    return false;
+    const auto waiting = findWaiting(hashedUrl);
+    if (waiting == queue_.end()) return;
+    log.writeLog(Log::Debug, kTag, "found in request queue for url %s removing", hashedUrl.c_str());
+    queue_.erase(waiting);
 }
 
-void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
+bool QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
     Downloaders::node_type done;  // ends without the lock, as its callbacks may own anything
-    {
-        const std::lock_guard lock(mutex_);
-        const bool cancelled = urlCurlToBeRemovedMap_.contains(hashedUrl);
-        done = (cancelled ? urlCurlToBeRemovedMap_ : urlCurlMap_).extract(hashedUrl);
-        if (!done) {
-            Log::getInstance()->writeLog(Log::Debug, kTag, "Nothing Remopved from cleanup");
-            return;
-        }
-        Log::getInstance()->writeLog(
-            Log::Debug, kTag, "removed from %s for url %s deleting curlDownloader with id = %s",
-            cancelled ? "urlCurlToBeRemovedMap" : "urlCurlMap", hashedUrl.c_str(), done.mapped()->classId().c_str());
+    const std::lock_guard lock(mutex_);
+    const bool cancelled = urlCurlToBeRemovedMap_.contains(hashedUrl);
+    done = (cancelled ? urlCurlToBeRemovedMap_ : urlCurlMap_).extract(hashedUrl);
+    if (!done) {
+        Log::getInstance()->writeLog(Log::Debug, kTag, "Nothing Remopved from cleanup");
+        return false;
     }
-    network_.Post(this);  // the next one for this address may have been passed over
+    Log::getInstance()->writeLog(Log::Debug, kTag, "removed from %s for url %s deleting curlDownloader with id = %s",
+                                 cancelled ? "urlCurlToBeRemovedMap" : "urlCurlMap", hashedUrl.c_str(),
+                                 done.mapped()->classId().c_str());
+    // The next one for this address may have been passed over.
+    if (const auto next = findWaiting(hashedUrl); next != queue_.end()) initNetworkThread(next->request.immediate);
+    return !cancelled;
 }
 
 void QbHttpClient::destroyInstance() { instance().reset(); }

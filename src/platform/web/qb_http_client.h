@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <deque>
 #include <map>
 #include <memory>
@@ -11,42 +12,47 @@
 
 namespace quobi {
 
-// Transfers over HTTP and HTTPS, one at a time on a thread of its own. Use it through WebManager, which
-// caches, and which lets requests for one address share a transfer. Called on the main thread.
+// Transfers over HTTP and HTTPS, one at a time on each of two threads: what somebody waits for never stands behind what
+// is only fetched ahead. Use it through WebManager, which caches, and which lets requests for one address share a
+// transfer. Called on the main thread.
 class QbHttpClient : private talk_base::MessageHandler {
 public:
     static QbHttpClient* getInstance();
     ~QbHttpClient() override;
 
     void send(QbRequest request);
-    void sendImmediate(QbRequest request);  // ahead of those that wait
+    void sendImmediate(QbRequest request);  // somebody waits for it
+    // Somebody waits for one that was sent before: it is the next, unless it has begun.
+    void hurry(const std::string& hashedUrl);
 
-    // True when the transfer was under way: it still has a result, most likely an error. One that waits is
-    // withdrawn without an answer.
-    bool cancelRequest(const std::string& hashedUrl);
+    // A transfer under way still has a result; one that waits is withdrawn without an answer.
+    void cancelRequest(const std::string& hashedUrl);
 
-    // Every result of a download is followed by this; until then the next one for its address waits.
-    void downloadCallbackCleanUp(const std::string& hashedUrl);
+    // Every result of a download is followed by this; until then the next one for its address waits. False for the
+    // result of a cancelled one.
+    bool downloadCallbackCleanUp(const std::string& hashedUrl);
 
 private:
     struct Queued {
         QbRequest request;
         bool isUpload;
     };
+    using Queue = std::deque<Queued>;
     using Downloaders = std::map<std::string, std::shared_ptr<QbCurlDownloader>>;
 
     QbHttpClient() = default;
-    void initNetworkThread() { network_.Start(); }  // only the first call counts
-    void enqueue(QbRequest request, bool isUpload, bool front);
+    void enqueue(QbRequest request, bool isUpload);
+    void initNetworkThread(bool immediate);  // also has it look for work
+    Queue::iterator findWaiting(const std::string& hashedUrl);
     void OnMessage(talk_base::Message* message) override;
 
     std::mutex mutex_;  // guards what follows
-    std::deque<Queued> queue_;
+    Queue queue_;
     Downloaders urlCurlMap_;             // from the start of a transfer to the clean-up
     Downloaders urlCurlToBeRemovedMap_;  // cancelled in that time
-    std::weak_ptr<QbCurlDownloader> running_;
+    std::array<std::weak_ptr<QbCurlDownloader>, 2> running_;
 
-    talk_base::Thread network_;
+    std::array<talk_base::Thread, 2> network_;  // the second for what is immediate
 
 public:  // Spare: nothing calls these.
     void upload(QbRequest request);

@@ -47,7 +47,7 @@ struct QbRequest {
     std::string query{};      // only tells cache entries of one address apart; it is not sent
     std::string cacheName{};  // keeps the body under this name instead, and always fetches it anew
     std::string tag{};
-    bool immediate = false;  // ahead of those that wait
+    bool immediate = false;  // somebody waits for it; else it is fetched ahead, and holds up nobody who waits
     bool userFlag = false;
     std::uint64_t ttl = 86400;  // seconds that the cached body stays good
     int requestId = 0;

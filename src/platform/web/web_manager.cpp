@@ -71,63 +71,64 @@ int WebManager::downloadWebPage(QbRequest request) {
     const int id = generateId(request);
     request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
     const std::string hashedUrl = request.getHashedUrl();
-    auto& transfer = openTransfers_[hashedUrl];
-    const bool isFirst = !transfer;
-    if (isFirst) transfer = std::make_shared<Transfer>(Transfer{hashedUrl});
-    transfer->waitingIds.push_back(id);
-    requestsById_.emplace(id, Waiting{std::move(request), transfer});
-    if (isFirst) startTransfer(transfer);
+    const bool immediate = request.immediate;
+    std::vector<int>& waiting = waitingIds_[hashedUrl];
+    waiting.push_back(id);
+    const QbRequest& kept = requestsById_.emplace(id, std::move(request)).first->second;
+    if (waiting.size() == 1) {
+        startTransfer(kept);
+    } else if (immediate) {
+        QbHttpClient::getInstance()->hurry(hashedUrl);
+    }
     return id;
 }
 
-void WebManager::startTransfer(const std::shared_ptr<Transfer>& transfer) {
-    const QbRequest& first = requestsById_.at(transfer->waitingIds.front()).request;
-    QbRequest request{.url = first.url,
-                      .query = first.query,
-                      .cacheName = first.cacheName,
-                      .ttl = first.ttl,
-                      .progressCallback = first.progressCallback};
+void WebManager::startTransfer(const QbRequest& first) {
+    QbRequest request{.url = first.url, .query = first.query, .cacheName = first.cacheName};
+    if (first.progressCallback) {
+        request.progressCallback = main_thread_.guard([this, id = first.requestId](const ProgressUpdate& update) {
+            const auto waiting = requestsById_.find(id);
+            if (waiting == requestsById_.end()) return;
+            const auto progressCallback = waiting->second.progressCallback;  // it may cancel the request
+            progressCallback(update);
+        });
+    }
     auto finish = main_thread_.guard(
-        [this, transfer, request](const QbResponse& response) { finishTransfer(transfer, request, response); });
-    request.callback = [hashedUrl = transfer->hashedUrl, finish](const QbResponse& response) mutable {
-        QbHttpClient::getInstance()->downloadCallbackCleanUp(hashedUrl);
-        finish(response);
+        [this](const std::string& hashedUrl, const QbResponse& response) { finishTransfer(hashedUrl, response); });
+    request.callback = [hashedUrl = first.getHashedUrl(), finish](const QbResponse& response) mutable {
+        if (QbHttpClient::getInstance()->downloadCallbackCleanUp(hashedUrl)) finish(hashedUrl, response);
     };
     auto& client = *QbHttpClient::getInstance();
     first.immediate ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
 }
 
 // Those who wait hear of a body only when its file is there.
-void WebManager::finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first,
-                                QbResponse response) {
+void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response) {
+    const auto waiting = waitingIds_.find(hashedUrl);
+    if (waiting == waitingIds_.end()) return;
     response.medium = MEDIUM::Network;
-    if (response.error) return executeCallbacks(*transfer, response);
-    if (transfer->stage == Transfer::Stage::Fetching) transfer->stage = Transfer::Stage::Storing;
-    const QbRequest& last =
-        transfer->waitingIds.empty() ? first : requestsById_.at(transfer->waitingIds.back()).request;
-    cache_.store(first.getCacheKey(), response.data, last.ttl,
-                 [this, transfer, response](const std::string& path) mutable {
+    // An empty body is of no use to those who read it. Who only tells the server something has been heard.
+    const bool isRead =
+        std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
+    if (response.error || (isRead && response.body().empty())) return executeCallbacks(hashedUrl, response);
+    const QbRequest& last = requestsById_.at(waiting->second.back());
+    cache_.store(last.getCacheKey(), response.data, last.ttl,
+                 [this, hashedUrl, response](const std::string& path) mutable {
                      response.filePath = path;
-                     executeCallbacks(*transfer, response);
+                     executeCallbacks(hashedUrl, response);
                  });
 }
 
-void WebManager::close(Transfer& transfer) {
-    if (std::exchange(transfer.stage, Transfer::Stage::Closed) != Transfer::Stage::Closed) {
-        openTransfers_.erase(transfer.hashedUrl);
-    }
-}
-
-void WebManager::executeCallbacks(Transfer& transfer, const QbResponse& response) {
-    close(transfer);
-    // A callback may cancel one that is still to be called.
-    for (const int id : std::exchange(transfer.waitingIds, {})) {
-        const auto waiting = requestsById_.extract(id);
-        if (!waiting) continue;
-        const QbRequest& request = waiting.mapped().request;
+void WebManager::executeCallbacks(const std::string& hashedUrl, const QbResponse& response) {
+    const auto waiting = waitingIds_.extract(hashedUrl);
+    if (!waiting) return;
+    for (const int id : waiting.mapped()) {
+        const auto answered = requestsById_.extract(id);
+        if (!answered) continue;  // cancelled by a callback before it
+        const QbRequest& request = answered.mapped();
         if (!request.callback) continue;
         Log::getInstance()->writeLog(Log::Debug, "WebManager", "Executing Callback of reqId %d, for url = %s", id,
-                                     transfer.hashedUrl.c_str());
+                                     hashedUrl.c_str());
         QbResponse answer = response;
         answer.url = request.url;
         answer.query = request.query;
@@ -148,16 +149,11 @@ void WebManager::cancelRequest(int id) {
                                      "Either request has already been completed, or it was never recieved");
         return;
     }
-    const auto transfer = cancelled.mapped().transfer;
-    std::erase(transfer->waitingIds, id);
-    if (transfer->stage != Transfer::Stage::Fetching) return;
-
-    const bool wasRunning = QbHttpClient::getInstance()->cancelRequest(transfer->hashedUrl);
-    if (wasRunning || transfer->waitingIds.empty()) {
-        close(*transfer);
-    } else {
-        startTransfer(transfer);
-    }
+    const std::string hashedUrl = cancelled.mapped().getHashedUrl();
+    const auto waiting = waitingIds_.find(hashedUrl);
+    if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
+    waitingIds_.erase(waiting);
+    QbHttpClient::getInstance()->cancelRequest(hashedUrl);
 }
 
 void WebManager::cancelRequest(const std::vector<int>& ids) {
@@ -167,15 +163,15 @@ void WebManager::cancelRequest(const std::vector<int>& ids) {
 void WebManager::cancelRequest(const std::string& tag) {
     Log::getInstance()->writeLog(Log::Info, kCancelTag, "Cancelling requests for tag = %s", tag.c_str());
     std::vector<int> ids;
-    for (const auto& [id, waiting] : requestsById_) {
-        if (waiting.request.tag == tag) ids.push_back(id);
+    for (const auto& [id, request] : requestsById_) {
+        if (request.tag == tag) ids.push_back(id);
     }
     cancelRequest(ids);
 }
 
 void WebManager::cancelAll() {
     std::vector<int> ids;
-    for (const auto& [id, waiting] : requestsById_) ids.push_back(id);
+    for (const auto& [id, request] : requestsById_) ids.push_back(id);
     cancelRequest(ids);
 }
 
@@ -203,7 +199,7 @@ std::string WebManager::createUrl(const std::string& url, const std::string& que
 
 std::vector<std::string> WebManager::getAllRequestedUrls() const {
     std::vector<std::string> urls;
-    for (const auto& [id, waiting] : requestsById_) urls.push_back(waiting.request.getCacheKey());
+    for (const auto& [id, request] : requestsById_) urls.push_back(request.getCacheKey());
     return urls;
 }
 

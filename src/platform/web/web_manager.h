@@ -29,12 +29,10 @@ public:
     int fetchWebPage(QbRequest request);  // only fills the cache; its callback is dropped
     int downloadRequest(QbRequest request);
 
-    // A cancelled request has no answer. Cancelling breaks off the transfer that others may share: they get
-    // its error, or a new transfer when it had not begun.
+    // A cancelled request has no answer. Its transfer goes on while somebody else waits for it.
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
-    void cancelAll();
 
     // Where the cached body of an address lies, however old it is; "" when there is none.
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
@@ -48,37 +46,23 @@ public:
     static std::string encodeFilename(const std::string& text) { return ExpiringCache::encodeFilename(text); }
 
 private:
-    // One transfer, and who waits for it. It answers nobody else.
-    struct Transfer {
-        // Others may join until it is answered, or broken off.
-        enum class Stage { Fetching, Storing, Closed };
-
-        std::string hashedUrl;
-        std::vector<int> waitingIds{};
-        Stage stage = Stage::Fetching;
-    };
-    struct Waiting {
-        QbRequest request;
-        std::shared_ptr<Transfer> transfer;
-    };
-
     bool mayUseNetwork() const;
     int generateId(QbRequest& request) { return request.requestId = ++lastId_; }
     int downloadWebPage(QbRequest request);
-    void startTransfer(const std::shared_ptr<Transfer>& transfer);
-    void finishTransfer(const std::shared_ptr<Transfer>& transfer, const QbRequest& first, QbResponse response);
-    void close(Transfer& transfer);
-    void executeCallbacks(Transfer& transfer, const QbResponse& response);
+    void startTransfer(const QbRequest& first);
+    void finishTransfer(const std::string& hashedUrl, QbResponse response);
+    void executeCallbacks(const std::string& hashedUrl, const QbResponse& response);
 
     ExpiringCache cache_;
-    std::map<int, Waiting> requestsById_;
-    std::map<std::string, std::shared_ptr<Transfer>> openTransfers_;  // by hashed URL
+    std::map<int, QbRequest> requestsById_;
+    std::map<std::string, std::vector<int>> waitingIds_;  // for each transfer, by hashed URL
     int lastId_ = 0;
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
 
 public:  // Spare: nothing calls these.
     std::vector<std::string> getAllRequestedUrls() const;
+    void cancelAll();  // also what belongs to others
     // While in the background, everything is refused.
     void setInBackground(bool inBackground) { inBackground_ = inBackground; }
     bool isInBackground() const { return inBackground_; }
