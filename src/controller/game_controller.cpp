@@ -54,7 +54,6 @@ roles::CurrentScreen& GameController::screen() { return plan_->screen; }
 roles::CurrentTable& GameController::table() { return plan_->table; }
 roles::OwnPlayer& GameController::me() { return plan_->me; }
 roles::GameConfig& GameController::config() { return plan_->config; }
-roles::Downloads& GameController::downloads() { return plan_->downloads; }
 roles::Analytics& GameController::analytics() { return plan_->analytics; }
 roles::Banners& GameController::banners() { return plan_->banners; }
 roles::Dialogs& GameController::dialogs() { return plan_->dialogs; }

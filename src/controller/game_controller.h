@@ -22,7 +22,6 @@ class CurrentScreen;
 class CurrentTable;
 class DeepLinks;
 class Dialogs;
-class Downloads;
 class Friends;
 class GameConfig;
 class HeadToHead;
@@ -66,7 +65,6 @@ public:
     roles::CurrentTable& table();
     roles::OwnPlayer& me();
     roles::GameConfig& config();
-    roles::Downloads& downloads();
     roles::Analytics& analytics();
 
     // overlays/

@@ -3,7 +3,6 @@
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
-#include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/content_files.h"
@@ -55,7 +54,6 @@ struct Plan {
     CurrentTable table;
     OwnPlayer me;
     GameConfig config;
-    Downloads downloads;
     Analytics analytics;
 
     // overlays/

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controller/base/basics.h"
+#include "controller/base/downloads.h"
 #include "controller/base/timers.h"
 #include "platform/threads/main_thread_link.h"
 #include "session/insistence.h"
@@ -64,6 +65,7 @@ protected:
     Dialogs& dialogs_;
     Panels& panels_;
     Timers timers_;
+    Downloads downloads_;
     const quobi::MainThreadLink mainThread_;  // post(...) and guard(...), for what may come after the role's end
 };
 

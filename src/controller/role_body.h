@@ -5,7 +5,6 @@
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
-#include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/base/request.h"

@@ -2,7 +2,6 @@
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
-#include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/native_ads.h"
@@ -113,7 +112,6 @@ void GamePlayScene::addOfflineLayer() {
 
 void GamePlayScene::leave() {
     if (!isOnStage()) return;
-    controller().downloads().cancelAllDownloads();
     stopActions();
     unscheduleAll();
     stopMusic();

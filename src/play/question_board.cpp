@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "controller/base/downloads.h"
 #include "platform/device/game_helper.h"
 #include "platform/web/web_address.h"
 #include "platform/web/web_manager.h"
@@ -33,8 +32,6 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     showBoard(layer);
     reset();
 }
-
-QuestionBoard::~QuestionBoard() { dropAwaitedAudio(); }
 
 // It waits beside the screen for the first question.
 void QuestionBoard::showBoard(Node& layer) {
@@ -155,14 +152,9 @@ void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
 
     const auto play = [this](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion audioCallback");
-        audioDownloadId_ = 0;
         if (roles::Downloads::hasBody(response)) audioCame(response.body());
     };
-    audioDownloadId_ = roles::Downloads::downloadImage(url, play, "", kAudioLifetime);
-}
-
-void QuestionBoard::dropAwaitedAudio() {
-    if (const int id = std::exchange(audioDownloadId_, 0); id > 0) roles::Downloads::canceldownloadImageCallback(id);
+    audio_.downloadImage(url, play, "", kAudioLifetime);
 }
 
 void QuestionBoard::showLegend(const std::string& url) {

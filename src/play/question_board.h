@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "controller/base/downloads.h"
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
 #include "engine/widgets/menu_item.h"
@@ -17,7 +18,6 @@
 class QuestionBoard {
 public:
     QuestionBoard(engine::Node& layer, const PlayLayout& layout);
-    ~QuestionBoard();
 
     std::function<void()> speakerTapped;
     std::function<void(std::string_view bytes)> audioCame;
@@ -37,7 +37,7 @@ public:
     void showAudio(const std::string& text, const std::string& url);
     void showAdvertisement(const quobi::FacebookNativeAd& ad);
     void showLegend(const std::string& url);
-    void dropAwaitedAudio();
+    void dropAwaitedAudio() { audio_.cancelAll(); }
 
     void showSoundSwitchedOn(bool on);
     void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
@@ -71,5 +71,5 @@ private:
 
     int resets_ = 0;
     PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
-    int audioDownloadId_ = 0;  // while it is awaited
+    roles::Downloads audio_;
 };

@@ -86,13 +86,15 @@ protected:
         return ids;
     }
 
+    std::mutex slowLine;  // no file comes while the test holds it
+
 private:
     std::mutex mutex_;
     std::map<std::string, std::string> files_;
 
 protected:
     WebServer web{[this](WebServer::Connection& connection) {
-        const std::lock_guard lock(mutex_);
+        const std::scoped_lock lock(slowLine, mutex_);
         const auto file = files_.find(connection.target());
         file == files_.end() ? connection.answer("", "404 Not Found") : connection.answer(file->second);
     }};
@@ -186,7 +188,7 @@ TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
     EXPECT_TRUE(sprite->isHeldOnce()) << "refused";
     game().pictures().updateAvatarWithDownloadedImage(serve("/face", picture(5)), sprite);
     EXPECT_FALSE(sprite->isHeldOnce());
-    game().downloads().cancelAllDownloads();
+    cache().cancelAll();
     EXPECT_TRUE(sprite->isHeldOnce()) << "cancelled";
 }
 
@@ -196,6 +198,25 @@ TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
     settings().setText(keys::kFacebookUserId, "34");
     game().pictures().getFacebookURLForID("fb_12@quiz.test");
     EXPECT_THAT(game().pictures().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
+}
+
+class FirstLaunch : public Content {
+protected:
+    void SetUp() override {}
+};
+
+TEST_F(FirstLaunch, TheSplashTakesNoneOfItsFilesAlong) {
+    std::string fields = "<interestingfact>" + serve("/facts", "a fact") + "</interestingfact><legend>" +
+                         serve("/legends", "Ada::link::Counted") + "</legend>";
+    const ContentInfo cup = tournament("cup");
+    fields += "<tournaments_enrolled><tid>cup</tid><media_link>" + cup.url + "</media_link></tournaments_enrolled>";
+    house().answerOnce("getgameconfig", fields);
+    std::unique_lock slow(slowLine);
+    world.start();
+    slow.unlock();
+    EXPECT_TRUE(world.until([] { return cache().isFileExist(assetOf("cup")); }));
+    EXPECT_EQ(engine::readFile(pathOf(keys::kFactsFile)), "a fact");
+    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").details, "Counted");
 }
 
 TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
@@ -210,6 +231,9 @@ TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     EXPECT_EQ(fetch("new", "2"), "new") << "under the same address";
     std::filesystem::remove(path);
     EXPECT_EQ(fetch("new", "2"), "new");
+    EXPECT_EQ(fetch("of this morning", "-1"), "of this morning") << "the server has named no version";
+    EXPECT_EQ(fetch("of tonight", "-1"), "of tonight");
+    EXPECT_EQ(fetch("new", "2"), "new");
 
     std::filesystem::remove(path);
     std::filesystem::create_directories(path + "/in the way");
@@ -223,7 +247,7 @@ TEST_F(Content, LegendsAreReadFromTheirFile) {
     std::filesystem::remove(pathOf(keys::kLegendsFile));
     EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").status, "Not Found");
     const std::string url = serve("/ada", picture(3));
-    ASSERT_TRUE(game().downloads().saveFileToDisk(
+    ASSERT_TRUE(roles::Downloads::saveFileToDisk(
         keys::kLegendsFile,
         "Bare\n\nEmpty::::text\nAda::" + url + "::Counted::more\nAda::again::Second\nShort::link::"));
     EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").details, "Counted");
@@ -316,6 +340,17 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
     EXPECT_FALSE(game().questionMedia().getVideoQuestionStauts("last.mp4")->notifyServer);
     game().questionMedia().removeAllVideosFromMap();
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
+}
+
+TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
+    sitDown();
+    std::unique_lock slow(slowLine);
+    world.news().onQuestionURLReceieved({{{"first", serve("/picture", picture(4)), "", "image"}}});
+    game().navigation().showGamePlayScene();
+    world.settle();
+    slow.unlock();
+    finishDownloads();
+    EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
 }
 
 TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {

@@ -198,13 +198,13 @@ TEST_F(Economy, ACancelledPurchaseLeadsBackToTheMeterOnlyWhileRelearning) {
     EXPECT_FALSE(game().panels().findPanel(PanelKind::RelearningPopup));
 }
 
-TEST_F(Economy, EachOfferTakesThePlaceOfAllPanels) {
+TEST_F(Economy, EachOfferTakesThePlaceOfTheLastOneAndOfNothingElse) {
     game().panels().showSettingsLayer();
     surprise(Surprise::Offer);
     surprise(Surprise::Offer);
     EXPECT_EQ(screens().count("Paywall.setProductList()"), 2);
     EXPECT_TRUE(isOpen(PanelKind::Paywall));
-    EXPECT_FALSE(game().panels().findPanel(PanelKind::Settings));
+    EXPECT_TRUE(isOpen(PanelKind::Settings));
 }
 
 TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {

@@ -142,10 +142,10 @@ TEST_F(Overlays, BannersShortenLongTextsAndKeepQuietAboutComingsDuringAGame) {
 }
 
 TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
-    EXPECT_TRUE(game().downloads().saveFileToDisk("question.mp3", "sound"));
+    EXPECT_TRUE(roles::Downloads::saveFileToDisk("question.mp3", "sound"));
     EXPECT_EQ(engine::readFile(engine::writableFolder() + "question.mp3"), "sound");
     for (const char* name : {"", "../outside", "folder/file", "webcache.data"}) {
-        EXPECT_FALSE(game().downloads().saveFileToDisk(name, "x")) << name;
+        EXPECT_FALSE(roles::Downloads::saveFileToDisk(name, "x")) << name;
     }
 }
 

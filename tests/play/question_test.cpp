@@ -342,6 +342,21 @@ TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
     EXPECT_FALSE(showsDownload({31, 17}));
 }
 
+TEST_F(Questions, KeepTheirPictureWhenAnOfferArrives) {
+    sitDown();
+    std::promise<void> release;
+    WebServer web(
+        [picture = pictureBytes(64, 36), released = release.get_future().share()](WebServer::Connection& asked) {
+            released.wait();
+            asked.answer(picture);
+        });
+    askAndWait({.type = "image", .link = web.url("/river")});
+    world->house().send(practice::Surprise::Offer);
+    world->settle();
+    release.set_value();
+    EXPECT_TRUE(world->until([] { return showsDownload({64, 36}); }));
+}
+
 TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     sitDown();
     std::promise<void> release;
@@ -354,8 +369,9 @@ TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     tellResult({{kMe, "notanswered", ""}});
     release.set_value();
     // Downloads take turns, so the sound has had its own when this one is here.
+    roles::Downloads marker;
     bool markerCame = false;
-    world->game().downloads().downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
+    marker.downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
     ASSERT_TRUE(world->until([&] { return markerCame; }));
     EXPECT_THAT(loopingSounds(), IsEmpty());
 

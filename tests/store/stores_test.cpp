@@ -169,8 +169,9 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     kind.open(world);
     productList().setOffset({});
     letItMove();
+    roles::Downloads later;
     bool hasCome = false;
-    game().downloads().downloadImage(
+    later.downloadImage(
         servedPicture(), [&](const auto&) { hasCome = true; }, "", 0);
     ASSERT_TRUE(world.until([&] { return hasCome; }));
     expectOnlyShippedPictures();

@@ -10,22 +10,37 @@ using quobi::WebManager;
 
 namespace roles {
 
-int Downloads::downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag, int maxAge) {
-    quobi::QbRequest request{.url = url, .tag = tag, .callback = std::move(onResponse)};
-    if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
-    return WebManager::getInstance()->getWebPage(std::move(request));
+int Downloads::getWebPage(quobi::QbRequest request) {
+    request.callback = [this, answer = std::move(request.callback)](const quobi::QbResponse& response) {
+        std::erase(requestIds_, response.requestId);
+        answer(response);
+    };
+    const int id = WebManager::getInstance()->getWebPage(std::move(request));
+    if (id > 0) requestIds_.push_back(id);
+    return id;
 }
 
-int Downloads::downloadPicture(const std::string& url, OnPicture onPicture, int maxAge) {
+void Downloads::cancelAll() {
+    for (const int id : std::exchange(requestIds_, {})) WebManager::getInstance()->cancelRequest(id);
+}
+
+int Downloads::downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag, int maxAge) {
+    quobi::QbRequest request{.url = url, .tag = tag, .immediate = true, .callback = std::move(onResponse)};
+    if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
+    return getWebPage(std::move(request));
+}
+
+void Downloads::downloadPicture(const std::string& url, OnPicture onPicture, int maxAge) {
     auto onResponse = [onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
         if (auto picture = pictureOf(response)) onPicture(std::move(picture));
     };
-    return downloadImage(url, std::move(onResponse), {}, maxAge);
+    downloadImage(url, std::move(onResponse), {}, maxAge);
 }
 
 void Downloads::fetchAhead(const std::string& url, int maxAge) {
-    const auto ignore = [](const quobi::QbResponse&) {};
-    downloadImage(url, ignore, {}, maxAge);
+    quobi::QbRequest request{.url = url, .callback = [](const quobi::QbResponse&) {}};
+    if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
+    getWebPage(std::move(request));
 }
 
 bool Downloads::hasBody(const quobi::QbResponse& response) {
@@ -42,9 +57,9 @@ engine::Ref<engine::Texture> Downloads::pictureOf(const quobi::QbResponse& respo
     return engine::create<engine::Texture>(std::move(*image));
 }
 
-void Downloads::canceldownloadImageCallback(int requestId) { WebManager::getInstance()->cancelRequest(requestId); }
-
-void Downloads::cancelAllDownloads() { WebManager::getInstance()->cancelAll(); }
+void Downloads::canceldownloadImageCallback(int requestId) {
+    if (std::erase(requestIds_, requestId) > 0) WebManager::getInstance()->cancelRequest(requestId);
+}
 
 bool Downloads::isPlainFileName(std::string_view name) {
     constexpr std::string_view kForbidden("/\\\0", 3);

@@ -11,10 +11,15 @@
 #include "platform/web/web_manager.h"
 
 namespace roles {
+namespace {
+
+constexpr char kNoVersion[] = "-1";  // such a file may be another one each time
+
+}  // namespace
 
 bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
     if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
-    return engine::settings().getText(fileName) == versionTag &&
+    return versionTag != kNoVersion && engine::settings().getText(fileName) == versionTag &&
            engine::fileExists(engine::writableFolder() + fileName);
 }
 
@@ -28,9 +33,8 @@ void ContentFiles::downloadFileFrom(const std::string& url, const std::string& f
             engine::settings().setText(fileName, versionTag);
         }
     };
-    // Without the query the cache would answer for a new version with the old one of the same address.
-    quobi::WebManager::getInstance()->getWebPage(
-        {.url = url, .query = versionTag, .ttl = lifetimes::kMonth, .callback = keep});
+    // What is kept is the file itself: the cache would answer with an older one of the same address.
+    downloads_.getWebPage({.url = url, .query = versionTag, .ttl = 0, .callback = keep});
 }
 
 std::vector<std::string> ContentFiles::getDataFromFile(const std::string& fileName) {
@@ -50,7 +54,7 @@ void ContentFiles::loadLegends() {
         parts.resize(3);
         const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
         if (legend.name.empty() || legend.pictureUrl.empty()) continue;
-        Downloads::downloadImage(legend.pictureUrl, evictUnlessPicture, "", lifetimes::kHalfYear);
+        downloads_.getWebPage({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = evictUnlessPicture});
         legends_.push_back(legend);
     }
 }

@@ -72,9 +72,9 @@ void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
     }
     logAd(ad);
     nativeAds_.insert_or_assign(placement, ad);
-    Downloads::downloadPicture(ad.coverImage.url,
+    downloads_.downloadPicture(ad.coverImage.url,
                                [placement](const auto&) { engine::settings().setBool(placement, true); });
-    Downloads::fetchAhead(ad.adChoice.url);
+    downloads_.fetchAhead(ad.adChoice.url);
 }
 
 FacebookNativeAd NativeAds::getNativeAdForKey(const std::string& key) const {

@@ -57,7 +57,7 @@ engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
 }
 
 void Pictures::updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite) {
-    Downloads::downloadPicture(url, [sprite = std::move(sprite)](engine::Ref<engine::Texture> picture) {
+    downloads_.downloadPicture(url, [sprite = std::move(sprite)](engine::Ref<engine::Texture> picture) {
         engine::dropUnusedTextures();
         sprite->setTexture(std::move(picture));
     });
@@ -102,7 +102,7 @@ void Pictures::getImageURLForID(const std::string& id) {
 void Pictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
     if (answer.image.empty()) return;
     rememberPictureUrl(answer.jid, answer.image);
-    Downloads::downloadImage(
+    downloads_.downloadImage(
         answer.image, [](const quobi::QbResponse&) { CurrentScreen::refreshMineAvatar(); }, answer.jid);
     spreadPicture(answer.jid, answer.image);
 
@@ -140,7 +140,7 @@ void Pictures::addToFacebookAvatarImageQueue(const std::string& id) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::addToFacebookAvatarImageQueue");
         if (Downloads::hasBody(response)) quobi::logLine("GameController", " PreCached FB Image ");
     };
-    Downloads::downloadImage(getFacebookURLForID(id), report, "", lifetimes::kHour);
+    downloads_.getWebPage({.url = getFacebookURLForID(id), .ttl = lifetimes::kHour, .callback = report});
 }
 
 std::string Pictures::getFacebookURLForID(const std::string& id) {

@@ -14,22 +14,6 @@
 using quobi::QuobiVideoAdsHandler;
 
 namespace roles {
-namespace {
-
-// A picture that comes when the player has left the table is of no use.
-void fetchPicture(const QuestionURLInfoStruct& question, const CurrentTable& table, std::function<void()> onPicture) {
-    const auto check = [&table, onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
-        GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
-        if (table.currentGame() && Downloads::pictureOf(response)) onPicture();
-    };
-    quobi::WebManager::getInstance()->getWebPage({.url = question.url,
-                                                  .tag = question.questionId,
-                                                  .immediate = true,
-                                                  .ttl = lifetimes::kHalfHour,
-                                                  .callback = check});
-}
-
-}  // namespace
 
 QuestionMedia::QuestionMedia(const Basics& basics) : Role(basics) {}
 
@@ -54,8 +38,17 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
     }
 }
 
+// A picture that comes when the player has left the table is of no use.
+void QuestionMedia::fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture) {
+    const auto check = [this, onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
+        GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
+        if (table_.currentGame() && Downloads::pictureOf(response)) onPicture();
+    };
+    downloads_.downloadImage(question.url, check, question.questionId, lifetimes::kHalfHour);
+}
+
 void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
-    fetchPicture(question, table_, [this, id = question.questionId] {
+    fetchPicture(question, [this, id = question.questionId] {
         notifyVideoQuestionMediaDownload(id);
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " MEDIA DOWNLOADED FOR : %s ",
                                             id.c_str());
@@ -67,8 +60,7 @@ void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
     videoQuestions_[videoUrl] = {.videoUrl = videoUrl, .imageUrl = question.url, .questionId = question.questionId};
     addVideoListener();
     QuobiVideoAdsHandler::getInstance()->loadAd(videoUrl);
-    fetchPicture(question, table_,
-                 [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
+    fetchPicture(question, [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
 }
 
 void QuestionMedia::OnVideoLoaded(const std::string& videoUrl) {
@@ -109,7 +101,8 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    for (const std::string& url : links.urls) Downloads::fetchAhead(url, maxAge);
+    const auto ignore = [](const quobi::QbResponse&) {};
+    for (const std::string& url : links.urls) downloads_.downloadImage(url, ignore, "", maxAge);
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {

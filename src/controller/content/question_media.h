@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -45,6 +46,7 @@ private:
     void OnVideoError(const std::string&) override {}
 
     void addVideoListener();
+    void fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture);
     void fetchImageQuestion(const QuestionURLInfoStruct& question);
     void fetchVideoQuestion(const QuestionURLInfoStruct& question);
     void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);

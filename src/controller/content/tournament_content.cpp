@@ -33,20 +33,6 @@ constexpr int kNothingToFetch = 101;
 
 constexpr std::chrono::seconds kPatienceOfPages(2);
 
-// Fetches a picture ahead of what waits. `breadcrumb` is for crash reports.
-void downloadTheme(const std::string& url, int maxAge, const char* breadcrumb = nullptr,
-                   std::function<void()> onPicture = nullptr) {
-    const auto check = [breadcrumb, onPicture = std::move(onPicture)](const QbResponse& response) {
-        if (breadcrumb) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
-        if (!Downloads::pictureOf(response)) return;
-        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " THEME DOWNLOADED FOR : %s ",
-                                            response.url.c_str());
-        if (onPicture) onPicture();
-    };
-    WebManager::getInstance()->getWebPage(
-        {.url = url, .immediate = true, .ttl = static_cast<std::uint64_t>(maxAge), .callback = check});
-}
-
 }  // namespace
 
 TournamentContent::TournamentContent(const Basics& basics) : Role(basics) { answerWebPages(); }
@@ -81,7 +67,7 @@ void TournamentContent::OnContentDownloadReceived(const ContentDownloadStruct& c
                 parseFileAndDownloadFunction(fileName);
             }
         };
-        Downloads::downloadImage(entry.url, keep, "", kDescriptorAge);
+        downloads_.getWebPage({.url = entry.url, .ttl = kDescriptorAge, .callback = keep});
     }
 }
 
@@ -97,8 +83,7 @@ void TournamentContent::parseFileAndDownloadFunction(const std::string& fileName
         if (Downloads::hasBody(response)) joinIfComplete(id);
     };
     for (const std::string& url : tournament.downloadUrls) {
-        WebManager::getInstance()->getWebPage(
-            {.url = url, .tag = id, .immediate = true, .ttl = kPieceAge, .callback = onPiece});
+        downloads_.getWebPage({.url = url, .tag = id, .ttl = kPieceAge, .callback = onPiece});
     }
 }
 
@@ -120,9 +105,7 @@ int TournamentContent::percentageOf(const std::string& tournamentId) {
     for (const std::string& url : pieces) {
         if (web.isFileExist(url)) ++present;
         percentage = static_cast<int>(present * kComplete / pieces.size());
-        if (percentage >= kNearlyComplete) {
-            web.fetchWebPage({.url = url, .tag = url, .immediate = true, .ttl = kPieceAge});
-        }
+        if (percentage >= kNearlyComplete) downloads_.fetchAhead(url, kPieceAge);
     }
     return percentage;
 }
@@ -171,6 +154,19 @@ void TournamentContent::nameAssets(const std::string& tournamentId) const {
     }
 }
 
+// `breadcrumb` is for crash reports.
+void TournamentContent::downloadTheme(const std::string& url, int maxAge, const char* breadcrumb,
+                                      std::function<void()> onPicture) {
+    const auto check = [breadcrumb, onPicture = std::move(onPicture)](const QbResponse& response) {
+        if (breadcrumb) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
+        if (!Downloads::pictureOf(response)) return;
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " THEME DOWNLOADED FOR : %s ",
+                                            response.url.c_str());
+        if (onPicture) onPicture();
+    };
+    downloads_.getWebPage({.url = url, .ttl = static_cast<std::uint64_t>(maxAge), .callback = check});
+}
+
 void TournamentContent::onTournamentBackgroundRecieved() {
     for (const std::string& url : config_.getThemeImageUrlVector()) {
         downloadTheme(url, lifetimes::kDay, "GameController::onQuestionURLReceieved");
@@ -188,7 +184,7 @@ void TournamentContent::downloadTournamentAssets(const std::vector<std::string>&
 void TournamentContent::downloadFilesFromGameConfig(const std::vector<std::string>& urls) {
     for (const std::string& url : urls) {
         tournamentAssetReady_[url] = false;
-        WebManager::getInstance()->fetchWebPage({.url = url, .immediate = true, .ttl = kAssetAge});
+        downloads_.fetchAhead(url, kAssetAge);
     }
 }
 

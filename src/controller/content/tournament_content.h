@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -40,6 +41,9 @@ private:
     void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
     void downloadImageWithUrl(const std::string& url);
     void deleteFileWithUrls(const std::vector<std::string>& names);
+
+    void downloadTheme(const std::string& url, int maxAge, const char* breadcrumb = nullptr,
+                       std::function<void()> onPicture = nullptr);
 
     void answerWebPages();
     void parseFileAndDownloadFunction(const std::string& fileName);

@@ -48,7 +48,7 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
     // Else what is claimed in the panel, and what is unlocked later, would go into two different lists.
     if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
-        Downloads::fetchAhead(achievement.url, lifetimes::kMonth);
+        downloads_.fetchAhead(achievement.url, lifetimes::kMonth);
     }
     if (me_.isLoggedInViaGoogle()) {
         GooglePlayGamesHandler::getInstance()->loadAllAchievements(

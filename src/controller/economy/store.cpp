@@ -119,7 +119,7 @@ bool Store::clearStage() {
 }
 
 void Store::showPaywallPopUp(const PaywallInfoStruct& offer) {
-    if (screen_.getCurrentRunningScene() == RunningScene::Other || !clearStage()) return;
+    if (screen_.getCurrentRunningScene() == RunningScene::Other) return;
     panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
                                    [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
 }

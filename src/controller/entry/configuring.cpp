@@ -27,14 +27,15 @@ void storeTexts(const GameConfigStruct& config) {
     for (const auto& [key, text] : config.share_texts) settings().setText(key, text);
 }
 
-void fetchSharePicture(const GameConfigStruct& config) {
+void fetchSharePicture(const GameConfigStruct& config, Downloads& downloads) {
     const auto url = config.share_texts.find(keys::kShareImageUrl);
     if (url == config.share_texts.end()) return;
-    Downloads::downloadImage(url->second, [](const quobi::QbResponse& response) {
+    const auto keep = [](const quobi::QbResponse& response) {
         if (Downloads::hasBody(response)) Downloads::saveFileToDisk("yq_sharecreative.png", response.body());
         GameHelper::getInstance()->printCrashlyticsLog("Configuring::fetchSharePicture");
         quobi::logLine("YARVEL QUIZ", " SHARE VIA IMAGE DOWNLOADED ");
-    });
+    };
+    downloads.getWebPage({.url = url->second, .callback = keep});
 }
 
 }  // namespace
@@ -90,7 +91,7 @@ void Configuring::fetchConfiguredContent(const GameConfigStruct& config) {
 
     contentFiles_.downloadFileFrom(values.interestingFactUrl, keys::kFactsFile, values.interestingFactFileHash);
     contentFiles_.downloadFileFrom(values.legendUrl, keys::kLegendsFile, values.legendFileHash);
-    fetchSharePicture(config);
+    fetchSharePicture(config, downloads_);
 }
 
 void Configuring::showGameConfig() {

@@ -1,7 +1,6 @@
 #include "controller/overlays/dialogs.h"
 
 #include "controller/base/current_screen.h"
-#include "controller/base/downloads.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/overlays/panel_sounds.h"
@@ -232,7 +231,6 @@ void Dialogs::resetPopUpWhenSwitchingScenes() {
     removeEditGuestNameDialog();
     removeInputDialog();
     removePartyInfoDialog();
-    Downloads::cancelAllDownloads();
 }
 
 void Dialogs::removePopupDialogsIfAny() {

@@ -61,9 +61,9 @@ public:
     void removePartyDialog() { closeDialog(DialogSlot::Party); }
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
-    void resetPopUpWhenSwitchingScenes();  // also cancels all downloads
-    void removeDialogsOfSession();         // at a logout; an open question stays, as does that for a name
-    void removePopupDialogsIfAny();        // all, at once
+    void resetPopUpWhenSwitchingScenes();
+    void removeDialogsOfSession();   // at a logout; an open question stays, as does that for a name
+    void removePopupDialogsIfAny();  // all, at once
 
     // By slot. These three give null when there is no such dialog, none that is visible, or none can be made.
     Dialog* findDialog(DialogSlot slot) const;

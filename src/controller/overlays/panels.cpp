@@ -1,7 +1,6 @@
 #include "controller/overlays/panels.h"
 
 #include "controller/base/current_screen.h"
-#include "controller/base/downloads.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/screens/main_layer_z.h"
@@ -118,7 +117,6 @@ void Panels::hideAnyOpenLayers(const engine::Node* except) {
 }
 
 void Panels::removeAllLayerPtrs() {
-    Downloads::cancelAllDownloads();
     for (int kind = 0; kind < kPanelKinds; ++kind) removePanel(static_cast<PanelKind>(kind));
 }
 

@@ -49,7 +49,7 @@ public:
     // Panels, and the dialogs that can be left without an answer.
     void hideAnyOpenLayers(const engine::Node* except = nullptr);
     void hideAnyOpenLayers(PanelKind except);
-    void removeAllLayerPtrs();  // also cancels all downloads
+    void removeAllLayerPtrs();
 
     void showSettingsLayer();
     void showInviteLayer();

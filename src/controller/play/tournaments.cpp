@@ -124,7 +124,7 @@ void Tournaments::updateTournamentPromoButton() const {
 
 void Tournaments::downloadTournamentData() {
     if (!eventInfo_) return;
-    Downloads::downloadPicture(eventInfo_->eventBackground, [this](engine::Ref<engine::Texture> picture) {
+    downloads_.downloadPicture(eventInfo_->eventBackground, [this](engine::Ref<engine::Texture> picture) {
         themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
         engine::dropUnusedTextures();
     });

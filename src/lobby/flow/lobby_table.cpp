@@ -2,7 +2,6 @@
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
-#include "controller/base/downloads.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
@@ -254,7 +253,6 @@ void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
 }
 
 void LobbyTable::showGamePlayScene() {
-    controller().downloads().cancelAllDownloads();
     quobi::logLine("YARVELQUIZ", "Will show gameplay scene");
     parts_.layer.stopActions();
     shieldThePageFor(parts_.layer, 2 * kSecondsToCloseClouds);  // past the change of scenes

@@ -2,8 +2,8 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
+#include "controller/base/downloads.h"
 #include "engine/pictures/texture.h"
 #include "platform/web/lifetimes.h"
 
@@ -11,8 +11,7 @@
 //
 //     loads_.load(address, [this](Ref<Texture> picture) { logo_->setTexture(picture); }, lifetimes::kHalfYear);
 //
-// A cached picture comes inside the call. A failed, refused or cancelled one never comes, and a scene change cancels
-// all downloads unseen: let nothing wait for one. Main thread only.
+// A cached picture comes inside the call. A failed, refused or cancelled one never comes. Main thread only.
 class PictureLoads {
 public:
     using WhenLoaded = std::function<void(engine::Ref<engine::Texture>)>;
@@ -20,16 +19,13 @@ public:
     PictureLoads() = default;
     // The crash reporter gets this text before each reply is decoded.
     explicit PictureLoads(std::string breadcrumb) : breadcrumb_(std::move(breadcrumb)) {}
-    ~PictureLoads() { cancelAll(); }
-    PictureLoads(const PictureLoads&) = delete;
-    PictureLoads& operator=(const PictureLoads&) = delete;
 
     void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
               const std::string& tag = "");
-    void cancelAll();
+    void cancelAll() { downloads_.cancelAll(); }
     void setBreadcrumb(std::string breadcrumb) { breadcrumb_ = std::move(breadcrumb); }
 
 private:
     std::string breadcrumb_;  // empty for none
-    std::vector<int> downloadIds_;
+    roles::Downloads downloads_;
 };

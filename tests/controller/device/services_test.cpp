@@ -96,7 +96,7 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
 
 TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
     start();
-    ASSERT_TRUE(game().downloads().saveFileToDisk("yq_sharecreative.png", "a picture"));
+    ASSERT_TRUE(roles::Downloads::saveFileToDisk("yq_sharecreative.png", "a picture"));
     game().sharing().shareViaImage("source_lobby");
     EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(AllOf(HasSubstr(settings().getText(keys::kShareHomeText)),
                                                              testing::EndsWith("/yq_sharecreative.png)"))));
