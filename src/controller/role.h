@@ -47,12 +47,9 @@ protected:
     [[nodiscard]] static engine::Ref<Insistence> insist(Build build, OnReply onReply);
     template <class Task, class Build, class OnReply>
     [[nodiscard]] static engine::Ref<Insistence> insistOnSending(Build build, OnReply onReply);
-    // For a request whose notice stands in the message dialog: any reply removes that, and a refusal's `error` is
-    // shown for three seconds. Then `onSuccess(reply)` runs, if there is one.
-    template <class Task, class Build>
-    void requestWithNotice(Build build) const;
+    // Shows a refusal's `error` for three seconds; only a yes comes to `onSuccess(reply)`.
     template <class Task, class Build, class OnSuccess>
-    void requestWithNotice(Build build, OnSuccess onSuccess) const;
+    void requestOrShowError(Build build, OnSuccess onSuccess) const;
 
     // That of the joined table, to change it; null without one. The screens only read it.
     YarvelGame* model() const;

@@ -40,15 +40,9 @@ engine::Ref<Insistence> Role::insistOnSending(Build build, OnReply onReply) {
     return InsistOnSending<Task>(std::move(build), std::move(onReply));
 }
 
-template <class Task, class Build>
-void Role::requestWithNotice(Build build) const {
-    requestWithNotice<Task>(std::move(build), [](const auto&) {});
-}
-
 template <class Task, class Build, class OnSuccess>
-void Role::requestWithNotice(Build build, OnSuccess onSuccess) const {
+void Role::requestOrShowError(Build build, OnSuccess onSuccess) const {
     request<Task>(std::move(build), [this, onSuccess = std::move(onSuccess)](bool ok, auto& reply) mutable {
-        dialogs_.removeMessageDialog();
         if (ok) {
             onSuccess(reply);
         } else {

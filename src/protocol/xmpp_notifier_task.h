@@ -87,7 +87,8 @@ private:
         return ClassName() + std::to_string(next++);
     }
     void Deliver(bool ok, const XmlElement& iq) final {
-        PostOnMainThread::PostToMain(callback, ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
+        // What the callback holds ends with its call, on the main thread.
+        PostOnMainThread::PostToMain(std::move(callback), ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
     }
 };
 

@@ -148,7 +148,7 @@ void ResultLayer::playAgain() {
     } else if (!controller().wallet().hasEnergyForPublic()) {
         controller().store().getIAPListForEnergy();
     } else if (controller().navigation().requireOnline()) {
-        controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+        controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Message, "Searching for game");
         controller().joining().joinPublicTable(game_type::kPublic, "");
     }
 }

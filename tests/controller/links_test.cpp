@@ -325,11 +325,11 @@ TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
 
 TEST_F(Deletion, ItsNoticeClearsOtherDialogsAwayAndTheyCanBeOpenedAgain) {
     game().party().joinPartyDialog();
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    const auto first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     pushNotice();
     EXPECT_EQ(game().dialogs().findDialog(DialogSlot::Party), nullptr);
     EXPECT_EQ(message(), "");
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Again");
+    const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Again");
     EXPECT_EQ(message(), "Again");
 }
 

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/downloads.h"
@@ -32,17 +34,33 @@ protected:
 TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
     world.restart();
     world.stage().step();
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
+    const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
     game().dialogs().showError("Trouble");
     game().dialogs().confirm(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
     EXPECT_EQ(message() + timedMessage(), "");
     EXPECT_EQ(question(), "Sure?");
 }
 
+TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
+    roles::Notice first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "First");
+    roles::Notice second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Second");
+    std::function<void()> alsoHoldsTheFirst = [first] {};
+    EXPECT_EQ(message(), "Second");
+    first = nullptr;
+    world.stage().step();
+    EXPECT_EQ(message(), "Second");
+    std::thread([&] { second = nullptr; }).join();
+    world.stage().step();
+    EXPECT_EQ(message(), "First");
+    alsoHoldsTheFirst = nullptr;
+    world.stage().step();
+    EXPECT_EQ(message(), "");
+}
+
 TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    const auto first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     game().dialogs().showError("Trouble");
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
+    const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
     EXPECT_FALSE(game().dialogs().findVisibleDialog(DialogSlot::Message));
     world.run(3.2f);
     EXPECT_EQ(timedMessage(), "");
@@ -65,10 +83,10 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
 }
 
 TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
+    const auto one = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
     const engine::Ref<engine::Node> first = &game().dialogs().findDialog(DialogSlot::Message)->node();
     first->removeFromParent();
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Two");
+    const auto two = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Two");
     EXPECT_TRUE(game().dialogs().findDialog(DialogSlot::Message)->node().isOnStage());
 }
 

@@ -161,7 +161,7 @@ TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
     EXPECT_FALSE(row.name.empty() || row.pictureUrl.empty() || row.level.empty());
 
     game().dialogs().acknowledge("Still reading");
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
+    const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
     game().headToHead().sendHeadToHeadChallengeList(true);
     hearOfFriends({{.jabber_id = row.playerId, .status = "offline"}});
     world.settle();

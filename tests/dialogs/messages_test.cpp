@@ -26,7 +26,7 @@ protected:
 };
 
 TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
+    roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     look("message");
     world.tapAt(kOutside);
     world.tap("Loading");
@@ -35,16 +35,17 @@ TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
     EXPECT_EQ(touchesBehind, 0);
     EXPECT_EQ(keysBehind, 1);
 
-    game().dialogs().removeMessageDialog();
+    notice = nullptr;
+    world.settle();
     world.tapAt(kOutside);
     EXPECT_EQ(touchesBehind, 1);
 }
 
 TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hi");
+    roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hi");
     EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);
 
-    game().dialogs().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
+    notice = game().dialogs().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
     const Node* label = sight::findText(std::string(98, 'W') + "..");
     ASSERT_TRUE(label);
     EXPECT_GT(panelSize().width, label->width());
@@ -52,9 +53,10 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     EXPECT_LT(panelSize().width, visibleSize().width);
     EXPECT_FALSE(world.shows("caution.png"));
 
-    game().dialogs().removeMessageDialog();
-    game().dialogs().showMessageDialog(POPUP_TYPE::Error,
-                                       "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
+    notice = nullptr;
+    world.settle();
+    notice = game().dialogs().showMessageDialog(
+        POPUP_TYPE::Error, "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
     look("message-foreign");
 }
 
@@ -70,16 +72,16 @@ TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
 }
 
 TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
-    game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
+    notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     look("connecting");
     EXPECT_THAT(sight::findPictures("loadingicon.png"), SizeIs(1));
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Joining");
+    notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Joining");
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
 TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
-    game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Plain");
+    const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Plain");
     game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "First", 2);
     world.run(1.5f);
     game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Second", 3);
@@ -166,6 +168,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
                         game().panels().showSettingsLayer();
                         game().panels().removePanel(PanelKind::Settings);
                     }};
+    roles::Notice notice;
     struct Case {
         DialogSlot slot;
         std::function<void()> open;
@@ -174,7 +177,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
     const std::string all = "a touch outside, the back key, a panel, ";
     const std::string player = "a touch outside, the back key, ";
     const Case cases[] = {
-        {DialogSlot::Message, [&] { dialogs.showMessageDialog(POPUP_TYPE::Message, "Loading"); }, ""},
+        {DialogSlot::Message, [&] { notice = dialogs.showMessageDialog(POPUP_TYPE::Message, "Loading"); }, ""},
         {DialogSlot::TimedMessage, [&] { dialogs.showError("Wrong", 100); }, ""},
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); }, "the back key, "},

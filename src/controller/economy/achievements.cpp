@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "controller/economy/wallet.h"
-#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "platform/text/read_number.h"
 #include "platform/web/lifetimes.h"
@@ -28,11 +27,10 @@ void Achievements::getAllAchievements(bool show) {
         if (show) showAchievementsLayer();
         return;
     }
-    if (show) showRequestNotice(dialogs_, "Getting Achievements List");
+    const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List") : nullptr;
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
-        [this, show](bool ok, AchievementsStruct& list) {
-            if (show) dialogs_.removeMessageDialog();
+        [this, show, notice](bool ok, AchievementsStruct& list) {
             if (!ok) return OnGetAchievementListError(list.error);
             OnGetAchievementListSuccess(std::move(list), show);
         });

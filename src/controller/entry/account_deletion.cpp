@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
@@ -60,12 +59,11 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
 }
 
 void AccountDeletion::sendDeleteAccountRequest(bool reject) {
-    showRequestNotice(dialogs_, "Processing...");
     const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(
         [service, reject](auto& task) { task.RequestDeleteAccount(service, reject); },
-        [this](bool ok, AccountDeletionRequest& reply) {
-            dialogs_.removeMessageDialog();
+        [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](
+            bool ok, AccountDeletionRequest& reply) {
             if (!ok) {
                 if (reply.reject) showDeletionNotice(accountDeletionRequest_);
                 reportDeletionOutcome(reply.error.empty() ? "Please try again later" : reply.error);

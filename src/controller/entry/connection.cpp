@@ -89,8 +89,8 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
 
 void Connection::OnStateChange() {
     const auto state = g_mainApp->GetJabber().GetJabberState();
-    if (state == XmppEngine::STATE_OPENING) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In");
-    if (state == XmppEngine::STATE_OPEN) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logged In");
+    if (state == XmppEngine::STATE_OPENING) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logging In");
+    if (state == XmppEngine::STATE_OPEN) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logged In");
 }
 
 void Connection::OnLoggedIn() {
@@ -128,7 +128,7 @@ void Connection::welcomeSocialLogin() {
     const bool viaFacebook = me_.isLoggedInViaFacebook();
     if (!viaFacebook && !me_.isLoggedInViaGoogle()) return;
     settings().setBool(viaFacebook ? keys::kFacebookReward : keys::kGoogleReward, true);
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In");
+    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logging In");
 }
 
 // Without an answer nobody knows whether a game is still running, and its scene would stand still for good.
@@ -142,7 +142,7 @@ void Connection::askForActiveTable(const std::string& tableBefore, int tries) {
     };
     if (isElsewhere()) return;
     if (table_.way()) return askLater(tries);
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Checking for any previous games");
+    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Checking for any previous games");
     request<talk_common::CheckActiveGameTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
         [=, this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {

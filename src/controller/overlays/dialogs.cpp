@@ -7,12 +7,22 @@
 #include "controller/screens/main_layer_z.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
+#include "engine/core/main_thread.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
 #include "platform/device/game_helper.h"
 #include "platform/settings_keys.h"
 
 namespace roles {
+
+struct NoticeText {
+    POPUP_TYPE type;
+    std::string text;
+    std::function<void()> onEnd;
+
+    ~NoticeText() { engine::performOnMainThread(onEnd); }
+};
+
 namespace {
 
 std::size_t indexOf(DialogSlot slot) { return static_cast<std::size_t>(slot); }
@@ -78,12 +88,25 @@ void Dialogs::dropDialog(DialogSlot slot) {
     dialog->removeDialog();
 }
 
-Dialog* Dialogs::openMessage(DialogSlot slot, POPUP_TYPE type, const std::string& text) {
+Notice Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     if (screen_.runningSplash()) return nullptr;
-    Dialog* dialog = openDialog(slot, type);
-    if (dialog) dialog->setMessage(type, text);
+    const Notice notice(new NoticeText{type, text, mainThread_.guard([this] { showLatestNotice(); })});
+    notices_.push_back(notice);
+    showLatestNotice();
+    return notice;
+}
+
+void Dialogs::showLatestNotice() {
+    Notice latest;
+    while (!notices_.empty() && !(latest = notices_.back().lock())) notices_.pop_back();
+    if (!latest) return closeDialog(DialogSlot::Message);
+    if (Dialog* dialog = openDialog(DialogSlot::Message, latest->type)) dialog->setMessage(latest->type, latest->text);
     showMessageUnlessCovered();
-    return dialog;
+}
+
+void Dialogs::forgetNotices() {
+    notices_.clear();
+    closeDialog(DialogSlot::Message);
 }
 
 void Dialogs::showMessageUnlessCovered() {
@@ -92,12 +115,13 @@ void Dialogs::showMessageUnlessCovered() {
     }
 }
 
-void Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
-    openMessage(DialogSlot::Message, type, text);
-}
-
 void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds) {
-    if (Dialog* dialog = openMessage(DialogSlot::TimedMessage, type, text)) dialog->dismissDialogIn(seconds);
+    if (screen_.runningSplash()) return;
+    if (Dialog* dialog = openDialog(DialogSlot::TimedMessage, type)) {
+        dialog->setMessage(type, text);
+        dialog->dismissDialogIn(seconds);
+    }
+    showMessageUnlessCovered();
 }
 
 void Dialogs::showError(const std::string& text, int seconds) {
@@ -219,7 +243,7 @@ void Dialogs::removeDialogsOfSession() {
     removePartyDialog();
     removeLoginDialog();
     removeInfoDialog();
-    removeMessageDialog();
+    forgetNotices();
     removeMessageDialogWithTimeout();
     removePopupOneButton();
     removeGetEnergyByInviteDialog();
@@ -234,6 +258,7 @@ void Dialogs::resetPopUpWhenSwitchingScenes() {
 }
 
 void Dialogs::removePopupDialogsIfAny() {
+    notices_.clear();
     for (int slot = 0; slot < kDialogSlots; ++slot) dropDialog(static_cast<DialogSlot>(slot));
 }
 

@@ -2,10 +2,14 @@
 
 #include <array>
 #include <functional>
+#include <memory>
 #include <string>
+#include <vector>
 
+#include "controller/base/notice.h"
 #include "controller/screens/dialog.h"
 #include "engine/core/object.h"
+#include "platform/threads/main_thread_link.h"
 
 namespace roles {
 
@@ -19,11 +23,15 @@ class Dialogs {
 public:
     Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config);
 
+    // A message without a button, until nobody holds the notice any more. Of several the latest shows, and the scene's
+    // end takes them all. To tie one to a request, let the closure that takes the reply hold it:
+    //
+    //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
+    //
     // Messages are not shown over the splash. A timed one hides the plain one while it lasts.
-    void showMessageDialog(POPUP_TYPE type, const std::string& text);
+    [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
     void showError(const std::string& text, int seconds = 3);  // a timed one, unless the text is empty
-    void removeMessageDialog() { closeDialog(DialogSlot::Message); }
     void removeMessageDialogWithTimeout();
 
     // A question, and a message with "OK". Each replaces the one before it, and is removed before it calls back.
@@ -75,7 +83,8 @@ public:
 
 private:
     Dialog* takeDialog(DialogSlot slot);
-    Dialog* openMessage(DialogSlot slot, POPUP_TYPE type, const std::string& text);
+    void showLatestNotice();
+    void forgetNotices();
     Dialog* replaceQuestion(DialogSlot slot, POPUP_TYPE type, const std::string& text);
     Dialog::Answer closingFirst(DialogSlot slot, Dialog::Answer onAnswer);
     void showMessageUnlessCovered();
@@ -84,7 +93,16 @@ private:
     OwnPlayer& me_;
     GameConfig& config_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
+    std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest comes last
     bool inviteLoadingFlags_ = true;
+    const quobi::MainThreadLink mainThread_;
+
+public:  // Going: for those who don't hold their notice yet. One such message stands at a time.
+    void showMessageUntilRemoved(POPUP_TYPE type, const std::string& text) { unheld_ = showMessageDialog(type, text); }
+    void removeMessageDialog() { unheld_ = nullptr; }
+
+private:
+    Notice unheld_;
 
 public:  // Spare: nothing calls these.
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link);

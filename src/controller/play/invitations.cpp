@@ -111,8 +111,9 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
 
 void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std::string> friends) {
     if (!table_.isCurrentTable(tableId)) return;
-    requestWithNotice<game_tasks::GameChallengeTask>(
-        [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); });
+    requestOrShowError<game_tasks::GameChallengeTask>(
+        [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); },
+        [](const auto&) {});
 }
 
 void Invitations::onInvitationResponseReceived(const InvitationResponseStruct& response) const {

@@ -46,7 +46,7 @@ bool Joining::setOut(WayToTable to) {
     const std::shared_ptr<WayToTable> way = table_.setOut(std::move(to));
     if (!way) return false;
     if (const char* notice = noticeOfJoining(way->kind, way->code)) {
-        dialogs_.showMessageDialog(POPUP_TYPE::Message, notice);
+        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, notice);
     }
     request<game_tasks::JoinPublicGameTask>(
         [type = way->kind, code = way->code](auto& task, const buzz::Jid& gameServer) {
@@ -67,7 +67,7 @@ void Joining::followLink() {
     const std::optional<WayToTable> way = wayOfLink();
     if (!way || !screen_.runningLobby()) return;
     if (setOut(*way) && way->kind == game_type::kPublic) {
-        dialogs_.showMessageDialog(POPUP_TYPE::Message, "Searching for game");
+        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Searching for game");
     }
 }
 
@@ -107,14 +107,14 @@ void Joining::offerEnergy() {
 void Joining::joinActiveTable(const std::string& tableId, bool showNotice) {
     const auto way = table_.setOut({.code = tableId, .seatAt = tableId, .isReturn = showNotice, .keepsLink = true});
     if (!way) return;
-    if (showNotice) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Joining active game");
+    if (showNotice) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Joining active game");
     request<talk_common::JoinActiveGameTask>(
         [tableId, showNotice](auto& task) { task.JoinActiveTable(buzz::Jid(tableId), showNotice ? "yes" : "no"); },
         [this, showNotice, asked = std::weak_ptr(way)](bool ok, const talk_common::JoinActiveGameStruct&) {
             if (asked.expired()) return;  // the player has gone back, or the table has been quicker than this
             if (!ok) return OnJoinActiveTableError();
             if (!showNotice) return table_.endWay();
-            dialogs_.showMessageDialog(POPUP_TYPE::Message, "Fetching game information.");
+            dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Fetching game information.");
         });
 }
 

@@ -1,6 +1,5 @@
 #include "controller/play/party.h"
 
-#include "controller/overlays/request_notice.h"
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "controller/social/chat.h"
@@ -19,7 +18,7 @@ void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 void Party::createAPartyTable() {
     joining_.joinPublicTable(game_type::kParty, "");
-    if (table_.way()) dialogs_.showMessageDialog(POPUP_TYPE::Message, "Creating Party");
+    if (table_.way()) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Creating Party");
 }
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
@@ -27,7 +26,7 @@ void Party::sendPartyChallenge(std::vector<std::string> friends) {
     createAPartyTable();
     if (!table_.way()) return;
     table_.way()->invitees = std::move(friends);
-    dialogs_.showMessageDialog(POPUP_TYPE::Message, "Sending Requests");
+    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Sending Requests");
 }
 
 void Party::setPartyName(const std::string& tableId, const std::string& name) {
@@ -35,7 +34,7 @@ void Party::setPartyName(const std::string& tableId, const std::string& name) {
 }
 
 void Party::setPartyConfig(const std::string& tableId, const std::string& name) {
-    requestWithNotice<game_tasks::SetPartyConfigTask>(
+    requestOrShowError<game_tasks::SetPartyConfigTask>(
         [tableId, name](auto& task) { task.SetPartyConfig(buzz::Jid(tableId), name, false); },
         [this, tableId](const PartyConfigStruct& config) {
             if (table_.isCurrentTable(tableId)) updatePartyConfig(config);
@@ -53,9 +52,10 @@ void Party::updatePartyConfig(const PartyConfigStruct& config) const {
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
     if (!table_.currentGame()) return;
-    showRequestNotice(dialogs_, "Increasing start time by +1 minute");
-    requestWithNotice<game_tasks::ExtendPartyStartTimeTask>(
-        [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); });
+    requestOrShowError<game_tasks::ExtendPartyStartTimeTask>(
+        [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); },
+        [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute")](const auto&) {
+        });
 }
 
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {
@@ -66,12 +66,8 @@ void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) co
 
 void Party::startTheParty(const std::string& tableId) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
-    const auto onReply = [this](bool ok, const StartPartyStruct& reply) {
-        if (ok) return onPartyStarted();
-        dialogs_.removeMessageDialog();
-        dialogs_.showError(reply.error);
-    };
-    request<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, onReply);
+    requestOrShowError<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); },
+                                                   [this](const auto&) { onPartyStarted(); });
 }
 
 void Party::onPartyStarted() const {
@@ -87,9 +83,9 @@ void Party::showLateJoinDialog(const std::string& letters) {
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
     if (!table_.currentGame()) return;
-    showRequestNotice(dialogs_, "Activating Player");
-    requestWithNotice<game_tasks::ActivatePlayerTask>(
-        [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); });
+    requestOrShowError<game_tasks::ActivatePlayerTask>(
+        [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); },
+        [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player")](const auto&) {});
 }
 
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {

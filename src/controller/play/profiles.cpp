@@ -2,7 +2,6 @@
 
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panel_sounds.h"
-#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "engine/sound/audio.h"
 #include "platform/deployment.h"
@@ -35,14 +34,12 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 }
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
-    showRequestNotice(dialogs_, "Loading");
-    const auto onReply = [this](bool ok, const YarvelPlayerStruct& profile) {
-        dialogs_.removeMessageDialog();
-        if (!ok) return OnGetPlayerInfoError(profile.error);
-        OnGetPlayerInfoSuccess(profile);
-    };
     request<game_tasks::GetPlayerInfoTask>([to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
-                                           onReply);
+                                           [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](
+                                               bool ok, const YarvelPlayerStruct& profile) {
+                                               if (!ok) return OnGetPlayerInfoError(profile.error);
+                                               OnGetPlayerInfoSuccess(profile);
+                                           });
 }
 
 void Profiles::OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const {

@@ -14,9 +14,10 @@ void HeadToHead::sendHeadToHeadChallengeList(bool refreshOnly) {
 }
 
 void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly) {
+    const Notice notice = !refreshOnly ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading...") : nullptr;
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
-        [this, refreshOnly](bool ok, const HeadToHeadChallengeInfo& info) {
+        [this, refreshOnly, notice](bool ok, const HeadToHeadChallengeInfo& info) {
             if (!ok) return onGetHeadToHeadChallengeListError(info.error);
             onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
         });
@@ -24,12 +25,10 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
 
 void HeadToHead::onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries,
                                                      bool refreshOnly) {
-    if (!refreshOnly) dialogs_.removeMessageDialog();
     showHeadToHeadLayer(fillHeadToHeadListData(entries), refreshOnly);
 }
 
 void HeadToHead::onGetHeadToHeadChallengeListError(const std::string&) {
-    dialogs_.removeMessageDialog();
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
     if (LobbyScreen* lobby = screen_.runningLobby()) lobby->disableEnableHTHButton(true);
 }

@@ -1,6 +1,5 @@
 #include "controller/social/leaderboards.h"
 
-#include "controller/overlays/request_notice.h"
 #include "controller/role_body.h"
 #include "controller/social/friends.h"
 #include "protocol/social/leaderboard_requests.h"
@@ -32,11 +31,10 @@ Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics
 
 void Leaderboards::getLeaderBoard(bool show) {
     if (Panel* open = panels_.findOpenPanel(PanelKind::LeaderBoard)) return open->animateToShow(false);
-    if (show) showRequestNotice(dialogs_, "Loading");
+    const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
-        [this, show](bool ok, const YarvelLeaderBoardInfo& info) {
-            if (show) dialogs_.removeMessageDialog();
+        [this, show, notice](bool ok, const YarvelLeaderBoardInfo& info) {
             if (!ok) return OnGetYarvelLeaderBoardError(info.error);
             OnGetYarvelLeaderBoardSuccess(info, show);
         });

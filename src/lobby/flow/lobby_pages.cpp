@@ -174,7 +174,7 @@ void LobbyPages::initMatchMaking() {
     parts_.party.takeDown();
     removePageView();
     if (const char* notice = joiningNotice())
-        return controller().dialogs().showMessageDialog(POPUP_TYPE::Message, notice);
+        return controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Message, notice);
 
     parts_.ownSeat.refreshName();
     pageView_ = put(parts_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);

@@ -84,7 +84,6 @@ void HeadToHeadButton::headToHeadButtonSelector() {
     }
     controller().headToHead().sendHeadToHeadChallengeList(false);
     setEnabled(false);
-    controller().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading...");
 }
 
 }  // namespace lobby

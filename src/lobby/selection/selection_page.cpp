@@ -87,7 +87,7 @@ SelectionPage::~SelectionPage() = default;
 
 void SelectionPage::showGameSelection() {
     if (table() && isGameType(game_type::kTournament) && tableState() < TABLE_GAME_RESULT) {
-        controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
+        controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
     }
     controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
 
