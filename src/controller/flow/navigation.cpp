@@ -172,7 +172,6 @@ void Navigation::askToRetry(std::function<void()> onCancel) {
         if (!me_.hasNetwork()) return showNetworkRetryDialog();
         g_mainApp->DoLoginMainApp();
     };
-    dialogs_.removeMessageDialog();
     dialogs_.confirm(POPUP_TYPE::NetworkRetry, "Check your internet connection", "Retry", "Cancel", onAnswer);
 }
 

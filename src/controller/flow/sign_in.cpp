@@ -60,7 +60,6 @@ void SignIn::onGoogleSignIn(bool connected) {
 
 void SignIn::socialLoginDone(bool success) {
     theLog().writeLog(quobi::Log::Debug, kTag, "socialLoginDone %d", success);
-    dialogs_.removeMessageDialog();
     g_mainApp->DoLoginMainApp();
 }
 

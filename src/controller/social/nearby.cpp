@@ -40,7 +40,6 @@ void Nearby::publishParty() {
     if (!game || table_.getGameType() == game_type::kPublic) return;
     logLine(kTag, "nearby Publish");
     if (game->getPartyName().empty() || game->getPartyName() == "false") {
-        dialogs_.removeMessageDialog();
         tellOfNearbyFailure();
         deselectParallaxCheckBox(false);
         return logLine(kTag, "Return without publishing");

@@ -32,7 +32,6 @@ void NearbyListener::onNearbyConnectSuccess() {
 }
 
 void NearbyListener::onNearbyConnectionDenied() {
-    dialogs_.removeMessageDialog();
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "NEARBY PERMISSION DENIED", 2);
     nearby_.disableOrEnableSearchNearbyBtn(true);
 }
@@ -46,7 +45,6 @@ void NearbyListener::onPublishSuccess() {
     quobi::logLine(kTag, "Nearby android");
     engine::settings().setBool(keys::kNearbyCheckBox, true);
     tickCheckBox(true, kTag);
-    if (screen_.runningLobby()) dialogs_.removeMessageDialog();
 }
 
 void NearbyListener::onStopPublishSuccess() {
@@ -75,7 +73,6 @@ void NearbyListener::tickCheckBox(bool ticked, const char* logTag) {
 
 void NearbyListener::onPublishFailure() {
     log().writeLog(quobi::Log::Info, "NearbyListener:: onPublishFailure", "nearby PublishFailure inside Android ");
-    dialogs_.removeMessageDialog();
     nearby_.tellOfNearbyFailure();
 }
 
