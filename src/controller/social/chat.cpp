@@ -59,17 +59,17 @@ std::string Chat::seatedSender(const buzz::Jid& from) const {
 
 void Chat::showInLobby(LobbyScreen& lobby, GameMessageStruct message) {
     ensureChatStore();
-    std::vector<GameMessageStruct>& pending = pendingChatMessages_[table_.currentTableId()];
     if (auto* panel = panels_.findOpenPanel<ChatPanel>(PanelKind::Chat)) {
-        panel->addChatMessage(std::move(message));
-    } else {
-        message.msgType = GameMessageStruct::kUnread;
-        if (pending.empty()) chatMarkShown_ = false;  // one for an earlier table went with its room
-        if (pending.size() == kMostPendingMessages) pending.erase(pending.begin());
-        pending.push_back(std::move(message));
+        return panel->addChatMessage(std::move(message));
     }
-    if (!pending.empty() && !std::exchange(chatMarkShown_, true)) lobby.animateChatButton();
+    std::vector<GameMessageStruct>& pending = pendingChatMessages_[table_.currentTableId()];
+    if (pending.empty()) lobby.animateChatButton();
+    if (pending.size() == kMostPendingMessages) pending.erase(pending.begin());
+    message.msgType = GameMessageStruct::kUnread;
+    pending.push_back(std::move(message));
 }
+
+bool Chat::isMessageWaiting() const { return pendingChatMessages_.contains(table_.currentTableId()); }
 
 std::vector<GameMessageStruct> Chat::takePendingMessages() {
     auto pending = pendingChatMessages_.extract(table_.currentTableId());
@@ -95,10 +95,7 @@ void Chat::showChatLayer() {
 }
 
 void Chat::turnChatExcalmationOff() {
-    LobbyScreen* lobby = screen_.runningLobby();
-    if (!lobby) return;
-    lobby->turnChatExcalmationOff();
-    chatMarkShown_ = false;
+    if (auto* lobby = screen_.runningLobby()) lobby->turnChatExcalmationOff();
 }
 
 void Chat::openChatKeyBoard() {

@@ -27,7 +27,8 @@ public:
     // `to` is a table's id.
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
-    void showChatLayer();  // or closes it
+    void showChatLayer();           // or closes it
+    bool isMessageWaiting() const;  // at the current table, for the panel to open
     void turnChatExcalmationOff();
 
     // For the picker of predefined messages; without a panel these do nothing.
@@ -50,7 +51,6 @@ private:
 
     std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table
     std::unique_ptr<ChatSqliteHelper> chatStore_;
-    bool chatMarkShown_ = false;
 
 public:  // Spare: nothing calls these.
     std::string getChatLayerText() const;

@@ -161,6 +161,7 @@ void PartyPanel::refresh(std::int64_t timeLeft) {
     shrinkToWidth(*code_, 0.9f * codeBox_->width());
     showPartyAdminElements(table()->isPartyAdmin(), timeLeft > 0);
     showCountdown(timeLeft);
+    if (controller().chat().isMessageWaiting() && !chatMark_->isVisible()) animateChatButton();
 }
 
 void PartyPanel::showPartyAdminElements(bool isAdmin, bool hasTime) {
