@@ -141,10 +141,14 @@ void GamePlayScene::backCallback() {
 }
 
 void GamePlayScene::backButton() {
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No",
-                                   [scene = Weak<GamePlayScene>(this)](bool yes) {
-                                       if (yes && scene) scene->quit();
-                                   });
+    const auto onAnswer = [this](bool yes) {
+        if (yes) quit();
+    };
+    const auto isPlaying = [scene = Weak<GamePlayScene>(this), isThere = controller().table().presence()] {
+        return scene && !scene->showsResult() && isThere();
+    };
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", onAnswer,
+                                   isPlaying);
 }
 
 void GamePlayScene::quit() {
@@ -261,8 +265,6 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     sound_->stopMusic();
 
     controller().dialogs().removePartyInfoDialog();
-    controller().dialogs().removeInputDialog(POPUP_TYPE::LateJoin);
-    controller().dialogs().removeInputDialog(POPUP_TYPE::Confirm);
     controller().dialogs().removeInfoDialog();
     if (resultLayer_) resultLayer_->removeFromParent();
     resultLayer_ = put(*this, ResultLayer::createResult(), {}, play_z::kResult);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "controller/base/current_table.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
@@ -168,7 +169,7 @@ void IncomingNotificationView::buttonPressed() {
     controller().dialogs().confirm(
         POPUP_TYPE::Message,
         "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
-        "No", onAnswer);
+        "No", onAnswer, controller().table().presence());
 }
 
 void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*banner_); }

@@ -265,6 +265,11 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
         EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(message(), "");
     }
+
+    game().joining().leaveTable(model().getTableId());
+    game().navigation().goBackToGameSelection();
+    game().joining().joinPublicTable("party", "2222");
+    world.settle();
     game().party().showLateJoinDialog("YA");
     game().party().activatePlayer(model().getTableId(), true);  // as chosen before the table was there
     world.settle();

@@ -39,6 +39,10 @@ std::string CurrentTable::currentTableId() const { return currentGame_ ? current
 
 bool CurrentTable::isCurrentTable(const std::string& tableId) const { return sameAddress(currentTableId(), tableId); }
 
+std::function<bool()> CurrentTable::presence() const {
+    return [this, table = currentTableId()] { return table.empty() ? !currentGame_ : isCurrentTable(table); };
+}
+
 std::string CurrentTable::getGameType() const {
     if (currentGame_) return currentGame_->getTableType();
     return way_ && !way_->kind.empty() ? way_->kind : game_type::kPublic;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -39,6 +40,8 @@ public:
 
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // whatever the resource
+    // Tells whether the player is still where they are now, for what is asked or shown about that table.
+    std::function<bool()> presence() const;
 
     // At a table it is the table's, on the way to one the kind that was asked for, and else public.
     std::string getGameType() const;

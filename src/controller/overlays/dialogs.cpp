@@ -166,9 +166,24 @@ Dialog::Answer Dialogs::closingFirst(DialogSlot slot, Dialog::Answer onAnswer) {
 }
 
 Dialog* Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
-                         const std::string& negative, Dialog::Answer onAnswer) {
-    return showMessageDialogWithPositiveNegativeButtons(
+                         const std::string& negative, Dialog::Answer onAnswer, const Subject& subject) {
+    if (subject) {
+        onAnswer = [onAnswer = std::move(onAnswer), subject](bool answer) {
+            if (subject() && onAnswer) onAnswer(answer);
+        };
+    }
+    Dialog* dialog = showMessageDialogWithPositiveNegativeButtons(
         type, text, closingFirst(DialogSlot::Input, std::move(onAnswer)), positive, negative);
+    if (subject) closeWithout(DialogSlot::Input, subject);
+    return dialog;
+}
+
+void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
+    Dialog* dialog = findDialog(slot);
+    if (!dialog) return;
+    dialog->node().schedule("subject", 0, [this, slot, subject = std::move(subject)] {
+        if (!subject()) closeDialog(slot);
+    });
 }
 
 Dialog* Dialogs::acknowledge(const std::string& text, std::function<void()> onPress) {

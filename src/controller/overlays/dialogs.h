@@ -34,9 +34,14 @@ public:
     void showError(const std::string& text, int seconds = 3);  // a timed one, unless the text is empty
     void removeMessageDialogWithTimeout();
 
-    // A question, and a message with "OK". Each replaces the one before it, and is removed before it calls back.
+    // Whether what a dialog is about is still there. When it is gone, so is the dialog, and an answer comes too late.
+    using Subject = std::function<bool()>;
+    void closeWithout(DialogSlot slot, Subject subject);
+
+    // A question, and a message with "OK". Each replaces the one before it, and is removed before it calls back. One
+    // about the table that the player is at is given table_.presence().
     Dialog* confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
-                    Dialog::Answer onAnswer = nullptr);
+                    Dialog::Answer onAnswer = nullptr, const Subject& subject = nullptr);
     Dialog* acknowledge(const std::string& text, std::function<void()> onPress = nullptr);
     // The same for callers who remove the dialog themselves.
     Dialog* showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE type, const std::string& text,

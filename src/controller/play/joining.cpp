@@ -95,13 +95,15 @@ void Joining::OnJoinPublicTableError(const std::string& error) {
 }
 
 void Joining::offerEnergy() {
-    dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No",
-                     [this](bool wanted) {
-                         panels_.hideAnyOpenLayers();
-                         if (!wanted) return navigation_.goBackToGameSelection();
-                         store_.setEnergyStoreSource("Low energy popup");
-                         store_.getIAPListForEnergy();
-                     });
+    const auto onAnswer = [this](bool wanted) {
+        panels_.hideAnyOpenLayers();
+        if (!wanted) return navigation_.goBackToGameSelection();
+        store_.setEnergyStoreSource("Low energy popup");
+        store_.getIAPListForEnergy();
+    };
+    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !table_.way() && isThere(); };
+    dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No", onAnswer,
+                     hasFoundNoOther);
 }
 
 void Joining::joinActiveTable(const std::string& tableId, bool showNotice) {

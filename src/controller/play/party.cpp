@@ -77,8 +77,12 @@ void Party::onPartyStarted() const {
 void Party::showLateJoinDialog(const std::string& letters) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVELQUIZ", "LATE JOIN : %s", letters.c_str());
     if (!table_.currentGame()) return;
-    dialogs_.confirm(POPUP_TYPE::LateJoin, "You are late to the party ", "Start with " + letters,
-                     "Watch till next round", [this](bool plays) { activatePlayer(table_.currentTableId(), plays); });
+    const auto isUndecided = [this, isThere = table_.presence(), status = model()->getMyStatus()] {
+        return isThere() && model()->getMyStatus() == status && model()->getGameState() < TABLE_GAME_RESULT;
+    };
+    dialogs_.confirm(
+        POPUP_TYPE::LateJoin, "You are late to the party ", "Start with " + letters, "Watch till next round",
+        [this](bool plays) { activatePlayer(table_.currentTableId(), plays); }, isUndecided);
 }
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
@@ -91,7 +95,6 @@ void Party::activatePlayer(const std::string& tableId, bool activate) {
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
-    if (me_.isMe(player.player)) dialogs_.removeInputDialog(POPUP_TYPE::LateJoin);
     if (player.activate != "true") {
         if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
         return;
@@ -124,6 +127,7 @@ void Party::joinPartyDialog() {
 void Party::partyInfoDialog() {
     if (dialogs_.findVisibleDialog(DialogSlot::Info)) return;
     if (Dialog* dialog = dialogs_.openDialog(DialogSlot::PartyInfo, POPUP_TYPE::PartyInfo)) dialog->partyInfoDialog();
+    dialogs_.closeWithout(DialogSlot::PartyInfo, table_.presence());
 }
 
 }  // namespace roles

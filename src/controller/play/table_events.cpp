@@ -181,7 +181,6 @@ void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection();
 
-    dialogs_.removeInputDialog();
     lobby->resetBackToGameSelection();
     if (table_.way()) navigation_.OnJoinPublicTableSuccess();
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);

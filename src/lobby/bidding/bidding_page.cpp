@@ -27,12 +27,13 @@ constexpr float kPotRiseSeconds = 0.2f;
 std::int64_t bidUnit() { return table()->bidding().bidValue; }
 
 void offerCoins() {
+    const auto onAnswer = [](bool wanted) {
+        if (!wanted) return;
+        controller().store().setCoinStoreSource("low chips Popup");
+        controller().store().getIAPListForChips();
+    };
     controller().dialogs().confirm(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins", "Yes", "No",
-                                   [](bool wanted) {
-                                       if (!wanted) return;
-                                       controller().store().setCoinStoreSource("low chips Popup");
-                                       controller().store().getIAPListForChips();
-                                   });
+                                   onAnswer, controller().table().presence());
 }
 
 }  // namespace

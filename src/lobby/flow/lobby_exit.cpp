@@ -20,9 +20,10 @@ bool isLeftWithoutAsking() {
 
 void askToQuit(bool isParty, std::function<void()> whenSure) {
     const char* text = isParty ? "Are you sure, you want to quit the party ?" : "Are you sure, you want to quit?";
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", [whenSure = std::move(whenSure)](bool sure) {
+    const auto onAnswer = [whenSure = std::move(whenSure)](bool sure) {
         if (sure) whenSure();
-    });
+    };
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", onAnswer, controller().table().presence());
 }
 
 void quitTableAndGame() {
