@@ -16,17 +16,17 @@ namespace roles {
 //     class Inventory : private Role {
 //     public:
 //         Inventory(const Basics& basics, Wallet& wallet);
-//         void askForNextEnergy();
+//         void useEnergy(const std::string& item);
 //     };
 //
 //     Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
 //         me_.SignalLoggedOut.connect([this] { energyInventory_.clear(); });
 //     }
 //
-//     void Inventory::askForNextEnergy() {
-//         request<PeriodicEnergyNotifierTask>(
-//             [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
-//             [this](bool ok, const PeriodicEnergyRefill& refill) { ... });
+//     void Inventory::useEnergy(const std::string& item) {
+//         request<EnergyUseNotifierTask>(
+//             [item](auto& task, const buzz::Jid& gameServer) { task.UseEnergy(gameServer, item); },
+//             [this](bool ok, const EnergyUseStruct& reply) { ... });
 //     }
 //
 // A constructor only takes its references and connects: there is no session, no view and no Java before the launch.
