@@ -9,6 +9,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/overlays/panels.h"
+#include "controller/play/profiles.h"
 #include "controller/social/chat.h"
 #include "controller/spare/reports.h"
 #include "controller_test.h"
@@ -55,6 +56,15 @@ TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
     alsoHoldsTheFirst = nullptr;
     world.stage().step();
     EXPECT_EQ(message(), "");
+}
+
+TEST_F(Overlays, ANoticeOfARequestGoesAlsoWhenNoAnswerComes) {
+    house().overrule("playerinfo", nullptr);
+    game().profiles().getPlayerInfo("", "");
+    world.settle();
+    EXPECT_EQ(message(), "Loading");
+    world.run(40);
+    EXPECT_NE(message(), "Loading");
 }
 
 TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
