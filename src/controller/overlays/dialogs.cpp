@@ -90,7 +90,7 @@ void Dialogs::dropDialog(DialogSlot slot) {
 
 Notice Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     if (screen_.runningSplash()) return nullptr;
-    const Notice notice(new NoticeText{type, text, mainThread_.guard([this] { showLatestNotice(); })});
+    const Notice notice = std::make_shared<NoticeText>(type, text, mainThread_.guard([this] { showLatestNotice(); }));
     notices_.push_back(notice);
     showLatestNotice();
     return notice;
