@@ -72,7 +72,7 @@ TEST_F(TablePushes, WhatIsInPlayAtTheTable) {
     const YarvelQuestion& question = *table->question;
     EXPECT_EQ(words(question.question, question.timeout, question.totalTimeout), "Who? 15 20");
     EXPECT_EQ(question.previousAnswer + question.debugInfo, "") << "only a question's own push tells these";
-    EXPECT_EQ(question.questionNumber, YarvelQuestion().questionNumber);
+    EXPECT_EQ(question.questionNumber, 3);
     ASSERT_EQ(question.options.size(), 1);
     ASSERT_EQ(question.alternateOptions.size(), 1);
     EXPECT_EQ(question.alternateOptions[0].position, "2");

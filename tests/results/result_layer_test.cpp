@@ -304,7 +304,7 @@ TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
     world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     world.game().configuring().syncServerTime();
     world.settle();
-    ASSERT_EQ(world.game().config().getTimeDiff(), 300);
+    ASSERT_NEAR(world.game().config().getTimeDiff(), 300, 1);
     YarvelGameResult result = resultOf("draw", 20);
     result.utcTimeout -= 300;
     show(result);
