@@ -12,10 +12,10 @@ extern "C" __attribute__((weak)) const char* __lsan_default_suppressions() { ret
 // What threads keep for libraries that were loaded late is noted wrongly at times, and the leak check then crashes.
 extern "C" __attribute__((weak)) const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 
-// The threads of the software renderer, the search for fonts and the sound library have their own ways of waiting for
-// each other.
+// The threads of the software renderer, the search for fonts, the sound library and SDL have their own ways of waiting
+// for each other.
 extern "C" const char* __tsan_default_suppressions() {
-    return "race:swrast_dri.so\nrace:libfontconfig.so\nrace:libopenal.so\n";
+    return "race:swrast_dri.so\nrace:libfontconfig.so\nrace:libopenal.so\nrace:libSDL2-2.0.so\n";
 }
 
 // Drivers keep some memory to the end. Unloaded before it, they would look like leaks.
