@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/account_deletion.h"
@@ -16,6 +17,7 @@
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "controller/play/tournaments.h"
+#include "controller/social/friends.h"
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
 #include "practice/server.h"
@@ -172,6 +174,39 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
         game().accountDeletion().remindOfAccountDeletion();
         EXPECT_EQ(question(), "");
     }
+}
+
+// The server may leave out some of the next player's figures, and refuse to say who is online.
+TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
+    beGooglePlayer();
+    world.start();
+    play();
+    house().push("quobi:game:adminmessage", "<type>buy_chips</type><message>Low on coins?</message>");
+    house().push("yarvel:iq:updatemoney",
+                 "<xp>70</xp><trophy>3</trophy><has_unlimited_energy>true</has_unlimited_energy>");
+    world.settle();
+    ASSERT_EQ(game().wallet().getMyXP(), "70");
+
+    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    EXPECT_EQ(game().wallet().getMyXP() + game().wallet().getMyTrophies(), "00");
+    EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
+    EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
+    awaitNextLogin();
+    game().adminMessages().showPendingAdminMessages();
+    EXPECT_EQ(question(), "");
+}
+
+// The server's word comes while the lobby for the next game is on its way.
+TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
+    beGooglePlayer();
+    world.start();
+    play();
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    awaitNextLogin();
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
+    EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
+    EXPECT_EQ(house().person().table, "");
 }
 
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {

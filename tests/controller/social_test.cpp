@@ -3,6 +3,7 @@
 #include "controller/base/own_player.h"
 #include "controller/controller_test.h"
 #include "controller/economy/admin_messages.h"
+#include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -230,6 +231,24 @@ TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
         game().joining().leaveTable(game().table().currentTableId());
         game().navigation().goBackToGameSelection();
     }
+}
+
+TEST_F(Social, WhatOneAccountHasNotReadAtAPartyIsNotForTheNext) {
+    beGooglePlayer();
+    start();
+    const auto joinParty = [this] {
+        game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+        EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
+        return game().table().currentTableId();
+    };
+    const std::string party = joinParty();
+    say(neighbour(), "For Google's player");
+    world.news().OnLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+    world.settle();
+    ASSERT_EQ(joinParty(), party);
+    game().chat().showChatLayer();
+    EXPECT_THAT(chatTexts(), IsEmpty());
 }
 
 TEST_F(Social, InAGameMessagesAreEmoticonsAndPowerUps) {

@@ -27,6 +27,8 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
     });
     me_.SignalAccountChanged.connect([this] {
         money_ = energy_ = {};
+        myXP_ = myTrophies_ = "0";
+        unlimitedEnergy_ = "false";
         screen_.updateChips();
     });
     table_.SignalWayEnded.connect([this] { withdraw(advance_cause::kJoin); });

@@ -24,7 +24,9 @@ void showInGame(PlayScreen& play, const std::string& sender, const std::string& 
 
 }  // namespace
 
-Chat::Chat(const Basics& basics) : Role(basics) {}
+Chat::Chat(const Basics& basics) : Role(basics) {
+    me_.SignalAccountChanged.connect([this] { pendingChatMessages_.clear(); });
+}
 Chat::~Chat() = default;
 
 void Chat::OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed) {

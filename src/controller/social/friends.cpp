@@ -33,6 +33,10 @@ bool isOwnGuest(const FriendInfo& entry) {
 
 }  // namespace
 
+Friends::Friends(const Basics& basics, Pictures& pictures) : Role(basics), pictures_(pictures) {
+    me_.SignalAccountChanged.connect([this] { clearOnlinePlayers(); });
+}
+
 void Friends::UpdateFriendsList(const std::vector<FriendInfo>& entries) {
     for (const FriendInfo& entry : entries) {
         if (isOwnGuest(entry)) {

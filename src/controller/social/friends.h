@@ -17,7 +17,7 @@ class Pictures;
 // is online.
 class Friends : private Role {
 public:
-    Friends(const Basics& basics, Pictures& pictures) : Role(basics), pictures_(pictures) {}
+    Friends(const Basics& basics, Pictures& pictures);
 
     // JIDs, each once, and never the own one.
     const std::vector<std::string>& onlinePlayers() const { return onlinePlayers_; }

@@ -277,6 +277,20 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
     EXPECT_THAT(callsOf(kUnlock), IsEmpty()) << "the answer came after the logout";
 }
 
+TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
+    beGooglePlayer();
+    start();
+    phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // not yet
+    game().achievements().OnGetAchievementListSuccess({}, false);
+    world.news().OnLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
+    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    game().achievements().OnGetAchievementListSuccess({{{.lock = "claimed", .gpgid = "the guest's"}}}, false);
+    callsOf("");
+
+    GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 15, "{}");
+    EXPECT_THAT(callsOf("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
+}
+
 TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
     start();
     const auto ask = [this] { return phone.fire("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"}); };
