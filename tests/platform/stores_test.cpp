@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "platform/files/sqlite_helper.h"
 #include "platform/spare/shared_preference.h"
+#include "support/full_disk.h"
 #include "world.h"
 
 namespace {
@@ -58,6 +59,45 @@ TEST_F(SqliteTest, KeepsPurchasesExactlyAndStampsEachRowByItself) {
     ASSERT_TRUE(helper_.update("PurchaseDb", "update Purchases set receipt = ? where productId = ?", {"x", "coins"}));
     EXPECT_EQ(column("SELECT productId FROM Purchases WHERE lastUpdatedAt > '2020-01-01'"),
               std::vector<std::string>{"coins"});
+}
+
+TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
+    constexpr std::size_t kPage = 4096;
+    constexpr std::size_t kRows = 100;  // ten to a page
+    const std::string path = world_.path("PurchaseDb");
+    const auto makeTable = [&] {
+        helper_.createTable("PurchaseDb", "create table if not exists T (number INTEGER, text TEXT PRIMARY KEY)");
+    };
+    const auto rowsAfterCheck = [&] {
+        quobi::prepareTables(path, makeTable);
+        EXPECT_FALSE(SqliteDatabase(path).isDamaged());
+        return column("select number from T order by rowid");
+    };
+    makeTable();
+    ASSERT_TRUE(helper_.execQuery("PurchaseDb",
+                                  "with recursive N(n) as (select 1 union all select n + 1 from N where n < 100)"
+                                  " insert into T select n, n || hex(zeroblob(200)) from N"));
+    EXPECT_EQ(rowsAfterCheck().size(), kRows);
+
+    const std::string whole = engine::readFile(path);
+    std::size_t leastRows = kRows;
+    for (std::size_t page = 4; page * kPage < whole.size(); page += 3) {
+        ASSERT_TRUE(engine::writeFile(path, std::string(whole).replace(page * kPage, kPage, kPage, '\0')));
+        {
+            const FullDisk full(2 * kPage);
+            quobi::prepareTables(path, makeTable);
+        }
+        const std::vector<std::string> rows = rowsAfterCheck();
+        leastRows = std::min(leastRows, rows.size());
+        EXPECT_TRUE(rows.front() == "1" && rows.back() == "100") << page;
+    }
+    EXPECT_LT(leastRows, kRows);
+    EXPECT_GE(leastRows, kRows - 10);
+
+    ASSERT_TRUE(engine::writeFile(path, whole.substr(0, whole.size() / 2)));
+    EXPECT_GT(rowsAfterCheck().size(), kRows / 4);
+    ASSERT_TRUE(engine::writeFile(path, "no database"));
+    EXPECT_THAT(rowsAfterCheck(), testing::IsEmpty());
 }
 
 TEST_F(SqliteTest, FailuresAreTold) {

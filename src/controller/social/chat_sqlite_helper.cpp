@@ -23,9 +23,10 @@ bool isIndexOf(const List& list, int index) {
 
 ChatSqliteHelper::ChatSqliteHelper(std::function<std::string()> owner)
     : owner_(std::move(owner)), path_(engine::writableFolder() + "chat_bd_test.sqlite") {
-    quobi::setAsideIfDamaged(path_);
-    CreateMessageLogTable();
-    CreatePDMTable();
+    quobi::prepareTables(path_, [this] {
+        CreateMessageLogTable();
+        CreatePDMTable();
+    });
     GeneratePdmsIfTableEmpty();
 }
 

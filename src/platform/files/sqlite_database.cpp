@@ -1,10 +1,49 @@
 #include "platform/files/sqlite_database.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "platform/log.h"
 
 namespace quobi {
+namespace {
+
+std::vector<std::string> readColumn(SqliteDatabase& database, const std::string& query) {
+    std::vector<std::string> texts;
+    database.query(query, {}, [&](sqlite3_stmt* row) { texts.push_back(SqliteDatabase::columnText(row, 0)); });
+    return texts;
+}
+
+// Reading stops at the damaged page, so it is done from the other end too. False when there is no room.
+bool takeOverTable(const std::string& table, SqliteDatabase& damaged, SqliteDatabase& sound) {
+    std::string columns = "rowid";
+    std::string places = "?";
+    for (const std::string& column : readColumn(sound, "select name from pragma_table_info('" + table + "')")) {
+        columns += ", " + column;
+        places += ", ?";
+    }
+    const std::string insert = "insert or ignore into " + table + " (" + columns + ") values (" + places + ")";
+    bool hasRoom = true;
+    const auto take = [&](sqlite3_stmt* row) {
+        SqliteDatabase::Values values;
+        for (int i = 0; i < sqlite3_column_count(row); ++i) values.push_back(SqliteDatabase::columnText(row, i));
+        hasRoom = hasRoom && sound.run(insert, values);
+    };
+    for (const char* order : {"asc", "desc"}) {
+        if (damaged.query("select " + columns + " from " + table + " order by rowid " + order, {}, take)) break;
+    }
+    return hasRoom;
+}
+
+bool takeOverRows(SqliteDatabase damaged, SqliteDatabase sound) {
+    damaged.run("pragma writable_schema = on");  // else a file that is cut short tells nothing at all
+    const auto tables = readColumn(sound, "select name from sqlite_master where type = 'table'");
+    return !tables.empty() && sound.run("begin") &&
+           std::ranges::all_of(tables, [&](const auto& table) { return takeOverTable(table, damaged, sound); }) &&
+           sound.run("commit");
+}
+
+}  // namespace
 
 SqliteDatabase::SqliteDatabase(const std::string& path) {
     sqlite3* handle = nullptr;
@@ -14,7 +53,9 @@ SqliteDatabase::SqliteDatabase(const std::string& path) {
 }
 
 bool SqliteDatabase::isDamaged() {
-    if (!handle_ || run("select count(*) from sqlite_master")) return false;
+    bool isSound = true;
+    const auto read = [&](sqlite3_stmt* row) { isSound = columnText(row, 0) == "ok"; };
+    if (!handle_ || query("pragma integrity_check(1)", {}, read)) return !isSound;
     const int error = sqlite3_errcode(handle_.get());
     return error == SQLITE_NOTADB || error == SQLITE_CORRUPT;
 }
@@ -49,10 +90,14 @@ std::string SqliteDatabase::columnText(sqlite3_stmt* row, int column) {
     return text ? std::string(text, sqlite3_column_bytes(row, column)) : std::string();
 }
 
-void setAsideIfDamaged(const std::string& path) {
-    if (!SqliteDatabase(path).isDamaged()) return;
+void prepareTables(const std::string& path, const std::function<void()>& makeTables) {
+    if (!SqliteDatabase(path).isDamaged()) return makeTables();
     Log::getInstance()->writeLog(Log::Error, "SqliteDatabase", "Damaged, so begun anew: %s", path.c_str());
-    std::rename(path.c_str(), (path + ".damaged").c_str());
+    const std::string damaged = path + ".damaged";
+    std::rename(path.c_str(), damaged.c_str());
+    makeTables();
+    // On a full disk it stays as it is until another time.
+    if (!takeOverRows(SqliteDatabase(damaged), SqliteDatabase(path))) std::rename(damaged.c_str(), path.c_str());
 }
 
 }  // namespace quobi

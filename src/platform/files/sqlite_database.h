@@ -18,7 +18,7 @@ public:
     explicit SqliteDatabase(const std::string& path);  // creates the file when there is none
 
     bool isOpen() const { return handle_ != nullptr; }
-    // It gives and takes nothing any more, as when it is cut short. One that is only locked is sound.
+    // Any page of it, which then gives and takes nothing any more. One that is only locked is sound.
     bool isDamaged();
 
     // Without values the text may hold several statements.
@@ -36,7 +36,8 @@ private:
     std::unique_ptr<sqlite3, Close> handle_;
 };
 
-// So that the next use begins a new one.
-void setAsideIfDamaged(const std::string& path);
+// Makes the tables that are missing. A damaged file is set aside first, and the new one takes over all of its rows that
+// can still be read.
+void prepareTables(const std::string& path, const std::function<void()>& makeTables);
 
 }  // namespace quobi
