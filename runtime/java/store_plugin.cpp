@@ -4,13 +4,28 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
+#include <mutex>
+
 #include "engine/device/device_log.h"
+#include "engine/scene/scheduler.h"
 #include "java/plugin_results.h"
 
 namespace engine {
 namespace {
 
-bool paying = false;
+constexpr char kPaying[] = "paying";  // a timer that runs as long as a result is awaited
+constexpr float kSecondsToPay = 30;
+
+struct KeeperPlace {
+    std::mutex mutex;
+    PurchaseKeeper keeper;
+};
+
+// Never destroyed: Java's threads may bring a purchase until the very end of the process.
+KeeperPlace& keeperPlace() {
+    static auto* place = new KeeperPlace;
+    return *place;
+}
 
 void log(std::string_view text) { writeDeviceLog(LogPriority::Debug, StorePlugin::kTag, text); }
 
@@ -44,7 +59,7 @@ std::vector<TextMap> readProducts(const TextList& texts) {
 }  // namespace
 
 void StorePlugin::purchase(const std::string& product_id, const std::string& payload) {
-    if (paying) {
+    if (scheduler().isScheduled(*this, kPaying)) {
         log("Now is paying");
         return;
     }
@@ -56,8 +71,9 @@ void StorePlugin::purchase(const std::string& product_id, const std::string& pay
         log("The product info is empty!");
         return;
     }
-    // A call that does not reach Java brings no result that would end it.
-    paying = call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}});
+    if (call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}})) {
+        scheduler().scheduleOnce(*this, kPaying, kSecondsToPay, [] {});
+    }
 }
 
 void StorePlugin::consume(const std::string& purchase_json, const std::string& signature) const {
@@ -65,13 +81,28 @@ void StorePlugin::consume(const std::string& purchase_json, const std::string& s
 }
 
 void StorePlugin::reportPayResult(int code, const std::string& message, const std::string& purchase_json,
-                                  const std::string& signature) const {
+                                  const std::string& signature) {
+    scheduler().unschedule(*this, kPaying);
     if (listener()) {
         listener()->onPayResult(code, message, purchase_json, signature);
     } else {
         log("Result listener is null!");
     }
     logPayResult(code, message);
+}
+
+void setPurchaseKeeper(PurchaseKeeper keeper) {
+    const std::lock_guard lock(keeperPlace().mutex);
+    std::swap(keeperPlace().keeper, keeper);
+}
+
+void keepPurchase(const std::string& purchase_json, const std::string& signature) {
+    PurchaseKeeper keeper;
+    {
+        const std::lock_guard lock(keeperPlace().mutex);
+        keeper = keeperPlace().keeper;
+    }
+    if (keeper) keeper(purchase_json, signature);
 }
 
 }  // namespace engine
@@ -83,12 +114,12 @@ extern "C" {
 JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* env, jclass, jstring plugin, jint code,
                                                                        jstring message, jstring purchase_json,
                                                                        jstring signature) {
-    // Also when the plug-in has been unloaded meanwhile, or no purchase would ever be possible again.
-    performOnMainThread([] { paying = false; });
+    const std::string json = toText(env, purchase_json);
+    const std::string proof = toText(env, signature);
+    if (code == 0) keepPurchase(json, proof);
     postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
-                              [code, message = toText(env, message), purchase_json = toText(env, purchase_json),
-                               signature = toText(env, signature)](const StorePlugin& store) {
-                                  store.reportPayResult(code, message, purchase_json, signature);
+                              [code, message = toText(env, message), json, proof](StorePlugin& store) {
+                                  store.reportPayResult(code, message, json, proof);
                               });
 }
 

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <functional>
+
 #include "java/plugin.h"
 
-// The kind of plug-in that sells through the device's store, and whom it reports to. Main thread only.
+// The kind of plug-in that sells through the device's store, and whom it reports to. Main thread only, but for the last
+// two functions.
 namespace engine {
 
 // In both results code 0 is success.
@@ -22,12 +25,19 @@ public:
     using PluginWithListener::PluginWithListener;
 
     void requestProducts(const TextList& product_ids) const { call("getProductsInfo", product_ids); }
-    // One purchase at a time in the whole process: until its result is there, another one is ignored.
+    // One purchase at a time: until its result is there, another one is ignored. A store that owes it for half a minute
+    // of play, while no sheet of its own covers the game, will not bring it any more.
     void purchase(const std::string& product_id, const std::string& payload);
     void consume(const std::string& purchase_json, const std::string& signature) const;
 
     void reportPayResult(int code, const std::string& message, const std::string& purchase_json,
-                         const std::string& signature) const;
+                         const std::string& signature);
 };
+
+// Who writes down what the player has paid for. It is called on the thread that brings the purchase, before the
+// listener hears of it: behind the store's sheet the main thread rests, and the system may end the program there.
+using PurchaseKeeper = std::function<void(const std::string& purchase_json, const std::string& signature)>;
+void setPurchaseKeeper(PurchaseKeeper keeper);
+void keepPurchase(const std::string& purchase_json, const std::string& signature);
 
 }  // namespace engine

@@ -1,7 +1,5 @@
 #include "sdk/ia_purchaser.h"
 
-#include <utility>
-
 namespace quobi {
 namespace {
 
@@ -51,11 +49,6 @@ void IAPurchaser::ConsumeProduct(const std::string& purchaseJson, const std::str
     if (store_) store_->consume(purchaseJson, signature);
 }
 
-void IAPurchaser::AddInAppListener(InAppPurchaseListener* listener) {
-    addListener(listener);
-    for (const auto& [json, signature] : std::exchange(unheard_, {})) SignalProductPurchased(json, signature);
-}
-
 void IAPurchaser::onPayResult(int code, const std::string& message, const std::string& purchaseJson,
                               const std::string& signature) {
     Log::getInstance()->writeLog(Log::Error, kTag, "onPayResult code is %d", code);
@@ -81,9 +74,7 @@ void IAPurchaser::SignalProductsListError(const std::string& error) const {
     tell(&InAppPurchaseListener::OnGetProductsError, error);
 }
 
-// The player has paid: the receipt must reach the server, if not now then after the next login.
-void IAPurchaser::SignalProductPurchased(const std::string& purchaseJson, const std::string& signature) {
-    if (isEmpty()) unheard_.push_back({purchaseJson, signature});
+void IAPurchaser::SignalProductPurchased(const std::string& purchaseJson, const std::string& signature) const {
     tell(&InAppPurchaseListener::OnPurchaseSuccess, purchaseJson, signature);
 }
 

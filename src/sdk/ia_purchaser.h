@@ -37,8 +37,7 @@ public:
     void PurchaseProduct(const std::string& productId, const std::string& payload);
     void ConsumeProduct(const std::string& purchaseJson, const std::string& signature);
 
-    // Purchases that succeeded while nobody listened are handed over at once.
-    void AddInAppListener(InAppPurchaseListener* listener);
+    void AddInAppListener(InAppPurchaseListener* listener) { addListener(listener); }
 
     void onPayResult(int code, const std::string& message, const std::string& purchaseJson,
                      const std::string& signature) override;
@@ -46,16 +45,11 @@ public:
 
     void SignalProductsList(const std::vector<ProductInfoStruct>& products) const;
     void SignalProductsListError(const std::string& error) const;
-    void SignalProductPurchased(const std::string& purchaseJson, const std::string& signature);
+    void SignalProductPurchased(const std::string& purchaseJson, const std::string& signature) const;
     void SignalProductPurchaseError(const std::string& message) const;
 
 private:
-    struct Purchase {
-        std::string json, signature;
-    };
-
     BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
-    std::vector<Purchase> unheard_;
 
 public:  // Spare: nothing calls these.
     void SignalProductConsumed(const std::string& text) const;

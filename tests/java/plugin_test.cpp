@@ -26,6 +26,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
+using testing::SizeIs;
 
 namespace {
 
@@ -274,6 +275,7 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
         store->purchase("coins", "");
         device.setAnswer("IAPGooglePlay.payForProduct", "2 later");
         store->purchase("coins", "");
+        EXPECT_THAT(device.takeCalls(), SizeIs(1));
     }
     device.settle();
     EXPECT_THAT(listener.take(), IsEmpty()) << "the plug-in is gone";

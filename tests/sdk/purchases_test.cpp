@@ -89,29 +89,20 @@ TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
     EXPECT_FALSE(anna.products[2].isSubscription);
 }
 
-TEST_F(PurchasesTest, APaidPurchaseWaitsForTheNextListener) {
+TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
+    std::vector<std::string> kept;
+    engine::setPurchaseKeeper([&](const std::string& json, const std::string& signature) {
+        kept.push_back(json + " " + signature);
+    });
     store.Load("key");
-    store.AddInAppListener(&anna);
+    phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
+    store.PurchaseProduct("nothing", "");
+    phone_.settle();
+    phone_.setAnswer("IAPGooglePlay.payForProduct", "0");
     store.PurchaseProduct("coins", "");
-    store.RemoveInAppListener(&anna);
-    EXPECT_THAT(heard(), IsEmpty());
-    store.AddInAppListener(&ben);
-    store.AddInAppListener(&anna);
-    EXPECT_THAT(heard(), ElementsAre("ben bought"));
-    EXPECT_THAT(ben.receipt.first, HasSubstr("coins"));
-}
-
-TEST_F(PurchasesTest, WhoeverLeavesGetsNoFurtherPurchase) {
-    store.Load("key");
-    for (int i = 0; i < 2; ++i) {
-        store.PurchaseProduct("coins", "");
-        phone_.settle();
-    }
-    anna.leaves = true;
-    store.AddInAppListener(&anna);
-    EXPECT_THAT(heard(), ElementsAre("anna bought"));
-    store.AddInAppListener(&ben);
-    EXPECT_THAT(heard(), ElementsAre("ben bought"));
+    phone_.waitUntilIdle();
+    engine::setPurchaseKeeper(nullptr);
+    EXPECT_THAT(kept, ElementsAre(AllOf(HasSubstr("coins"), HasSubstr(" desktop"))));
 }
 
 TEST_F(PurchasesTest, WithoutAKeyNothingIsSold) {

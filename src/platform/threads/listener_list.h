@@ -17,8 +17,6 @@ public:
     void removeListener(Listener* listener) { std::erase(listeners_, listener); }
 
 protected:
-    bool isEmpty() const { return listeners_.empty(); }
-
     template <typename... Parameters>
     void tell(void (Listener::*event)(Parameters...), const std::type_identity_t<Parameters>&... arguments) const {
         for (Listener* listener : std::vector(listeners_)) {
