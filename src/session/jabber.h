@@ -105,7 +105,7 @@ private:
     LoginPace pace_;
     bool logout_requested_ = false;  // by the player or the game
     bool relogin_ = true;            // what SignalLoggedOut will say
-    Purchases purchases_{settings_, [this](std::function<void()> job) { StartNotifierTask(std::move(job)); }};
+    Purchases purchases_{settings_};
 
 public:  // Spare: nothing calls these.
     void LoginFacebook(const std::string& user, const std::string& token);

@@ -1,5 +1,8 @@
 #include "session/purchase_store.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/files/sqlite_helper.h"
 #include "platform/log.h"
 
@@ -9,39 +12,95 @@ constexpr char kDatabase[] = "PurchaseDb";
 
 quobi::SqliteHelper& Helper() { return *quobi::SqliteHelper::getInstance(); }
 
+std::string Path() { return Helper().getWritablePath() + kDatabase; }
+
+bool Run(const char* statement, const quobi::SqliteHelper::Values& values = {}) {
+    return Helper().execQuery(kDatabase, statement, values);
+}
+
+// The query gives the columns of an OpenReceipt, in its order.
+std::vector<OpenReceipt> Read(const char* query) {
+    std::vector<OpenReceipt> receipts;
+    quobi::SqliteDatabase(Path()).query(query, {}, [&](sqlite3_stmt* row) {
+        const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
+        receipts.push_back({text(0), text(1), text(2), text(3)});
+    });
+    return receipts;
+}
+
 }  // namespace
 
 void PurchaseStore::initDataStore() const {
-    quobi::setAsideIfDamaged(Helper().getWritablePath() + kDatabase);
-    Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
-    Helper().execQuery(kDatabase,
-                       "create table if not exists OpenReceipts"
-                       " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
+    quobi::prepareTables(Path(), [] {
+        Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
+        Run("create table if not exists OpenReceipts"
+            " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
+        Run("create table if not exists AcceptedReceipts (productId TEXT PRIMARY KEY, receipt TEXT, signature TEXT)");
+    });
 }
 
 void PurchaseStore::insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const {
     Helper().insert(kDatabase, "insert into Purchases (productId, receipt) values (?, ?)", {product_id, receipt});
 }
 
-void PurchaseStore::KeepReceipt(const OpenReceipt& receipt) const {
-    const bool kept = Helper().insert(
-        kDatabase, "insert or replace into OpenReceipts (receipt, signature, productId, buyer) values (?, ?, ?, ?)",
-        {receipt.purchase_json, receipt.signature, receipt.product_id, receipt.buyer});
-    if (!kept)
-        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "The receipt of a purchase could not be kept");
+void PurchaseStore::KeepPurchase(OpenReceipt purchase) {
+    const std::lock_guard lock(mutex_);
+    waiting_.push_back(std::move(purchase));
+    Prepare();
 }
 
-void PurchaseStore::RemoveReceipt(const std::string& purchase_json) const {
-    Helper().execQuery(kDatabase, "delete from OpenReceipts where receipt = ?", {purchase_json});
+void PurchaseStore::WriteDown() {
+    const std::lock_guard lock(mutex_);
+    if (!waiting_.empty()) Prepare();
 }
 
-std::vector<OpenReceipt> PurchaseStore::OpenReceipts() const {
-    std::vector<OpenReceipt> receipts;
-    quobi::SqliteDatabase database(Helper().getWritablePath() + kDatabase);
-    database.query("select buyer, productId, receipt, signature from OpenReceipts order by rowid", {},
-                   [&](sqlite3_stmt* row) {
-                       const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
-                       receipts.push_back({text(0), text(1), text(2), text(3)});
-                   });
+void PurchaseStore::Prepare() {
+    initDataStore();
+    std::erase_if(waiting_, [this](const OpenReceipt& purchase) {
+        const bool written =
+            Run("insert or replace into OpenReceipts (receipt, signature, productId, buyer) values (?, ?, ?, ?)",
+                {purchase.purchase_json, purchase.signature, purchase.product_id, purchase.buyer});
+        if (written) insertPurchaseDataInDataStore(purchase.product_id, purchase.purchase_json);
+        return written;
+    });
+    if (waiting_.empty()) return;
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "There is no room for the receipt of a purchase");
+}
+
+std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
+    const std::lock_guard lock(mutex_);
+    Prepare();
+    std::vector<OpenReceipt> receipts =
+        Read("select buyer, productId, receipt, signature from OpenReceipts order by rowid");
+    receipts.insert(receipts.end(), waiting_.begin(), waiting_.end());
     return receipts;
+}
+
+void PurchaseStore::PassOn(const std::string& user, const std::string& heir) {
+    const std::lock_guard lock(mutex_);
+    const std::string start = user + "@";
+    for (OpenReceipt& purchase : waiting_) {
+        if (purchase.buyer.starts_with(start)) purchase.buyer = heir;
+    }
+    Run("update OpenReceipts set buyer = ?2 where substr(buyer, 1, length(?1)) = ?1", {start, heir});
+}
+
+void PurchaseStore::RemoveReceipt(const std::string& purchase_json) {
+    const std::lock_guard lock(mutex_);
+    std::erase_if(waiting_, [&](const OpenReceipt& purchase) { return purchase.purchase_json == purchase_json; });
+    Run("delete from OpenReceipts where receipt = ?", {purchase_json});
+}
+
+void PurchaseStore::AcceptReceipt(const OpenReceipt& receipt) {
+    {
+        const std::lock_guard lock(mutex_);
+        Run("insert or replace into AcceptedReceipts (productId, receipt, signature) values (?, ?, ?)",
+            {receipt.product_id, receipt.purchase_json, receipt.signature});
+    }
+    RemoveReceipt(receipt.purchase_json);
+}
+
+std::vector<OpenReceipt> PurchaseStore::AcceptedReceipts() {
+    const std::lock_guard lock(mutex_);
+    return Read("select '', productId, receipt, signature from AcceptedReceipts");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -12,15 +13,27 @@ struct OpenReceipt {
 };
 
 // What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
-// until the server has answered. Main thread only.
+// until the server has answered, and in "AcceptedReceipts" the last purchase of each product. What the disk has no room
+// for waits in memory. For every thread.
 class PurchaseStore {
 public:
-    // Makes the tables that are missing.
-    void initDataStore() const;
+    void KeepPurchase(OpenReceipt purchase);
+    void WriteDown();                         // tries again what has found no room
+    std::vector<OpenReceipt> OpenReceipts();  // oldest first
+    // What this user has bought belongs to the other address now.
+    void PassOn(const std::string& user, const std::string& heir);
 
+    // When the server has refused or accepted one.
+    void RemoveReceipt(const std::string& purchase_json);
+    void AcceptReceipt(const OpenReceipt& receipt);
+    std::vector<OpenReceipt> AcceptedReceipts();
+
+private:
+    // All with the lock held.
+    void initDataStore() const;  // makes the tables that are missing
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
+    void Prepare();  // makes the tables, and writes what waits
 
-    void KeepReceipt(const OpenReceipt& receipt) const;
-    void RemoveReceipt(const std::string& purchase_json) const;
-    std::vector<OpenReceipt> OpenReceipts() const;  // oldest first
+    std::mutex mutex_;
+    std::vector<OpenReceipt> waiting_;  // for room
 };

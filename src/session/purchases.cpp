@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "java/store_plugin.h"
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
 #include "platform/text/json_helper.h"
@@ -36,19 +37,18 @@ PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& 
 
 bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCode == "409"; }
 
-// Only an error that lays the fault on the receipt itself. All others, and those that say nothing, leave open whether
-// anybody has looked at it.
+// The receipt itself is at fault. Any other code, or none, leaves open whether anybody has looked at it.
 bool IsRefusedForGood(const PaymentReceiptResult& result) {
-    const std::string& code = result.errorCode;
-    const bool server_trouble = code.size() == 3 && code.front() == '5';
-    const bool unheard = result.errorType == "wait" || code == "404" || code == "408" || code == "429";
-    return !code.empty() && !server_trouble && !unheard;
+    return (result.errorCode == "400" || result.errorCode == "406") && result.errorType != "wait";
 }
 
 }  // namespace
 
-Purchases::Purchases(const buzz::XmppClientSettings& settings, RunOnXmppThread run)
-    : settings_(settings), run_(std::move(run)) {
+Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
+    // For the rest of the process, since the store may bring a purchase at any time.
+    engine::setPurchaseKeeper([store = store_](const std::string& purchase_json, const std::string& signature) {
+        store->KeepPurchase(ReadPurchase(purchase_json, signature));
+    });
     IAPurchaser::GetInstance()->AddInAppListener(this);
 }
 
@@ -56,37 +56,48 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 
 void Purchases::OnLoggedIn(const buzz::Jid& player) {
     player_ = player;
-    store_.initDataStore();
-    for (const OpenReceipt& receipt : store_.OpenReceipts()) SendReceipt(receipt);
+    SendReceipts();
+    for (const OpenReceipt& receipt : store_->AcceptedReceipts()) UseUp(receipt);
     AskForProducts();
 }
 
 void Purchases::OnLoggedOut() {
+    store_->WriteDown();
     player_.reset();
     products_.reset();
-    product_request_ = nullptr;
+    asks_server_ = nullptr;
+    asks_store_ = nullptr;
+    sending_.clear();
 }
 
 void Purchases::AskForProducts() {
-    product_request_ = Insist<talk_common::GetProductListTask>(
+    asks_server_ = Insist<talk_common::GetProductListTask>(
         [platform = settings_.platform, version = settings_.app_version](auto& task, const buzz::Jid& game_server) {
             task.GetProductList(game_server, platform, version);
         },
         [this](bool ok, ProductAndOfferInfoStruct& products) {
-            ok ? GetProductsDetails(std::move(products)) : SignalProductListError(products.errorText);
+            if (ok) {
+                GetProductsDetails(std::move(products));
+            } else {
+                SignalProductListError(products.errorText);
+            }
             return ok;
         });
 }
 
+// The store is asked as the server is: after a failure once more, ever more seldom.
 void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
     for (const ProductInfoStruct& product : products_->products) ids.push_back(product.productId);
-    IAPurchaser::GetInstance()->RequestForProducts(ids);
+    const auto ask = main_thread_.guard([ids] { IAPurchaser::GetInstance()->RequestForProducts(ids); });
+    asks_store_ = engine::create<Insistence>();
+    asks_store_->Begin([ask] { engine::performOnMainThread(ask); }, nullptr, Insistence::Repeats::Always);
 }
 
 void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
-    if (!products_) return;
+    if (!std::exchange(asks_store_, nullptr)) return;
+    products_->errorText.clear();
     for (const ProductInfoStruct& details : products) {
         for (ProductInfoStruct& product : products_->products) {
             if (product.productId != details.productId) continue;
@@ -99,7 +110,8 @@ void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
 }
 
 void Purchases::OnGetProductsError(std::string error) {
-    if (!products_) return;
+    if (!asks_store_) return;
+    asks_store_->OnReply(false);
     products_->errorText = std::move(error);
     SignalProductList(products_);
 }
@@ -109,12 +121,8 @@ void Purchases::PurchaseProduct(const std::string& product_id) {
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {
-    const OpenReceipt receipt = ReadPurchase(std::move(purchase_json), std::move(signature));
-    store_.initDataStore();
-    store_.KeepReceipt(receipt);  // before anything can go wrong
-    TellOfPurchase(receipt.product_id);
-    store_.insertPurchaseDataInDataStore(receipt.product_id, receipt.purchase_json);
-    if (player_) SendReceipt(receipt);
+    TellOfPurchase(ReadPurchase(std::move(purchase_json), std::move(signature)).product_id);
+    SendReceipts();
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
@@ -124,28 +132,49 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
 }
 
-// A receipt of another account waits for that one to log in.
-void Purchases::SendReceipt(const OpenReceipt& receipt) {
-    if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(*player_)) return;
-    const auto on_answer = [this, purchase_json = receipt.purchase_json](bool accepted,
-                                                                         std::unique_ptr<PaymentReceiptResult> result) {
-        if (accepted || IsKnownToServer(*result) || IsRefusedForGood(*result)) store_.RemoveReceipt(purchase_json);
-        OnReceiptAnswered(accepted, *result);
-    };
-    run_([description = DescribeForServer(receipt, settings_.platform), on_answer = main_thread_.guard(on_answer)] {
-        auto* request = new talk_common::PaymentRecieptTask;
-        request->callback = on_answer;
-        request->SendPaymentReceipt(buzz::JID_EMPTY, description);
-        request->Start();
-    });
+void Purchases::TakeOverFrom(const std::string& guest) {
+    if (!player_) return;
+    store_->PassOn(guest, player_->BareJid().Str());
+    SendReceipts();
 }
 
-void Purchases::OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result) {
-    if (accepted || IsKnownToServer(result)) {
-        IAPurchaser::GetInstance()->ConsumeProduct(result.purchaseData, result.signature);
-        SignalReceiptAccepted(result.purchaseData);
+// A receipt of another account waits for that one to log in.
+void Purchases::SendReceipts() {
+    if (!player_) return;
+    for (const OpenReceipt& receipt : store_->OpenReceipts()) {
+        if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(*player_)) continue;
+        engine::Ref<Insistence>& sending = sending_[receipt.purchase_json];
+        if (!sending || sending->IsOver()) sending = SendReceipt(receipt);
+    }
+}
+
+engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
+    return Insist<talk_common::PaymentRecieptTask>(
+        [description = DescribeForServer(receipt, settings_.platform)](auto& task) {
+            task.SendPaymentReceipt(buzz::JID_EMPTY, description);
+        },
+        [this, receipt](bool ok, const PaymentReceiptResult& result) {
+            return OnReceiptAnswered(receipt, ok || IsKnownToServer(result), result);
+        });
+}
+
+// Gives whether that was the last word.
+bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
+    const bool is_judged = accepted || IsRefusedForGood(result);
+    if (accepted) {
+        store_->AcceptReceipt(receipt);
+        UseUp(receipt);
+        SignalReceiptAccepted(receipt.purchase_json);
     } else {
+        is_judged ? store_->RemoveReceipt(receipt.purchase_json) : store_->WriteDown();
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "Payment Receipt Error");
         SignalReceiptRejected(result);
     }
+    return is_judged;
+}
+
+// The store never tells whether it has, and sells no product again before. So the last purchase of each is used up in
+// every login.
+void Purchases::UseUp(const OpenReceipt& receipt) {
+    IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
 }

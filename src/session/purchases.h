@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -18,13 +18,11 @@
 // The products on offer, and the way of each purchase: from the store over the game's server back to the store. The
 // part of CJabber that guards the player's money. Main thread only.
 //
-// It hears the store at all times, since a purchase may end while the connection is lost, and the program may end
-// before the next login. Its receipt is kept on disk until the server has accepted or refused it.
+// A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
+// then on its receipt is sent, in each login of the player who has paid, until the server has accepted or refused it.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
-    using RunOnXmppThread = std::function<void(std::function<void()> job)>;
-
-    Purchases(const buzz::XmppClientSettings& settings, RunOnXmppThread run);  // the settings outlive it
+    explicit Purchases(const buzz::XmppClientSettings& settings);  // which outlive it
     ~Purchases();
     Purchases(const Purchases&) = delete;
 
@@ -32,6 +30,8 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
+    // What the guest of that user name had is now this player's.
+    void TakeOverFrom(const std::string& guest);
 
     // The server's list, with the store's prices; when the store has none, with its error text.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
@@ -52,14 +52,20 @@ private:
     void AskForProducts();
     void GetProductsDetails(ProductAndOfferInfoStruct products);
     void TellOfPurchase(const std::string& product_id);
-    void SendReceipt(const OpenReceipt& receipt);
-    void OnReceiptAnswered(bool accepted, const PaymentReceiptResult& result);
+    void SendReceipts();
+    engine::Ref<Insistence> SendReceipt(const OpenReceipt& receipt);
+    bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
+    static void UseUp(const OpenReceipt& receipt);
 
     const buzz::XmppClientSettings& settings_;
-    const RunOnXmppThread run_;
-    std::optional<buzz::Jid> player_;                      // who is logged in
-    std::shared_ptr<ProductAndOfferInfoStruct> products_;  // of this login
-    engine::Ref<Insistence> product_request_;
-    PurchaseStore store_;
+    const std::shared_ptr<PurchaseStore> store_ = std::make_shared<PurchaseStore>();  // the keeper has it too
+
+    // Of this login.
+    std::optional<buzz::Jid> player_;
+    std::shared_ptr<ProductAndOfferInfoStruct> products_;
+    engine::Ref<Insistence> asks_server_;                     // for the products
+    engine::Ref<Insistence> asks_store_;                      // for their prices
+    std::map<std::string, engine::Ref<Insistence>> sending_;  // the receipts, by their purchases
+
     const quobi::MainThreadLink main_thread_;
 };

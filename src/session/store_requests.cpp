@@ -82,7 +82,6 @@ void PaymentRecieptTask::SendPaymentReceipt(const buzz::Jid& to, const PaymentRe
 PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (ok) {
         const XmlElement& query = Query(iq);
-        if (!query.FirstNamed("token")) return {.signature = signature_, .purchaseData = purchase_data_};
         return {
             .signature = query.TextNamed("signature"),
             .purchaseData = talk_base::Base64Decode(query.TextNamed("token"), talk_base::Base64Mode::Lax).bytes,

@@ -31,8 +31,7 @@ private:
     ProductAndOfferInfoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Has the server confirm a purchase, before the product is used up. The record repeats what was sent when the server
-// refuses it, or says no more than yes.
+// Has the server confirm a purchase, before the product is used up. When it refuses, the record repeats what was sent.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment", {.ends_login = false}) {}

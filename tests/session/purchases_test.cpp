@@ -1,9 +1,9 @@
 #include "app_world.h"
-
-#include "talk/base64.h"
-
 #include "engine/device/files.h"
+#include "paying.h"
 #include "platform/files/sqlite_helper.h"
+#include "support/full_disk.h"
+#include "talk/base64.h"
 
 namespace {
 
@@ -16,10 +16,6 @@ class PurchasesTest : public testing::Test {
 protected:
     static std::string purchase(const std::string& product, const std::string& buyer) {
         return R"({"productId":")" + product + R"(","developerPayload":")" + buyer + R"("})";
-    }
-    // What the store reports, whether the session is there or not.
-    static void pay(const std::string& purchase_json) {
-        quobi::IAPurchaser::GetInstance()->onPayResult(0, "", purchase_json, "signed");
     }
     std::string me() const { return world.app->GetJabber().GetMyJid().Str(); }
 
@@ -34,14 +30,27 @@ protected:
         return tokens;
     }
 
+    static std::string databaseFile() { return quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb"; }
     // In the table that is kept for ever.
     static int recorded() {
         int rows = 0;
-        quobi::SqliteDatabase database(quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb");
-        database.query("select productId from Purchases", {}, [&](sqlite3_stmt*) { ++rows; });
+        quobi::SqliteDatabase(databaseFile()).query("select productId from Purchases", {}, [&](sqlite3_stmt*) {
+            ++rows;
+        });
         return rows;
     }
 
+    // Until the server's answer has been heard.
+    void refuse(practice::Player& player, const char* error) {
+        const int before = rejected.count;
+        player.refuse(player.expect(kReceipt), error);
+        EXPECT_TRUE(world.until([&] { return rejected.count > before; })) << error;
+    }
+
+    struct Slots : sigslot::has_slots<> {
+        void reject(const PaymentReceiptResult&) { ++count; }
+        int count = 0;
+    } rejected;
     AppWorld world;
 };
 
@@ -114,84 +123,128 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
     player->refuse(player->expect(kReceipt), "<error code='409'/>");  // it knows that one already
-    player->refuse(player->expect(kReceipt), "<error code='4090'>Forged</error>");
+    player->refuse(player->expect(kReceipt), "<error code='406'>Forged</error>");
     ASSERT_TRUE(world.until([&] { return slots.accepted.size() + slots.rejected.size() == 2; }));
     EXPECT_THAT(slots.accepted, ElementsAre(coins));
-    EXPECT_THAT(slots.rejected, ElementsAre("4090"));
+    EXPECT_THAT(slots.rejected, ElementsAre("406"));
 
     world.logOut();
     EXPECT_THAT(receipts(world.logIn()), IsEmpty());
     EXPECT_EQ(recorded(), 2);
 }
 
-TEST_F(PurchasesTest, AYesWithoutAWordUsesUpThePurchaseThatWasSent) {
+TEST_F(PurchasesTest, WhateverTheServersYesSaysThePurchaseThatWasSentIsUsedUp) {
     practice::Player& player = world.logIn();
     struct Slots : sigslot::has_slots<> {
         void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
         std::vector<std::string> accepted;
     } slots;
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
-    pay(purchase("coins", me()));
-    player.answer(player.expect(kReceipt));
-    ASSERT_TRUE(world.until([&] { return !slots.accepted.empty(); }));
-    EXPECT_THAT(slots.accepted, ElementsAre(purchase("coins", me())));
+    for (const char* said : {"", "<query xmlns='quobi:iq:payment'><token/></query>",
+                             "<query xmlns='quobi:iq:payment'><token>e30=</token></query>"}) {
+        slots.accepted.clear();
+        pay(purchase("coins", me()));
+        player.answer(player.expect(kReceipt), said);
+        ASSERT_TRUE(world.until([&] { return !slots.accepted.empty(); }));
+        EXPECT_THAT(slots.accepted, ElementsAre(purchase("coins", me()))) << said;
+    }
 }
 
 TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
-    practice::Player* player = &world.logIn();
-    const std::string coins = purchase("coins", me());
-    pay(coins);
-    struct Slots : sigslot::has_slots<> {
-        void reject(const PaymentReceiptResult&) { ++answers; }
-        int answers = 0;
-    } slots;
-    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
-    const auto receiptsAfter = [&](const char* error) {
-        slots.answers = 0;
-        player->refuse(player->expect(kReceipt), error);
-        EXPECT_TRUE(world.until([&] { return slots.answers == 1; }));
-        world.logOut();
-        player = &world.logIn();
-        return receipts(*player);
-    };
-    for (const char* error : {"<error code='503'/>", "<error type='wait'/>", "<error type='cancel'/>", "<other/>",
-                              "<error code='400' type='wait'/>", "<error code='408'/>"}) {
-        ASSERT_THAT(receiptsAfter(error), ElementsAre(coins)) << error;
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejected, &Slots::reject);
+    practice::Player& player = world.logIn();
+    pay(purchase("coins", me()));
+    for (const char* error :
+         {"<error code='503'/>", "<error type='wait'/>", "<error type='cancel'/>", "<other/>",
+          "<error code='400' type='wait'/>", "<error code='408'/>", "<error code='401' type='auth'/>",
+          "<error code='403'/>", "<error code='-1'/>", "<error code='4090'/>"}) {
+        refuse(player, error);
+        world.stage.step(1000);  // it is asked again in the same login, ever more seldom
     }
-    EXPECT_THAT(receiptsAfter("<error code='406' type='cancel'/>"), IsEmpty());
+    refuse(player, "<error code='406' type='cancel'/>");
+    world.logOut();
+    EXPECT_THAT(receipts(world.logIn()), IsEmpty());
 }
 
-TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredEndsNoLogin) {
+TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredIsSentAgainAndEndsNoLogin) {
     practice::Player& player = world.logIn();
     const std::string coins = purchase("coins", me());
     pay(coins);
-    for (int seconds = 0; seconds < 60; seconds += 5) {
+    for (int seconds = 0; seconds < 35; seconds += 5) {
         ASSERT_THAT(receipts(player), ElementsAre(coins)) << seconds;
         world.clock.Advance(5000);
     }
+    EXPECT_TRUE(world.until([&] {
+        world.stage.step(1);
+        return player.heard(kReceipt).size() == 2;
+    }));
 }
 
-TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
+TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaidOrTakenOver) {
     const std::string hers = purchase("coins", "anna@google.quiz.test/phone");
     pay(hers);
-    EXPECT_THAT(receipts(world.logIn()), IsEmpty());
+    practice::Player& guest = world.logIn();
+    const std::string guests = purchase("energy", me());
+    const std::string user = buzz::Jid(me()).node();
+    EXPECT_THAT(receipts(guest), IsEmpty());
+    world.loseConnection(guest);
+    pay(guests);
 
     world.logOut();
     world.server.onLogin([](practice::Player& player) { player.acceptLogin("Anna@google.quiz.test/tablet"); });
-    EXPECT_THAT(receipts(world.logIn()), ElementsAre(hers));
+    practice::Player& anna = world.logIn();
+    EXPECT_THAT(receipts(anna), ElementsAre(hers));
+    world.app->GetJabber().purchases().TakeOverFrom(user);
+    EXPECT_THAT(receipts(anna), ElementsAre(hers, guests));
+    world.logOut();
+    EXPECT_THAT(receipts(world.logIn()), ElementsAre(hers, guests));
 }
 
-TEST_F(PurchasesTest, ADamagedFileOfReceiptsCostsNoLaterPurchase) {
-    const std::string file = quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb";
-    const std::string coins = purchase("coins", "");
+TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
+    const std::string coins = purchase("coins", ""), energy = purchase("energy", "");
+    const auto after = [&](const std::string& damaged) {
+        EXPECT_TRUE(engine::writeFile(databaseFile(), damaged));
+        pay(energy);
+        const std::vector<std::string> sent = receipts(world.logIn());
+        world.logOut();
+        return sent;
+    };
     pay(coins);
-    const std::string whole = engine::readFile(file);
-    for (const std::string& damaged : {std::string("no database"), whole.substr(0, whole.size() / 2)}) {
-        ASSERT_TRUE(engine::writeFile(file, damaged));
+    const std::string whole = engine::readFile(databaseFile());
+    EXPECT_THAT(after("no database"), ElementsAre(energy));
+    // The page of the table that is kept for ever.
+    const std::size_t page = whole.rfind("coins") / 4096 * 4096;
+    EXPECT_THAT(after(std::string(whole).replace(page, 4096, 4096, '\0')), ElementsAre(coins, energy));
+}
+
+TEST_F(PurchasesTest, APurchaseThatFindsNoRoomIsSentAllTheSameAndWrittenLater) {
+    const std::string coins = purchase("coins", "");
+    {
+        const FullDisk full(0);
         pay(coins);
-        EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins)) << damaged.size() << " of " << whole.size();
+        EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
+    }
+    world.logOut();
+    world.start();
+    EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
+    EXPECT_EQ(recorded(), 1);
+}
+
+TEST_F(PurchasesTest, TheStoreMayBringThemAtAnyMoment) {
+    constexpr std::size_t kCount = 20;
+    std::atomic<bool> done = false;
+    std::thread store([&] {
+        for (std::size_t number = 0; number < kCount; ++number) {
+            engine::keepPurchase(purchase("coins" + std::to_string(number), ""), "signed");
+        }
+        done = true;
+    });
+    while (!done) {
+        world.logIn();
         world.logOut();
     }
+    store.join();
+    EXPECT_EQ(receipts(world.logIn()).size(), kCount);
 }
 
 }  // namespace

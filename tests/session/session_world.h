@@ -25,6 +25,7 @@
 class SessionWorld : public sigslot::has_slots<> {
 public:
     explicit SessionWorld(practice::Options options = {}) : server(std::move(options)) {
+        engine::claimMainThread();
         server.meanwhile([this] { run(); });
         server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
         quobi::deployment().set("server", "extra_roots", practice::testRoot());

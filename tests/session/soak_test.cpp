@@ -11,6 +11,7 @@
 #include "platform/text/md5.h"
 #include "protocol/game/question_pushes.h"
 #include "protocol/game/table_requests.h"
+#include "session/paying.h"
 #include "session/session_world.h"
 
 namespace {
@@ -106,11 +107,8 @@ private:
     // The store reports a purchase when it likes to.
     void buy() {
         const std::string buyer = pick(2) ? quobi::md5("device-1") + "@quiz.test/Yarvel" : "";
-        quobi::IAPurchaser::GetInstance()->onPayResult(0, "",
-                                                       R"({"productId":"coins","order":)" +
-                                                           std::to_string(++purchases) + R"(,"developerPayload":")" +
-                                                           buyer + "\"}",
-                                                       "signed");
+        pay(R"({"productId":"coins","order":)" + std::to_string(++purchases) + R"(,"developerPayload":")" + buyer +
+            "\"}");
     }
 
     void end() {

@@ -10,13 +10,14 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
+constexpr char kProducts[] = "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid></query>";
+
 TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     quobi::DeviceHelper::destruct();
     JavaDevice device;
     device.setAnswer("Helper.getAndroidId", "fedcba9876543210");
     AppWorld world;
-    world.server.on("game:iq:productlist",
-                    "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid></query>");
+    world.server.on("game:iq:productlist", kProducts);
     practice::Player& player = world.logIn();
     EXPECT_EQ(player.login().user, quobi::md5("fedcba9876543210"));
     EXPECT_EQ(player.login().password, "fedcba9876543210");
@@ -24,20 +25,47 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     EXPECT_EQ(world.game.products->products.at(0).price, "1.00");
 
     world.app->GetJabber().purchases().PurchaseProduct("coins");
+    device.waitUntilIdle();
+    ASSERT_EQ(PurchaseStore().OpenReceipts().size(), 1u) << "while the main thread rests";
+    EXPECT_EQ(PurchaseStore().OpenReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
     const practice::Element request = player.expect("quobi:iq:payment");
     EXPECT_TRUE(world.hears("OnPurchaseSuccess coins"));
     EXPECT_EQ(request["query"]["deviceid_secondary"].text, "fedcba9876543210");
     const std::string token = request["query"]["token"].text;
     const std::string purchase = talk_base::Base64Decode(token, talk_base::Base64Mode::Lax).bytes;
     EXPECT_THAT(purchase, HasSubstr(world.app->GetJabber().GetMyJid().Str()));
-    EXPECT_EQ(PurchaseStore().OpenReceipts().at(0).buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
 
+    // The store may fail to use it up, and would not say so.
+    const auto usesUpWhatWasSent = [&] {
+        return world.until([&] {
+            return testing::Value(
+                device.takeCalls(),
+                Contains("IAPGooglePlay.consumeProduct({originaljson=" + purchase + ", signature=desktop})"));
+        });
+    };
     device.takeCalls();
-    player.answer(request, "<query xmlns='quobi:iq:payment'><token>" + token + "</token><signature>" +
-                               request["query"]["signature"].text + "</signature></query>");
-    ASSERT_TRUE(world.until([] { return PurchaseStore().OpenReceipts().empty(); }));
-    device.waitUntilIdle();
-    EXPECT_THAT(device.takeCalls(), Contains(HasSubstr("IAPGooglePlay.consumeProduct({originaljson=" + purchase)));
+    player.answer(request, "<query xmlns='quobi:iq:payment'><token>e30=</token><signature>other</signature></query>");
+    EXPECT_TRUE(usesUpWhatWasSent());
+    EXPECT_TRUE(PurchaseStore().OpenReceipts().empty());
+    world.logOut();
+    world.start();
+    world.logIn();
+    EXPECT_TRUE(usesUpWhatWasSent());
+}
+
+TEST(MainAppOnTheDevice, AsksTheStoreAgainForPricesThatItHasNotTold) {
+    JavaDevice device;
+    device.setAnswer("IAPGooglePlay.getProductsInfo", "1");
+    AppWorld world;
+    world.server.on("game:iq:productlist", kProducts);
+    world.logIn();
+    ASSERT_TRUE(world.untilHeard("OnGetProductListSuccess"));
+    EXPECT_EQ(world.game.products->products.at(0).price, "");
+    device.setAnswer("IAPGooglePlay.getProductsInfo", "0");
+    EXPECT_TRUE(world.until([&] {
+        world.stage.step(0.1f);
+        return world.game.products->products.at(0).price == "1.00";
+    }));
 }
 
 }  // namespace
