@@ -20,6 +20,7 @@
 #include "controller/social/friends.h"
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
+#include "java/store_plugin.h"
 #include "practice/server.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -368,12 +369,14 @@ TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
 TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
+    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
     game().connection().doGoogleLogin();
     ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
     signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
+    EXPECT_EQ(asked("payment"), 0u);
     for (const bool wanted : {true, false}) {
         offerToMigrate();
         EXPECT_EQ(screens().buttons(), "Yes|No");
@@ -383,6 +386,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
         const practice::Element answer = house().heard("migrate").back()["query"];
         EXPECT_EQ(answer["old_id"].text, guest);
         EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
+        EXPECT_EQ(asked("payment"), 1u) << "what the guest had paid for goes along";
     }
 }
 

@@ -213,11 +213,13 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
 }
 
 void Connection::migrateUser(bool migrate) {
+    const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
     answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
-        [guest = quobi::md5(g_mainApp->GetDeviceId()), migrate](auto& task, const buzz::Jid& gameServer) {
-            task.UserMigrateNotifier(gameServer, guest, migrate);
-        },
-        [](bool ok, const auto&) { return ok; });
+        [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
+        [=](bool ok, const auto&) {
+            if (ok && migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
+            return ok;
+        });
 }
 
 }  // namespace roles
