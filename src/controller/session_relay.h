@@ -48,9 +48,7 @@ private:
         plan_.invitations.onInvitationResponseReceived(response);
     }
 
-    void OnGetProductListSuccess(SharedProducts products) override {
-        plan_.store.OnGetProductListSuccess(std::move(products));
-    }
+    void OnGetProductListSuccess(SharedProducts products) override { plan_.store.OnGetProductListSuccess(*products); }
     void OnPurchaseSuccess(const ProductInfoStruct& product) override { plan_.store.OnPurchaseSuccess(product); }
     void OnPurchaseError(const std::string& error) override { plan_.store.OnPurchaseError(error); }
     void OnProductIdUrlListReceived(Owned<ProductIdUrlInfo> pictures) override {

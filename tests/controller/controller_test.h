@@ -53,9 +53,8 @@ protected:
     }
     // Without Java the device's store knows no product.
     void stockTheStore() {
-        auto stock = std::make_shared<ProductAndOfferInfoStruct>();
-        stock->products.resize(1);
-        world.news().OnGetProductListSuccess(stock);
+        const ProductAndOfferInfoStruct stock{.products = {{.price = "$1"}}};
+        world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
 
     GameWorld world;

@@ -41,7 +41,7 @@ protected:
         house().send(what);
         world.settle();
     }
-    void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins"}}) {
+    void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins", .price = "$1"}}) {
         world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
@@ -72,7 +72,8 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
     pushBalances("<money>-4</money><level>abc</level><xp>x</xp><trophy>many</trophy>");
     EXPECT_EQ(game().wallet().getMoney() + game().wallet().getMyLevel() + game().wallet().getMyXP() +
                   game().wallet().getMyEnergy(),
-              "0007") << "what is left out stays";
+              "0007")
+        << "what is left out stays";
     EXPECT_EQ(game().wallet().getMyTrophies(), "many");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "");
@@ -149,11 +150,14 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     game().store().OnGetProductListError("");
     game().store().getIAPListForChips();
     EXPECT_EQ(timedMessage(), "No Products Found");
-    offerProducts({});
     settings().setText(keys::kParkedCoinStore, "waits");
-    game().store().getIAPListForEnergy();
-    EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
-    EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
+    const std::vector<ProductInfoStruct> none, withoutPrices(3, {.productId = "coins"});
+    for (const auto& products : {none, withoutPrices}) {
+        offerProducts(products);
+        game().store().getIAPListForEnergy();
+        EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
+        EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
+    }
 
     offerProducts();
     for (const bool open : {true, false, true}) {

@@ -174,17 +174,19 @@ TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
     house().refuseOnce("getgameservertime", "busy");
     game().configuring().syncServerTime();
     world.run(3);
-    EXPECT_NEAR(game().config().serverTime(), before + 3, 0.1);
+    EXPECT_NEAR(game().config().serverTime(), before + 3, 1.1);  // the server names whole seconds
 }
 
 TEST_F(ServerTime, StaysKnownWhileItIsRefused) {
-    house().answerOnce("getgameservertime", "<server_time>1000</server_time><client_time>1005</client_time>");
+    const std::string time = std::to_string(static_cast<std::int64_t>(engine::currentTime()) - 500);
+    house().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
+    const auto difference = [this] { return static_cast<double>(game().config().getTimeDiff()); };
     house().refuseOnce("getgameservertime", "busy");
     game().configuring().syncServerTime();
     world.settle();
-    EXPECT_EQ(game().config().getTimeDiff(), 5);
-    EXPECT_TRUE(world.runUntil([&] { return game().config().getTimeDiff() == 0; }, 2)) << "it is asked for again";
+    EXPECT_NEAR(difference(), 500, 1);
+    EXPECT_TRUE(world.runUntil([&] { return difference() < 2; }, 2)) << "it is asked for again";
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/device/device_log.h"
 #include "engine/device/files.h"
 #include "engine/device/links.h"
+#include "engine/scene/stage.h"
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_manager.h"
@@ -259,6 +260,7 @@ TEST(Store, SellsDescribesAndConsumes) {
 
 TEST(Store, NoPurchaseStaysUnderWayForever) {
     JavaDevice device;
+    Stage stage;
     Listener listener;
     {
         const Loaded<StorePlugin> store("IAPGooglePlay");
@@ -273,6 +275,14 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
 
         device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
         store->purchase("coins", "");
+
+        device.setAnswer("IAPGooglePlay.payForProduct", "");  // none at all
+        store->purchase("coins", "");
+        stage.step(29);
+        device.takeCalls();
+        store->purchase("coins", "");
+        EXPECT_THAT(device.takeCalls(), IsEmpty());
+        stage.step(2);
         device.setAnswer("IAPGooglePlay.payForProduct", "2 later");
         store->purchase("coins", "");
         EXPECT_THAT(device.takeCalls(), SizeIs(1));

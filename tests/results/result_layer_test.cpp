@@ -80,7 +80,8 @@ protected:
         return states;
     }
     void stockTheStore() {
-        const ProductInfoStruct tank{.productId = "com.quobi.energy.full", .title = "Full Tank: 10 energy"};
+        const ProductInfoStruct tank{
+            .productId = "com.quobi.energy.full", .price = "$1", .title = "Full Tank: 10 energy"};
         world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
     }

@@ -73,7 +73,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, EachStore, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
 
 TEST_P(EachStore, OpensWithNothingToSellAndClosesByKeyOrTouch) {
-    startIn(kind, {{.productId = "ticket", .isListed = false}});
+    startIn(kind, {{.productId = "ticket", .price = "$1", .isListed = false}});
     EXPECT_TRUE(world.shows(kind.title));
     EXPECT_FALSE(world.shows("yq_ui_shop_ui_offer_btn.png"));
     savePicture("empty");

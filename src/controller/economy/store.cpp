@@ -31,7 +31,12 @@ Store::Store(const Basics& basics) : Role(basics) {
     me_.SignalLoggedOut.connect([this] { productList_.reset(); });
 }
 
-void Store::OnGetProductListSuccess(SharedProducts products) { productList_ = std::move(products); }
+// What the device's store does not sell, or has not told the price of, has none.
+void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
+    auto onSale = std::make_shared<ProductAndOfferInfoStruct>(products);
+    std::erase_if(onSale->products, [](const ProductInfoStruct& product) { return product.price.empty(); });
+    productList_ = std::move(onSale);
+}
 
 void Store::getIAPListForChips() {
     if (mayOpenStore()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);
@@ -47,8 +52,10 @@ void Store::getIAPListForPowerUps() {
 
 // A yes also settles a link that waits to open the store.
 bool Store::mayOpenStore() {
-    if (!productList_) dialogs_.showError("No Products Found", 2);
-    if (!hasProducts()) return false;
+    if (!hasProducts()) {
+        dialogs_.showError("No Products Found", 2);
+        return false;
+    }
     engine::settings().setText(keys::kParkedCoinStore, "");
     return true;
 }

@@ -56,7 +56,7 @@ public:
 
 private:
     friend class SessionRelay;  // the session's news
-    void OnGetProductListSuccess(std::shared_ptr<const ProductAndOfferInfoStruct> products);
+    void OnGetProductListSuccess(const ProductAndOfferInfoStruct& products);
     void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
     void OnPurchaseSuccess(const ProductInfoStruct& product);
     void OnPurchaseError(const std::string& error);
@@ -69,7 +69,7 @@ private:
     // The paywall and the panels of relearning take the place of all others.
     bool clearStage();
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // null until this login's has arrived
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // with prices; null until this login's has arrived
     std::vector<ProductIdUrlStruct> productIdUrls_;
     std::string productStoreSource_;
     std::string coinStoreSource_;

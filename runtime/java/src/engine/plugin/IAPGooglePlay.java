@@ -7,7 +7,7 @@ import java.util.UUID;
 import engine.desktop.Device;
 import org.json.JSONObject;
 
-/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. */
+/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase, and "" is none. */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
 
@@ -31,7 +31,9 @@ public final class IAPGooglePlay {
     }
 
     public void payForProduct(Hashtable<String, String> order) {
-        String[] result = Device.asked(order).or(SUCCESS).split(" ", 2);
+        String answer = Device.asked(order).or(SUCCESS);
+        if (answer.isEmpty()) return;
+        String[] result = answer.split(" ", 2);
         int code = Integer.parseInt(result[0]);
         boolean bought = code == 0;
         String purchase = !bought ? "" : new JSONObject().put("productId", order.get("IAPId"))
