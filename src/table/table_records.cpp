@@ -1,6 +1,7 @@
 #include "table/table_records.h"
 
 #include "platform/text/lower_case.h"
+#include "platform/text/read_number.h"
 #include "protocol/game/results.h"
 
 namespace {
@@ -27,6 +28,8 @@ bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& re
 }
 
 bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
+    const int asked = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
+    if (asked > 0 && asked < question.questionNumber) return false;
     return isOf(question, "", result.correctAnswer);
 }
 

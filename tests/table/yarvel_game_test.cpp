@@ -209,6 +209,18 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
                                           UiEvent::Question, UiEvent::RoundResult, UiEvent::GameResult));
 }
 
+TEST_F(Table, ALateResultOfATournamentEndsNoQuestionWithTheSameAnswer) {
+    sitDown({kMe});
+    push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
+    YarvelTournamentRoundResult result{.playerResult = TournamentPlayerRoundResult{.questionsAsked = "2"},
+                                       .correctAnswer = "True"};
+    push(Type::TournamentRoundResult, result);
+    EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
+    result.playerResult->questionsAsked = "3";
+    push(Type::TournamentRoundResult, result);
+    EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
+}
+
 TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
     sitDown({kMe});
     push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
