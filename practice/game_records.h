@@ -115,17 +115,17 @@ enum class Rudeness {
     EndWithError,  // the same
     CloseTable,    // the person's
     PushMoney,
+    AnnounceAgain,  // everybody at the person's table, as if they had just come
+    DelayResult,    // of the round; the next question is open when it comes
+    RepeatResult,   // the same, after it has come in time
 
     // Not yet borne by the client, and so to be asked for by name.
     JustRefuse,         // and do nothing; a seat stays what it was
     DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
-    AnnounceAgain,      // everybody at the person's table, as if they had just come
     ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
-    DelayResult,        // of the round; the next question is open when it comes
-    RepeatResult,       // the same, after it has come in time
 };
-inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::RepeatResult) + 1;
-inline constexpr Rudeness last_rudeness_borne = Rudeness::PushMoney;
+inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::ChangeTableAtOnce) + 1;
+inline constexpr Rudeness last_rudeness_borne = Rudeness::RepeatResult;
 
 // How the server treats the requests from now on.
 struct Mood {

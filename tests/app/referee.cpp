@@ -181,12 +181,12 @@ void Referee::noteRudeDeeds() {
                                                                         "ends the stream with an error at",
                                                                         "closes the table at",
                                                                         "pushes money at",
+                                                                        "announces everybody again at",
+                                                                        "delays the result after",
+                                                                        "repeats the result after",
                                                                         "refuses and ignores",
                                                                         "refuses and does",
-                                                                        "announces everybody again at",
-                                                                        "changes the table at once after",
-                                                                        "delays the result after",
-                                                                        "repeats the result after"};
+                                                                        "changes the table at once after"};
     const auto deeds = world_.house().rudeDeeds();
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];

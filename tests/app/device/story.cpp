@@ -43,7 +43,7 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"be invited", 2, &Story::beInvited},
     {"play without limit", 1, &Story::playWithoutLimit},
     {"await a tournament", 0, &Story::awaitTournament},
-    {"play for late results", 0, &Story::playForLateResults},
+    {"play for late results", 1, &Story::playForLateResults},
 };
 
 const std::vector<Story::Deed> Story::kIncidents = {
@@ -72,7 +72,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"leave in vain", 0, &Story::leaveInVain},
     {"ask for a seat in vain", 0, &Story::askForSeatInVain},
     {"ask for anything in vain", 0, &Story::askInVain},
-    {"be announced again", 0, &Story::beAnnouncedAgain},
+    {"be announced again", 2, &Story::beAnnouncedAgain},
     {"be invited into play", 0, &Story::beInvitedIntoPlay},
     {"be offered the guest's winnings", 0, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
     {"news comes", 0, [](Story& story) { story.interruptions_.bringNews(); }},
