@@ -58,6 +58,7 @@ struct WebPages : testing::Test {
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
+        if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
         client.answer("Not here", "404 Not Found");
     }
 
@@ -107,6 +108,13 @@ TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     }
     load(server.url("/cup/"));
     EXPECT_THAT(message(), IsEmpty());
+}
+
+// It would speak for the page that it was reached from.
+TEST_F(WebPages, GiveNoCommandByARedirection) {
+    load(server.url("/cup/"));
+    EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
+    EXPECT_EQ(web->address(), server.url("/cup/"));
 }
 
 TEST_F(WebPages, AreExaminedWhileTheGameGoesOn) {

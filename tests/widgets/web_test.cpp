@@ -124,6 +124,16 @@ TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     }
 }
 
+TEST_F(Web, OnlyTheGamesOwnPagesMakeItDownloadATournament) {
+    open("https://elsewhere.test/");
+    goTo("yarveltournamentinfo://media_file_url=" + web.url("/theirs"));
+    goTo(kOwnPage);
+    goTo("yarveltournamentinfo://media_file_url=" + web.url("/ours"));
+    const auto isAskedFor = [this](const char* file) { return std::ranges::count(web.targets(), file) > 0; };
+    EXPECT_TRUE(world.until([&] { return isAskedFor("/ours"); }));
+    EXPECT_FALSE(isAskedFor("/theirs"));
+}
+
 TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
     open(kOwnPage);
     goTo("yarveltournamentinfo://store?nothing");

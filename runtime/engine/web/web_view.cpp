@@ -67,7 +67,9 @@ void WebView::begin(Visit visit) {
 }
 
 void WebView::go(const Visit& visit) {
-    if (!scriptScheme_.empty() && visit.address.starts_with(scriptScheme_ + ":")) return tell(script_, visit.address);
+    // A redirection is no word of the page that is shown.
+    const bool isCommand = !scriptScheme_.empty() && visit.address.starts_with(scriptScheme_ + ":");
+    if (isCommand && visit.redirections == 0) return tell(script_, visit.address);
     if (const auto ask = shouldStart_; ask && !ask(visit.address)) return;
     if (!isOnStage()) return;
     load_ = nullptr;

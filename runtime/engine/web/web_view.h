@@ -30,7 +30,7 @@ public:
     // Noted with the page it went to; nothing when no page is loaded.
     void evaluate(const std::string& script);
 
-    // Addresses of this scheme are no pages; their handler gets the whole address.
+    // Addresses of this scheme are no pages; their handler gets the whole address, unless a redirection names it.
     void setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler);
     // Asked for every other address; false = nothing more happens.
     void setShouldStart(std::function<bool(const std::string& address)> handler) { shouldStart_ = std::move(handler); }

@@ -60,7 +60,7 @@ std::string ownPicture() {
 
 }  // namespace
 
-// A foreign page gets nothing that names a player.
+// A foreign page gets nothing that names a player, and makes the game fetch nothing.
 enum class PageBridge::MayUse { OwnPages, AnyPage };
 
 struct PageBridge::Command {
@@ -111,7 +111,7 @@ const PageBridge::Command PageBridge::kCommands[] = {
      MayUse::AnyPage,
      [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { openStore(command); }); }},
     {{"media_file_url"},
-     MayUse::AnyPage,
+     MayUse::OwnPages,
      [](PageBridge&, const std::string& command) { downloadMedia(after(command, "media_file_url=")); }},
     {{"login"},
      MayUse::AnyPage,
@@ -127,7 +127,7 @@ void PageBridge::obey(const std::string& command) {
     const Command* const wanted = std::ranges::find_if(kCommands, fits);
     if (wanted == std::end(kCommands)) return;
     if (wanted->mayUse == MayUse::AnyPage || isOwnPage()) return wanted->run(*this, command);
-    quobi::logLine("WebViewLayer", "A foreign page has asked who plays");
+    quobi::logLine("WebViewLayer", "A foreign page has asked for what is not its own");
 }
 
 void PageBridge::answer(std::string_view function, std::string_view text) {
