@@ -140,9 +140,12 @@ TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
 
     goOnToTheLobby();
+    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
+    EXPECT_EQ(asked("jointable"), 1u);
+    screens().answer(true);
+    world.settle();
     EXPECT_EQ(asked("deletedata"), 1u);
     EXPECT_EQ(question(), "Noted");
-    EXPECT_EQ(asked("jointable"), 1u);
 }
 
 TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
@@ -150,7 +153,7 @@ TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
     follow({{"delete_account_request", "1"}});
     game().me().SignalAccountChanged();
     goOnToTheLobby();
-    EXPECT_EQ(asked("deletedata"), 0u);
+    EXPECT_EQ(question(), "");
 }
 
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
@@ -261,6 +264,10 @@ TEST_F(Deletion, IsAskedForAndWithdrawn) {
                                          button("button1", "Close", "") + button("button1", "Quit", "") +
                                          noticeButtons());
     follow("delete_account_request");
+    screens().answer(false);
+    EXPECT_EQ(message(), "") << "a link alone deletes nothing";
+    follow("delete_account_request");
+    screens().answer(true);
     EXPECT_EQ(message(), "Processing...");
     EXPECT_EQ(lastAsked("rbz:iq:deletedata")["reject"].text, "false");
     EXPECT_EQ(question(), "Noted");

@@ -58,6 +58,13 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
     return (days == 1 ? "01" : std::to_string(days)) + "d " + time;
 }
 
+void AccountDeletion::askWhetherToDelete() {
+    dialogs_.confirm(POPUP_TYPE::Confirm, "Are you sure, you want to delete your account?", "Yes", "No",
+                     [this](bool yes) {
+                         if (yes) sendDeleteAccountRequest(false);
+                     });
+}
+
 void AccountDeletion::sendDeleteAccountRequest(bool reject) {
     const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(

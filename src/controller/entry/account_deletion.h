@@ -32,6 +32,7 @@ private:
     void onAccountDeleteRequested(Notice notice);
 
     friend class DeepLinks;
+    void askWhetherToDelete();                   // any application can send the link that leads here
     void sendDeleteAccountRequest(bool reject);  // true keeps the account
 
     void forget();
