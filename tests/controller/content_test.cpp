@@ -281,6 +281,21 @@ TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
               game().me().myJid() + ":spring:100");
 }
 
+TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
+    const std::string photo = serve("/photo", "a photo");
+    cache().fetchWebPage({.url = photo});
+    finishDownloads();
+    for (const std::string& id : {photo, std::string("keys.ini"), std::string("events.ini")}) {
+        ContentInfo cup = tournament(id);
+        cup.tid = "cup";
+        game().tournamentContent().OnContentDownloadReceived({{cup}});
+        finishDownloads();
+    }
+    EXPECT_EQ(cached(photo), "a photo");
+    EXPECT_FALSE(cache().isFileExist("keys.ini"));
+    EXPECT_FALSE(cache().isFileExist("events.ini"));
+}
+
 TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
     std::string pieces;
     for (int piece = 1; piece <= 10; ++piece) {

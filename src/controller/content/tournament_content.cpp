@@ -33,6 +33,12 @@ constexpr int kNothingToFetch = 101;
 
 constexpr std::chrono::seconds kPatienceOfPages(2);
 
+// The archive lies in the download cache under the tournament's id, beside bodies that are kept by their address or, as
+// the analytics' settings are, by the name of a file.
+bool isNameOfOtherBody(const std::string& tournamentId) {
+    return tournamentId.find('/') != std::string::npos || tournamentId.ends_with(".ini");
+}
+
 }  // namespace
 
 TournamentContent::TournamentContent(const Basics& basics) : Role(basics) { answerWebPages(); }
@@ -76,6 +82,7 @@ void TournamentContent::parseFileAndDownloadFunction(const std::string& fileName
     if (!json) return quobi::logLine("GameController", "File read fail");
     const TournamentCustomizationStruct tournament = readTournamentDescriptor(*json);
     const std::string& id = tournament.tournament_id;
+    if (isNameOfOtherBody(id)) return quobi::logLine("GameController", "A tournament's id names another file");
     tournamentCustomizations_[id] = tournament;
     if (joinIfComplete(id)) return;
 
