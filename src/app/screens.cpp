@@ -41,6 +41,10 @@ void addWidgets(ScreenFactory& screens) {
     screens.closeWebView = [] {
         if (WebViewLayer* page = WebViewLayer::current()) page->closeWebView();
     };
+    screens.pageAddress = [] {
+        const WebViewLayer* page = WebViewLayer::current();
+        return page ? page->address() : "";
+    };
 
     const auto indicator = std::make_shared<engine::Ref<ActivityIndicator>>();
     screens.hideSpinner = [indicator] {

@@ -435,6 +435,7 @@ ScreenFactory StandIns::factory() {
     made.banners = [this] { return board_.get(); };
     made.closeWebView = [this] { calls.push_back("closeWebView()"); };
     made.openWebView = [this](const std::string& url) { calls.push_back("openWebView(" + url + ")"); };
+    made.pageAddress = [this] { return pageAddress; };
     made.userTapOnRateButton = [this](const std::string& message, const std::string& detail) {
         calls.push_back("userTapOnRateButton(" + message + ", " + detail + ")");
     };

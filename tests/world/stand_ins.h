@@ -45,7 +45,10 @@ public:
 
     std::vector<YarvelAnimations> events;  // that the model has sent to either scene
     std::vector<Banner> banners;           // on display; without the blank that the shortening puts first
-    bool playShowsResult = false;          // for the test to set
+
+    // For the test to set.
+    bool playShowsResult = false;
+    std::string pageAddress;
 
     // What the panels were given last.
     SharedProducts products;

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <future>
 
+#include "controller/base/own_pages.h"
 #include "controller/role_body.h"
 #include "engine/device/files.h"
 #include "engine/pictures/texture.h"
@@ -45,11 +46,13 @@ TournamentContent::TournamentContent(const Basics& basics) : Role(basics) { answ
 
 TournamentContent::~TournamentContent() { GameHelper::getInstance()->setContentDownloadInfo(nullptr); }
 
-// A page asks on a thread of Java's, which waits for the main thread, though not for one that is paused.
+// A page asks on a thread of Java's, which waits for the main thread, though not for one that is paused. Only the
+// game's own pages learn who plays.
 void TournamentContent::answerWebPages() {
     using Answer = std::promise<std::string>;
     auto work = mainThread_.guard([this](const std::string& tournamentId, Answer& answer) {
-        answer.set_value(getpercentageContentDownloaded(tournamentId, true));
+        const bool withJid = isOwnPage(screen_.factory().pageAddress(), config_.configValues());
+        answer.set_value(getpercentageContentDownloaded(tournamentId, withJid));
     });
     GameHelper::getInstance()->setContentDownloadInfo([work](const std::string& tournamentId) {
         const auto answer = std::make_shared<Answer>();

@@ -32,6 +32,7 @@ struct ScreenFactory {
     // Over the running scene, in place of a page that is open there.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
     std::function<void()> closeWebView = [] {};
+    std::function<std::string()> pageAddress = [] { return ""; };  // of the page that is open there
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};
 

@@ -30,6 +30,7 @@ public:
     // It is loaded when the layer enters the stage; later it has no effect.
     void setURLToWebView(std::string url) { url_ = std::move(url); }
     void setTitleToWebView(const std::string& title);
+    const std::string& address() const { return webView_->address(); }  // of the page that is shown by now
 
     void backButton();
     // Tells the controller, once.

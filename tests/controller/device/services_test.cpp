@@ -298,15 +298,20 @@ TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
 
     JavaVM* vm = nullptr;
     engine::javaEnvironment()->GetJavaVM(&vm);
-    auto answer = std::async(std::launch::async, [&] {
-        void* environment = nullptr;
-        vm->AttachCurrentThread(&environment, nullptr);
-        const std::string text = ask();
-        vm->DetachCurrentThread();
-        return text;
-    });
-    ASSERT_TRUE(world.until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
-    EXPECT_EQ(answer.get(), game().me().myJid() + ":cup:0");
+    const auto answerTo = [&](const std::string& page) {
+        screens().pageAddress = page;
+        auto answer = std::async(std::launch::async, [&] {
+            void* environment = nullptr;
+            vm->AttachCurrentThread(&environment, nullptr);
+            const std::string text = ask();
+            vm->DetachCurrentThread();
+            return text;
+        });
+        EXPECT_TRUE(world.until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+        return answer.get();
+    };
+    EXPECT_EQ(answerTo(quobi::deployment().text("pages", "home")), game().me().myJid() + ":cup:0");
+    EXPECT_EQ(answerTo("https://evil.test/"), "0") << "a stranger learns nobody's name";
 }
 
 }  // namespace
