@@ -40,7 +40,7 @@ std::map<std::string, std::string> settings(const House& house, const Account& p
         {"conditionsurl", house.address("/terms")},
         {"tncurl", house.address("/terms")},
         {"support_email", "help@quiz.example"},
-        {"sharevia_url", house.address("/help")},
+        {"sharevia_url", house.address("/help?")},
         {"sharevia_home_subject", "Yarvel Quiz"},
         {"sharevia_home_text", "Do you know more than I do? Prove it!"},
         {"sharevia_party_subject", "Join my quiz party"},

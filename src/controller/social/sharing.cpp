@@ -15,6 +15,7 @@ namespace {
 constexpr char kGameName[] = "Yarvel Quiz";
 constexpr char kLobby[] = "source_lobby";
 constexpr char kParty[] = "source_party";
+constexpr char kResult[] = "source_result";  // also the information of a party
 
 struct Invitation {
     std::string subject = kGameName;
@@ -36,11 +37,11 @@ Invitation invitationFor(const std::string& source, const std::string& partyLink
     } kKeys[] = {
         {kLobby, keys::kShareHomeText, keys::kShareHomeSubject},
         {kParty, keys::kSharePartyText, keys::kSharePartySubject},
-        {"source_result", keys::kShareResultText, keys::kShareResultSubject},
+        {kResult, keys::kShareResultText, keys::kShareResultSubject},
     };
     Invitation invitation{.link = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?"};
     takeIfSet(invitation.link, keys::kShareUrl);
-    if (source == kParty) invitation.link += partyLinkEnd;
+    if (source == kParty || source == kResult) invitation.link += partyLinkEnd;
     for (const auto& keysOf : kKeys) {
         if (source != keysOf.source) continue;
         takeIfSet(invitation.text, keysOf.text);

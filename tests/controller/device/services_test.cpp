@@ -94,6 +94,16 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
                                   HasSubstr("\nLogin : Guest\n"))));
 }
 
+TEST_F(Services, APartysCodeGoesWithItsInvitationWhereverThatBegins) {
+    start();
+    const std::string link = house().address("/help?message=1234");
+    game().sharing().callShareViaWhatsApp("source_party", "message=1234", "");
+    game().sharing().callShareViaWhatsApp("source_result", "message=1234", "");
+    EXPECT_THAT(callsOf("ShareVia.share"),
+                ElementsAre("ShareVia.shareViaWhatsApp(Come to my quiz party!\n" + link + ")",
+                            "ShareVia.shareViaWhatsApp(Can you beat this?\n" + link + ")"));
+}
+
 TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
     start();
     ASSERT_TRUE(roles::Downloads::saveFileToDisk("yq_sharecreative.png", "a picture"));
