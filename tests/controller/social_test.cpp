@@ -277,7 +277,8 @@ TEST_F(Social, AFailedShareIsTriedOnceMoreAndThenGivenUp) {
     sheet.signalOnShareError(ErrorCode::NoWhatsApp, "");
     EXPECT_EQ(timedMessage(), "Whatsapp is not installed.");
     sheet.signalOnShareCancel();
-    EXPECT_EQ(screens().count("lobby.onShareClosed()"), 4);
+    sheet.signalOnShareError(ErrorCode::Other, "");
+    EXPECT_EQ(screens().count("lobby.onShareClosed()"), 5);
 }
 
 TEST(NearbyParties, EachPartyIsKeptInItsNewestVersion) {

@@ -158,7 +158,7 @@ void Sharing::onShareError(ErrorCode code, const std::string&) {
             if (std::exchange(fellBack_, true)) break;
             return openShareSheet(kLobby, "You think you know enough ?, let's play Yarvel Quiz!", "");
         case ErrorCode::Other:
-            return;
+            break;
     }
     onShareClosed();
 }
