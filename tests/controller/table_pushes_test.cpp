@@ -425,6 +425,12 @@ TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
     EXPECT_THAT(banners(), ElementsAre("First", "Second"));
 }
 
+TEST_F(InvitationPushes, ATournamentMayBeEnteredByALinkIntoTheGame) {
+    inviteToTournament("cup", "quobiyarvel://play?tournament=start:cup");
+    acceptLast();
+    EXPECT_TRUE(screens().heard("lobby.showWebView(quobiyarvel://play?tournament=start:cup)"));
+}
+
 TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterAWord) {
     inviteToTournament("cup", "javascript:steal()");
     acceptLast();

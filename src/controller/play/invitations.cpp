@@ -3,6 +3,7 @@
 #include "controller/content/pictures.h"
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
+#include "platform/device/game_helper.h"
 #include "platform/web/web_address.h"
 #include "protocol/social/challenge_requests.h"
 #include "protocol/store/reward_requests.h"
@@ -90,8 +91,9 @@ void Invitations::acceptTournament(const GameChallengeStruct& invitation) {
 }
 
 void Invitations::openTournamentPage(const GameChallengeStruct& invitation) const {
-    if (!quobi::isWebAddress(invitation.gotoUrl)) return;
-    if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(invitation.gotoUrl);
+    const std::string& url = invitation.gotoUrl;
+    if (!quobi::isWebAddress(url) && !GameHelper::getInstance()->isDeepLinkUrl(url)) return;
+    if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(url);
 }
 
 void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
