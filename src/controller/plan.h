@@ -93,7 +93,7 @@ struct Plan {
     Profiles profiles{basics, navigation};
     Invitations invitations{basics, navigation};
     Joining joining{basics, navigation, store};
-    Party party{basics, joining, chat};
+    Party party{basics, joining, chat, nearby};
     Questions questions{basics, navigation};
     Tournaments tournaments{basics, navigation, joining, tournamentContent, adminMessages};
     TableEvents tableEvents{basics, navigation, profiles, invitations, joining,

@@ -3,6 +3,7 @@
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "controller/social/chat.h"
+#include "controller/social/nearby.h"
 #include "protocol/social/party_requests.h"
 #include "table/yarvel_game.h"
 
@@ -46,7 +47,9 @@ void Party::onPartyConfigReceived(const PartyConfigStruct& config) const {
 }
 
 void Party::updatePartyConfig(const PartyConfigStruct& config) const {
+    const bool isNew = model()->getPartyName() != config.partyName;
     model()->setPartyName(config.partyName);
+    if (isNew) nearby_.publishAnew();
     if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(config.partyName);
 }
 

@@ -13,12 +13,14 @@ namespace roles {
 
 class Chat;
 class Joining;
+class Nearby;
 
 // A party is a private table: its admin names it, puts off its start or starts it, and who comes late chooses between
 // playing and watching. Main thread only.
 class Party : private Role {
 public:
-    Party(const Basics& basics, Joining& joining, Chat& chat) : Role(basics), joining_(joining), chat_(chat) {}
+    Party(const Basics& basics, Joining& joining, Chat& chat, Nearby& nearby)
+        : Role(basics), joining_(joining), chat_(chat), nearby_(nearby) {}
 
     void createAPartyTable();
     // Leaves the current table for a new party. The friends are invited as soon as it is there.
@@ -51,6 +53,7 @@ private:
 
     Joining& joining_;
     Chat& chat_;
+    Nearby& nearby_;
     bool joinPartyStatus_ = false;
 
 public:  // Spare: nothing calls these.

@@ -202,11 +202,7 @@ void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
     const std::string newAdmin = leave->tableOwner;
     if (!newAdmin.empty()) {
         game.setPartyAdmin(newAdmin);
-        if (engine::settings().getBool(keys::kNearbyCheckBox)) {  // published with its old admin
-            nearby_.PartyAdminChanged(true);
-            nearby_.setPartyCheckBoxState(false);
-            nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
-        }
+        nearby_.publishAnew();
     }
     announceLeaving(game, leave->leave);
     game.addOnIncomingNetworkEvent({Event::PlayerLeft, std::move(leave)});

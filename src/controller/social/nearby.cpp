@@ -23,6 +23,7 @@ void Nearby::nearbyActions(NEARBY_ACTIONS action) {
         case NEARBY_ACTIONS::Publish:
             return publishParty();
         case NEARBY_ACTIONS::StopPublish:
+            stopsToPublishAnew_ = false;
             service.stopPublish();
             return logLine("NearbyActions::Stop_Publish", "nearby Stop_Publish");
         case NEARBY_ACTIONS::Subscribe:
@@ -51,6 +52,18 @@ void Nearby::publishParty() {
                                       .publishTime = std::to_string(CMainApp::GetUTCTimeIntervalSince1970()),
                                       .publisher = me_.myBareJid()};
     NearbyHandler::getInstance()->publish(party.text());
+}
+
+void Nearby::publishAnew() {
+    if (!engine::settings().getBool(keys::kNearbyCheckBox)) return;  // it is not published
+    nearbyActions(NEARBY_ACTIONS::StopPublish);
+    stopsToPublishAnew_ = true;
+}
+
+bool Nearby::resumePublishing() {
+    if (!std::exchange(stopsToPublishAnew_, false)) return false;
+    publishParty();
+    return true;
 }
 
 void Nearby::tellOfNearbyFailure() {

@@ -31,24 +31,19 @@ public:
     void disableOrEnableSearchNearbyBtn(bool enabled);
     void tellOfNearbyFailure();
 
-    // To publish a party anew: clear the check box state, say what has changed, and stop publishing. Once the service
-    // has stopped, the party is published again and its box stays ticked.
-    void setPartyCheckBoxState(bool state) { partyCheckBoxState_ = state; }
-    void PartyNameChanged(bool changed) { partyNameChanged_ = changed; }
-    void PartyAdminChanged(bool changed) { partyAdminChanged_ = changed; }
-    bool PartyCheckBoxState() const { return partyCheckBoxState_; }
-    bool isPartyNameChanged() const { return partyNameChanged_; }
-    bool isPartyAdminChanged() const { return partyAdminChanged_; }
+    // For a party that has another name or admin than the devices around have heard. Its box stays ticked.
+    void publishAnew();
 
 private:
+    friend class NearbyListener;
+    bool resumePublishing();  // false when the service was not stopped for that
+
     void publishParty();
     void refreshNearbyPanel();
 
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
-    bool partyCheckBoxState_ = true;
-    bool partyNameChanged_ = false;
-    bool partyAdminChanged_ = false;
+    bool stopsToPublishAnew_ = false;
 };
 
 }  // namespace roles

@@ -34,6 +34,7 @@ void NearbyListener::onNearbyConnectSuccess() {
 void NearbyListener::onNearbyConnectionDenied() {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "NEARBY PERMISSION DENIED", 2);
     nearby_.disableOrEnableSearchNearbyBtn(true);
+    tickCheckBox(false, "NearbyListener::onNearbyConnectionDenied");
 }
 
 void NearbyListener::onSubcribeSuccess() { nearby_.showNearbyLayer(); }
@@ -49,16 +50,7 @@ void NearbyListener::onPublishSuccess() {
 
 void NearbyListener::onStopPublishSuccess() {
     engine::settings().setBool(keys::kNearbyCheckBox, false);
-    if (nearby_.PartyCheckBoxState()) return tickCheckBox(false, "NearbyListener:: onStopPublishSuccess");
-    if (nearby_.isPartyNameChanged()) {
-        nearby_.PartyNameChanged(false);
-    } else if (nearby_.isPartyAdminChanged()) {
-        nearby_.PartyAdminChanged(false);
-    } else {
-        return;
-    }
-    nearby_.setPartyCheckBoxState(true);
-    nearby_.nearbyActions(NEARBY_ACTIONS::Publish);
+    if (!nearby_.resumePublishing()) tickCheckBox(false, "NearbyListener:: onStopPublishSuccess");
 }
 
 void NearbyListener::tickCheckBox(bool ticked, const char* logTag) {

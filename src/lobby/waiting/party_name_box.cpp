@@ -2,7 +2,6 @@
 
 #include "controller/base/own_player.h"
 #include "controller/play/party.h"
-#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 
 using namespace engine;
@@ -72,12 +71,6 @@ void PartyNameBox::rename(const std::string& name) {
     if (!table()) return;
     if (name.empty()) return field_->setString(editBoxTextAtBegin_);
     controller().party().setPartyName(table()->getTableId(), name);
-    if (name == editBoxTextAtBegin_ || !settings().getBool(keys::kNearbyCheckBox)) return;
-
-    // Once it has stopped, the party is published again under its new name.
-    controller().nearby().PartyNameChanged(true);
-    controller().nearby().setPartyCheckBoxState(false);
-    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
 }
 
 }  // namespace lobby

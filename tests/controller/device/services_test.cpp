@@ -219,9 +219,6 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
 
     screens().forget();
     rename("All of us");
-    game().nearby().setPartyCheckBoxState(false);
-    game().nearby().PartyNameChanged(true);
-    game().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|All of us|")));
     EXPECT_FALSE(screens().heard("lobby.setNearbyCheckBox(0)"));
     EXPECT_TRUE(settings().getBool(keys::kNearbyCheckBox));
@@ -230,6 +227,15 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
     EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
     EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox));
+
+    rename("Just us");
+    EXPECT_THAT(callsOf("NearbyManager."), IsEmpty()) << "it is not published";
+    screens().forget();
+    phone.setAnswer("NearbyManager.publish", "denied");
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
+    settle();
+    EXPECT_EQ(timedMessage(), "NEARBY PERMISSION DENIED");
+    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
 }
 
 TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
