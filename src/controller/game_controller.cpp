@@ -14,6 +14,7 @@
 #include "platform/threads/background_runner.h"
 #include "sdk/singular_handler.h"
 #include "session/main_app.h"
+#include "table/yarvel_game.h"
 
 using engine::director;
 
@@ -126,7 +127,9 @@ void GameController::listenToDevice() {
 }
 
 void GameController::toBackground() {
-    if (plan_->screen.runningPlay()) mainApp_->DoLogoutMainApp(false);
+    const YarvelGame* game = plan_->table.currentGame();
+    // The lobby shows a result, too: its countdown would begin the next game.
+    if (plan_->screen.runningPlay() || (game && isInPlay(game->getGameState()))) mainApp_->DoLogoutMainApp(false);
     noteLeftCleanly(true, "vaule set true  background");
     director().pause();
     plan_->analytics.pauseAllSounds(true);

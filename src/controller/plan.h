@@ -91,8 +91,8 @@ struct Plan {
 
     // play/
     Profiles profiles{basics, navigation};
-    Invitations invitations{basics, navigation};
     Joining joining{basics, navigation, store};
+    Invitations invitations{basics, navigation, joining};
     Party party{basics, joining, chat, nearby};
     Questions questions{basics, navigation};
     Tournaments tournaments{basics, navigation, joining, tournamentContent, adminMessages};

@@ -14,5 +14,6 @@ Role::Role(const Basics& basics)
       panels_(basics.panels) {}
 
 YarvelGame* Role::model() const { return table_.currentGame_.get(); }
+WayToTable& Role::way() const { return table_.way_; }
 
 }  // namespace roles

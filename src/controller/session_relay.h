@@ -24,7 +24,7 @@ private:
     }
     void onPacketReciptFailed(const std::string& text) override { plan_.connection.onPacketReciptFailed(text); }
     void showMessageDialog(POPUP_TYPE type, const std::string& text) override {
-        plan_.dialogs.showMessageUntilRemoved(type, text);
+        plan_.connection.showMessageDialog(type, text);
     }
     void onMigrationInfoReceived(Owned<UserMigrateStruct> offer) override {
         plan_.connection.onMigrationInfoReceived(*offer);

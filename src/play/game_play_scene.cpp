@@ -62,12 +62,11 @@ GamePlayScene::~GamePlayScene() = default;
 void GamePlayScene::enter() {
     if (isOnStage()) return;
     Layer::enter();
-    tableId_ = controller().table().currentTableId();
     sound_ = std::make_unique<PlaySound>(*this);
     curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
     showHeaderElements();
     onBackKey(*this, [this] { backButton(); });
-    if (controller().me().isOnline()) {
+    if (controller().me().isLoggedIn()) {
         beginPlay();
     } else {
         controller().navigation().showBlockingNetworkPopup();  // the next login begins the play
@@ -92,7 +91,7 @@ void GamePlayScene::beginPlay() {
     backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
     if (game) {
         setYarvelGame(*game);
-        settings().setText(keys::kTableId, tableId_);
+        settings().setText(keys::kTableId, game->getTableId());
     }
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
@@ -154,10 +153,10 @@ void GamePlayScene::backButton() {
 void GamePlayScene::quit() {
     playTapSound();
     if (!currentGame()) {  // on the way to one that may never come
-        controller().joining().giveUpWay();
+        controller().joining().leave();
         return goToGameSelectionScheduler();
     }
-    controller().joining().leaveTable(tableId_);
+    controller().joining().leaveTable(controller().table().currentTableId());
     scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
     const std::string& message = controller().config().configValues().ingameLeaveMessage;
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
@@ -230,7 +229,6 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    tableId_ = game.getTableId();
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     createElementsIfMissing();

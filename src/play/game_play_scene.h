@@ -81,6 +81,4 @@ private:
     engine::Ref<CloudCurtain> curtain_;
     engine::Ref<engine::Node> offlineLayer_;
     engine::Ref<ResultLayer> resultLayer_;
-
-    std::string tableId_;
 };

@@ -49,11 +49,6 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
     return players;
 }
 
-void leaveCurrentGame() {
-    const std::string tableId = controller().table().currentTableId();
-    if (!tableId.empty()) controller().joining().leaveGame(tableId);
-}
-
 }  // namespace
 
 ResultLayer::ResultLayer() {
@@ -130,14 +125,13 @@ void ResultLayer::onKeyReleased(Key& key) {
     key.stop();
     if (key.code() != kBackKey || leaving_) return;
     closeExits();
-    controller().joining().giveUpWay();
-    controller().joining().leaveTable(controller().table().currentTableId());
+    controller().joining().leave();
     controller().navigation().goBackToGameSelection();
 }
 
 void ResultLayer::goHome() {
     closeExits();
-    leaveCurrentGame();
+    controller().joining().leave();
     controller().navigation().goBackToGameSelection();
     reportRoundComplete();
 }
@@ -148,7 +142,6 @@ void ResultLayer::playAgain() {
     } else if (!controller().wallet().hasEnergyForPublic()) {
         controller().store().getIAPListForEnergy();
     } else if (controller().navigation().requireOnline()) {
-        controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Message, "Searching for game");
         controller().joining().joinPublicTable(game_type::kPublic, "");
     }
 }
@@ -166,9 +159,10 @@ void ResultLayer::schedulerCallBack() {
     replayBar_->enablePlayAgain(true);
     if (!autoReplay_->isOn()) {
         autoReplay_->setVisible(false);
-        leaveCurrentGame();
+        controller().joining().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
-    } else if (controller().table().getGameType() == game_type::kPublic && !controller().wallet().hasEnergyForPublic()) {
+    } else if (controller().table().getGameType() == game_type::kPublic &&
+               !controller().wallet().hasEnergyForPublic()) {
         autoReplay_->setVisible(false);
         controller().store().getIAPListForEnergy();
     } else {

@@ -19,5 +19,8 @@ enum TableState {
     TABLE_DESTROYED = 17,
 };
 
+// From the first question to the result.
+constexpr bool isInPlay(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_GAME_RESULT; }
+
 // From the server's word for it.
 TableState getTableStateFromString(std::string_view word);

@@ -63,6 +63,7 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
 void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
     takeTableFacts(info);
     gameState_ = getTableStateFromString(info.tableState);
+    resumed_ = isInPlay(gameState_);
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),

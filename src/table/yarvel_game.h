@@ -55,9 +55,8 @@ public:
         gameState_ = TABLE_WAITING;
         resumed_ = false;
     }
-    // Whether the player has come back into the running game.
+    // Whether the player has come into the running game.
     bool isResumed() const { return resumed_; }
-    void setResumed(bool resumed) { resumed_ = resumed; }
     // For a question the seconds to answer in; while bidding, its end in seconds since 1970.
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }

@@ -92,6 +92,9 @@ TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
     EXPECT_GE(logins, 2);
     EXPECT_LE(logins, 8);
     EXPECT_EQ(question(), kRetryText);
+
+    world.server().onLogin([](practice::Player& player) { player.acceptLogin(); });
+    EXPECT_TRUE(world.runUntil([&] { return game().screen().runningLobby() && question().empty(); }, 60));
 }
 
 TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {

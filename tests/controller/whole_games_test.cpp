@@ -179,21 +179,20 @@ TEST_F(WholeGames, WithoutEnergyThePlayerIsOfferedMore) {
     }
 }
 
-TEST_F(WholeGames, ARefusedWayBackEndsAtTheGameSelection) {
-    sitDown();
-    house().refuseOnce("joinactivetable", "Too late");
-    comeBackAfterACutLine();
-    EXPECT_EQ(timedMessage(), "Error Joining Active Game");
-    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
-    EXPECT_FALSE(game().table().way());
-}
-
-TEST_F(WholeGames, ARefusedWayBackDoesNotLeaveThePlayerBeforeADeadQuestion) {
-    play();
-    house().refuseOnce("joinactivetable", "Too late");
-    house().cutLine();
-    EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
-    EXPECT_EQ(game().table().currentGame(), nullptr);
+TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
+    for (const bool inPlay : {false, true}) {
+        SCOPED_TRACE(inPlay);
+        inPlay ? play() : sitDown();
+        house().overrule("joinactivetable", [this](practice::Player& player, const practice::Element& request) {
+            house().answerOnce("activetable", "");
+            player.refuse(request);
+        });
+        comeBackAfterACutLine();
+        EXPECT_EQ(timedMessage(), "Error Joining Active Game");
+        EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
+        EXPECT_EQ(game().table().currentGame(), nullptr);
+        EXPECT_FALSE(game().table().way());
+    }
 }
 
 TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
@@ -262,7 +261,7 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
         screens().answer(plays);
         world.settle();
         EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_WATCHING);
-        EXPECT_EQ(screens().heard("lobby.activatePlayer(" + game().me().myBareJid() + ")"), plays);
+        EXPECT_EQ(screens().heard("play.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(message(), "");
     }
 

@@ -126,7 +126,6 @@ TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
     ASSERT_TRUE(world.runUntil([&] { return game().table().currentGame() != nullptr; }, 5));
     game().party().setPartyName(game().table().currentTableId(), "night owls of Ålesund and beyond");
     world.run(1);
-    game().dialogs().removeMessageDialog();
 
     game().party().partyInfoDialog();
     look("party-info");

@@ -41,7 +41,6 @@ protected:
         world.setNetwork(false);
         world.settle();
         game().dialogs().removeInputDialog();
-        game().dialogs().removeMessageDialog();
     }
 
     ScreenWorld world{{.plainLobby = true}};

@@ -6,6 +6,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/entry/deep_links.h"
+#include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
 #include "controller/social/head_to_head.h"
@@ -308,6 +309,94 @@ TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
     world.run(3);
     world.goToMatchMaking();
     EXPECT_EQ(world.asked("invitefriend") + world.asked("activatepartyjoin"), 0);
+}
+
+struct NewTable {
+    const char* state;
+    const char* sight;  // what the player sees there
+};
+constexpr NewTable kNewTables[] = {{"wait_for_players", "FINDING FRIENDS"}, {"handle_answers", "Who won?"}};
+
+std::string describe(const char* state, const std::string& me) {
+    const auto player = [](const std::string& id, const std::string& name, const char* is) {
+        return tag("player", tag("playerid", id) + tag("playername", name) + tag("player_state", is));
+    };
+    std::string options;
+    for (const char* text : {"Kites", "Owls"}) options += tag("option", tag("text", text));
+    return "<query xmlns='yarvel:iq:tableinfo'>" + tag("type", "party") + tag("tablestate", state) +
+           player(me, "Me", "not-playing") + player("zoe@elsewhere.test", "Zoe", "playing") +
+           tag("question", tag("id", "q9") + tag("question", "Who won?") + tag("timeout", "20000") +
+                               tag("totaltimeout", "20000") + tag("utc_timeout", "4000000000") + options) +
+           "</query>";
+}
+
+// The old table says goodbye during the change, or never.
+TEST_F(WayToATable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
+    world.server().on("yarvel:iq:nextround", "");  // the house does not know of the new seat
+    for (const bool saysGoodbye : {false, true}) {
+        for (const auto& [state, sight] : kNewTables) {
+            SCOPED_TRACE(std::string(state) + (saysGoodbye ? " after a goodbye" : ""));
+            goToAQuestion();
+            const auto reply = hold("invitereply");
+            acceptInvitation();
+            ASSERT_TRUE(reply->line);
+            if (saysGoodbye) world.say("tableupdate", tag("kill", ""));
+            world.run(0.3f);
+            const std::string table = reply->request.attribute("to");
+            reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+            reply->line.load()->push(describe(state, world.game().me().myBareJid()), table);
+            EXPECT_TRUE(world.waitFor(sight, 5));
+            EXPECT_TRUE(world.waitFor("Zoe", 2));
+            EXPECT_EQ(world.waitFor("Watch till next round", 1), inPlay());
+            world.savePicture(std::string("taken-up-") + state);
+
+            if (inPlay()) world.tap("Watch till next round");
+            world.pressBack();
+            world.tap("Yes");
+            EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), table);
+            world.game().navigation().goBackToGameSelection();
+            ASSERT_TRUE(world.waitFor(kPlayButton, 5));
+            world.run(3);
+        }
+    }
+}
+
+TEST_F(WayToATable, AGameBeginsForWhomTheServerHearsWhateverTheDeviceSaysOfItsNetwork) {
+    world.goToBidding();
+    world.setNetwork(false);
+    world.run(1);
+    ASSERT_TRUE(world.game().me().isLoggedIn() && !world.game().me().hasNetwork());
+    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 8));
+}
+
+TEST_F(WayToATable, AnAccountThatIsLostBehindTheCurtainIsFollowedByAGuest) {
+    goToAQuestion();
+    world.pressBack();
+    world.tap("Yes");
+    world.game().navigation().goBackToGameSelection();
+    world.run(0.5f);
+    world.server().player().endWithError("conflict");
+    world.run(3);
+    EXPECT_TRUE(world.waitFor(kPlayButton, 5));
+    EXPECT_TRUE(world.game().me().isLoggedIn());
+    EXPECT_FALSE(world.shows("Retrying To Connect"));
+}
+
+TEST_F(WayToATable, AResultThatTheLobbyShowsDoesNotPlayOnWhileThePhoneIsAway) {
+    world.house().shape({.questions = 1, .kinds = {"text"}});
+    engine::settings().setBool(keys::kAutoReplay, true);
+    goToAQuestion();
+    ASSERT_TRUE(world.waitFor("AGAIN", 60));
+    world.restart();
+    world.start();
+    ASSERT_TRUE(world.waitFor("AGAIN", 5));
+    ASSERT_TRUE(world.game().screen().runningLobby());
+    const int energy = world.house().person().energy;
+    engine::director().toBackground();
+    world.run(40);
+    EXPECT_LE(world.house().seatings().size(), 1u);
+    EXPECT_GE(world.house().person().energy, energy);
 }
 
 TEST_F(WayToATable, ATournamentsInvitationChangesNothingAtAPublicTable) {

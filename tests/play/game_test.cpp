@@ -298,7 +298,6 @@ TEST_F(Game, ShowsAQuestionsPicture) {
 TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
     start({.shape = {.kinds = {"text"}}});
     join("party", "2222");
-    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(world->waitFor("Watch till next round"));
     world->run(0.5f);
     world->savePicture("late");
@@ -319,7 +318,6 @@ TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
 TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
     start({.shape = {.kinds = {"text"}}});
     join("party", "2222");
-    world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(world->waitFor("Start with YA"));
     EXPECT_TRUE(world->shows(world->game().table().currentGame()->question().questionText))
         << "the one that is being rated";

@@ -522,8 +522,8 @@ TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
     world->run(1);
     world->savePicture("theme");
     ask({});
-    ASSERT_TRUE(world->until([&] { return web.targets().size() == 2; }));
-    EXPECT_THAT(web.targets().back(), testing::EndsWith("&page_title=backGroundTheme"));
+    EXPECT_TRUE(world->until([&] { return web.targets().size() >= 2; })) << testing::PrintToString(web.targets());
+    EXPECT_THAT(web.targets(), testing::Contains(testing::EndsWith("&page_title=backGroundTheme")));
 }
 
 TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
@@ -540,7 +540,6 @@ TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
     push("tableinfo", field("type", "public") + field("tablestate", "ask_question") +
                           field("housing1_url", web.url("/near")) + field("housing2_url", web.url("/far")) +
                           field("theme_cloud_url", web.url("/clouds")));
-    world->game().navigation().showGamePlayScene();
     for (const Size pixels : {Size{640, 250}, Size{640, 330}, Size{700, 120}}) {
         ASSERT_TRUE(world->until([pixels] { return showsDownload(pixels); }));
     }

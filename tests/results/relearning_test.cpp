@@ -48,7 +48,6 @@ protected:
     void sitDown() {
         world.game().joining().joinPublicTable("relearning", "");
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
-        world.game().dialogs().removeMessageDialog();
         world.game().navigation().showGamePlayScene();
         world.settle();
     }

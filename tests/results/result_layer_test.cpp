@@ -50,7 +50,6 @@ protected:
     void sitDown(const char* gameType = "public", const char* code = "") {
         world.game().joining().joinPublicTable(gameType, code);
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
-        world.game().dialogs().removeMessageDialog();
         world.run(0.5f);
     }
 
@@ -276,12 +275,12 @@ TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) 
     show(resultOf("draw", 20));
     world.house().setMood({.rudeness = 1, .most = 2, .kinds = {practice::Rudeness::Refuse}});
     world.tap(kCheckBox);
-    world.settle();
-    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "online"));
+    world.run(3.5f);
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online")) << "the other refusal met the check of the seat";
     world.house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::Refuse}});
     world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
     world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
-    world.settle();
+    world.run(2);
     EXPECT_EQ(nextRoundStates().back(), "online");
 }
 

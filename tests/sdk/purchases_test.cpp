@@ -91,9 +91,8 @@ TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
 
 TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
     std::vector<std::string> kept;
-    engine::setPurchaseKeeper([&](const std::string& json, const std::string& signature) {
-        kept.push_back(json + " " + signature);
-    });
+    engine::setPurchaseKeeper(
+        [&](const std::string& json, const std::string& signature) { kept.push_back(json + " " + signature); });
     store.Load("key");
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
     store.PurchaseProduct("nothing", "");

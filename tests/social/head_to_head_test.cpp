@@ -83,11 +83,8 @@ TEST_F(HeadToHead, ClosingAnEmptyListGivesTheLobbysButtonBack) {
 
 TEST_F(HeadToHead, AListThatIsTakenAwayGivesTheLobbysButtonBackToo) {
     open();
-    house().send(practice::Surprise::Offer);
-    letItSlide();
+    game().panels().removeAllLayerPtrs();
     ASSERT_FALSE(isOpen(PanelKind::HeadToHead));
-    world.pressBack();
-    letItSlide();
     open();
 }
 

@@ -161,14 +161,18 @@ TEST_F(Table, PlayersComeAndGo) {
     EXPECT_EQ(game->getPlayerInfoForId("pal@guest.example")->playerName, "Pal");
     EXPECT_EQ(statusOf("pal@guest.example"), STATUS_WATCHING);
 
+    game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
+    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .status = STATUS_PLAYING});
+    EXPECT_EQ(host.shown.back().payload.as<YarvelPlayer>()->yarvelLetters, "YA");
+
     push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "stranger@guest.example"});
     push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "pal@guest.example"});
     EXPECT_THAT(host.asked, ElementsAre("forget picture pal"));
     EXPECT_THAT(seated(), ElementsAre(kMe, "pal@guest.example"));
     game->validatePlayers();
     EXPECT_THAT(seated(), ElementsAre(kMe));
-    EXPECT_THAT(host.codes(),
-                ElementsAre(UiEvent::PlayerJoined, UiEvent::PlayerJoined, UiEvent::PlayerLeft, UiEvent::PlayerLeft));
+    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::PlayerJoined, UiEvent::PlayerJoined, UiEvent::PlayerJoined,
+                                          UiEvent::PlayerLeft, UiEvent::PlayerLeft));
 }
 
 TEST_F(Table, FollowsAGameFromItsStartToItsResult) {

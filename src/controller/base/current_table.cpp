@@ -14,6 +14,7 @@ namespace roles {
 
 void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
     std::shared_ptr<YarvelGame> before = std::exchange(currentGame_, std::move(game));
+    stay_ = nullptr;
     if (!before) return;
     before->close();
     engine::performOnMainThread([before = std::move(before)] {});
@@ -45,62 +46,17 @@ std::function<bool()> CurrentTable::presence() const {
 
 std::string CurrentTable::getGameType() const {
     if (currentGame_) return currentGame_->getTableType();
-    return way_ && !way_->kind.empty() ? way_->kind : game_type::kPublic;
+    return way_.wish() && !way_.wish()->kind.empty() ? way_.wish()->kind : game_type::kPublic;
 }
-
-std::shared_ptr<WayToTable> CurrentTable::setOut(WayToTable way) {
-    if (way_ && way_->leadsWhere(way)) return nullptr;
-    if (!way.keepsLink) forgetLink();
-    givenBack_.clear();
-    way_ = std::make_shared<WayToTable>(std::move(way));
-    return way_;
-}
-
-void CurrentTable::seatGranted(const std::string& tableId) {
-    way_->seatAt = tableId;
-    forgetLink();
-}
-
-void CurrentTable::endWay() {
-    forgetLink();
-    if (std::exchange(way_, nullptr)) SignalWayEnded();
-}
-
-void CurrentTable::forgetLink() {
-    engine::settings().setText(keys::kParkedPartyCode, "");
-    engine::settings().setText(keys::kParkedPublicJoin, "");
-}
-
-void CurrentTable::loseWay() { way_ = nullptr; }
-
-void CurrentTable::markGivenBack(const std::string& tableId) { givenBack_ = tableId; }
-
-void CurrentTable::giveBack(const std::string& tableId) {
-    markGivenBack(tableId);
-    launchRequest<LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); });
-}
-
-void CurrentTable::refuseLateSeat(const std::string& tableId, const WayToTable& asked) {
-    if (isCurrentTable(tableId)) return;  // its description has been quicker
-    if (way_ ? !way_->leadsWhere(asked) : !currentGame_) giveBack(tableId);
-}
-
-bool CurrentTable::isGivenBack(const std::string& tableId) const { return sameAddress(givenBack_, tableId); }
 
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,
                                    const std::string& version) {
-    constexpr int kTries = 3;
-    stay_ = std::make_shared<StayForNextGame>(tableId, playerState, version);
-    tellOfStay(kTries);
-}
-
-void CurrentTable::tellOfStay(int tries) {
-    const auto onReply = [this, tries, told = std::weak_ptr(stay_)](bool ok, const auto&) {
-        if (!ok && tries > 1 && !told.expired() && isCurrentTable(stay_->tableId)) tellOfStay(tries - 1);
-    };
-    launchRequest<NextRoundNotifierTask>(
-        [stay = *stay_](auto& task) { task.standUpGame(buzz::Jid(stay.tableId), stay.playerState, stay.version); },
-        onReply);
+    stay_ =
+        Insist<NextRoundNotifierTask>([=](auto& task) { task.standUpGame(buzz::Jid(tableId), playerState, version); },
+                                      [this](bool ok, const auto&) {
+                                          if (!ok) SignalStayRefused();
+                                          return ok;
+                                      });
 }
 
 void CurrentTable::sendFeedback(const std::string& tableId, const std::string& questionId,

@@ -8,6 +8,7 @@
 
 #include "controller/base/signal.h"
 #include "controller/base/way_to_table.h"
+#include "session/insistence.h"
 
 class YarvelGame;
 struct YarvelSelectAnswerInfoStruct;
@@ -47,50 +48,27 @@ public:
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    // Null unless the player is on the way to a table. Who waits for an answer remembers the way weakly: it has expired
-    // when it has ended.
-    const std::shared_ptr<WayToTable>& way() const { return way_; }
-    // Takes the place of the way before. Null when that leads to the same table: a seat is asked for only once.
-    std::shared_ptr<WayToTable> setOut(WayToTable way);
-    void seatGranted(const std::string& tableId);
-    void endWay();  // with its notice, and the link that has led there
+    const WayToTable& way() const { return way_; }  // to the next table, or back to this one; see Joining
     Signal SignalWayEnded;
-    void loseWay();  // with the login: the next one follows the link anew
-
-    // A seat that the player no longer wants. Its table may still describe itself, and is not shown; and after a cut
-    // line the server may not have heard of it, so the next login tells it again.
-    void giveBack(const std::string& tableId);
-    void markGivenBack(const std::string& tableId);  // for who sends the request itself
-    bool isGivenBack(const std::string& tableId) const;
-    // The server has granted what `asked` was for, and the player has gone on since.
-    void refuseLateSeat(const std::string& tableId, const WayToTable& asked);
 
     // `playerState` is "online" for a player who stays for the next game, else "offline". A refusal is not the last
     // word: the player would wait for that game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
+    Signal SignalStayRefused;  // the player may have no seat there any more
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
     static void sendOfflineAnswerList(const std::string& tableId,
                                       const std::vector<YarvelSelectAnswerInfoStruct>& answers);
 
 private:
-    friend class Role;         // gives the roles the model to change
+    friend class Role;         // gives the roles the model and the way to change
     friend class TableEvents;  // makes the model, and hears how long its rounds are
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
-    struct StayForNextGame {
-        std::string tableId;
-        std::string playerState;
-        std::string version;
-    };
-    void tellOfStay(int tries);
-    static void forgetLink();
-
     std::shared_ptr<YarvelGame> currentGame_;
-    std::shared_ptr<WayToTable> way_;
-    std::string givenBack_;                        // the id of that table, until the player sets out again
-    std::shared_ptr<const StayForNextGame> stay_;  // as the player said it last
+    WayToTable way_;
+    engine::Ref<Insistence> stay_;  // as the player said it last
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // Spare: nothing calls these.

@@ -40,6 +40,8 @@ public:
 
     // The line is gone: each role forgets what the next login asks for anew.
     Signal SignalLoggedOut;
+    // The player has chosen another account, and is about to be logged out.
+    Signal SignalLeaving;
     // Somebody else plays from now on: what belonged to the account before ends. Nobody is logged in.
     Signal SignalAccountChanged;
 

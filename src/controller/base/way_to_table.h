@@ -1,25 +1,61 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
+
+#include "controller/base/notice.h"
 
 namespace roles {
 
-// The seat that the player has asked for, from the request until its table describes itself. It also ends when the
-// server refuses, the player goes back, or the login ends; what was meant for that table ends with it.
-struct WayToTable {
-    bool leadsWhere(const WayToTable& other) const { return kind == other.kind && code == other.code; }
+// The player's way to a table, and the tables that they have left. The server alone gives and takes seats: here stands
+// what the player wants, and what the server has said to it. The table that the player is at is CurrentTable's.
+class WayToTable {
+public:
+    enum class State {
+        None,       // the player is at the current table, or at none
+        Asked,      // for a seat
+        Granted,    // the seat; its table has yet to describe itself
+        Returning,  // to the seat that the server still has for the player, if any: the line was cut
+    };
+    struct Wish {
+        std::string kind;           // of the game, see game_type; "" when only the table is known
+        std::string code;           // of a party or a tournament, or a table's id; "" for any table, or a new one
+        std::optional<bool> plays;  // chosen beforehand by who comes late: to play, or to watch
+        std::vector<std::string> invitees;  // friends to be asked to that table
+    };
 
-    std::string kind;  // of the game, see game_type; "" when only the table is known
-    std::string code;  // of a party or a tournament, or a table's id; "" for any table, or a new one
+    State state() const;
+    explicit operator bool() const { return state() != State::None; }
+    Wish* wish() { return wish_ ? &*wish_ : nullptr; }  // null unless a seat has been asked for
+    const Wish* wish() const { return wish_ ? &*wish_ : nullptr; }
+    bool leadsTo(const Wish& other) const;
+    const std::string& seat() const { return seat_; }  // the id of its table, as soon as the server has named it
+    bool hasLeft(const std::string& table) const { return left_.contains(bareId(table)); }
 
-    std::string seatAt;      // the table at which the server holds the seat: whoever goes back must return it
-    bool isReturn = false;   // into a game that has gone on without the player
-    bool keepsLink = false;  // the stored link may lead here, and is to outlive a cut line and the program
+    // What happens. Each begins a new step of the way: an answer to what was asked in an earlier one comes too late.
+    void asked(Wish wish);                     // in place of the wish before
+    void granted(const std::string& table);    // no new step
+    void refused();                            // who was returning still is
+    void returning(const std::string& table);  // "" until the server has named it
+    Wish ended();                              // the table is there, or has closed; the player or the line has gone
+    void left(const std::string& table);       // what it says is not for the player, until the server
+    void released(const std::string& table);   // has confirmed that
+    void accountChanged();
+    int step() const { return step_; }
+    void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step
 
-    std::optional<bool> plays;          // chosen beforehand by who comes late: to play, or to watch
-    std::vector<std::string> invitees;  // friends to be asked to that table
+private:
+    static std::string bareId(const std::string& table);
+
+    std::optional<Wish> wish_;
+    bool isReturning_ = false;
+    std::string seat_;
+    std::set<std::string> left_;
+    int step_ = 0;
+    Notice notice_;
 };
 
 }  // namespace roles

@@ -37,7 +37,7 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
     } else if (message.kind == "important") {
         banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, false);
     } else if (message.kind == "maintainence") {
-        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, message.message);
+        notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, message.message);
     } else if (message.kind == "notification") {
         banners_.showNotificationMessage(message.message, message.notificationTimeout, false);
     } else {
@@ -68,7 +68,7 @@ void AdminMessages::actOn(const YarvelAdminMessageStruct& message, Moment moment
     } else if (kind == "server_popup" && message.notificationTimeout > 0) {
         dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, message.message, message.notificationTimeout);
     } else if (kind == "server_popup") {
-        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, message.message);
+        notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, message.message);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/notice.h"
 #include "controller/role.h"
 #include "protocol/account/admin_messages.h"
 
@@ -48,6 +49,7 @@ private:
     bool allAlertsSeen_ = true;
     std::string pendingInternalWebUrl_;
     LoyaltyBonusStruct currentLoyaltyBonus_;
+    Notice notice_;  // of a message without an end
 };
 
 }  // namespace roles

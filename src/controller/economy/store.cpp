@@ -83,7 +83,6 @@ void Store::purchaseProductForSKU(const std::string& sku) {
 }
 
 void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
-    dialogs_.removeMessageDialog();
     engine::Settings& settings = engine::settings();
     const std::string now = std::to_string(CMainApp::GetUTCTimeIntervalSince1970());
     const bool isFirst = !settings.getBool(keys::kFirstPurchase);
@@ -94,7 +93,6 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 }
 
 void Store::OnPurchaseError(const std::string&) {
-    dialogs_.removeMessageDialog();
     dialogs_.showError("Purchase Cancelled");
     const YarvelGame* game = table_.currentGame();
     if (screen_.runningPlay() && game && game->getTableType() == game_type::kRelearning) {
@@ -153,7 +151,6 @@ void Store::askForRelearningData(bool showChanges, bool celebrate) {
 
 void Store::OnGetProductListError(const std::string& error) {
     engine::stopListeningFor("ShowPurchase");
-    dialogs_.removeMessageDialog();
     dialogs_.showError(error);
     productList_.reset();
 }

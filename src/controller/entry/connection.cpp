@@ -16,7 +16,6 @@
 #include "platform/text/md5.h"
 #include "protocol/account/account_requests.h"
 #include "sdk/tapjoy_handler.h"
-#include "session/active_table_requests.h"
 #include "session/main_app.h"
 
 using buzz::XmppEngine;
@@ -24,10 +23,6 @@ using engine::settings;
 
 namespace roles {
 namespace {
-
-constexpr char kAskAgain[] = "activeTable";
-constexpr float kSecondsToAskAgain = 2;
-constexpr int kTries = 3;
 
 std::string inHexadecimal(int number) {
     char digits[9];
@@ -85,12 +80,20 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
         navigation_.goBackToGameSelection();
     });
+    joining_.SignalNoTable.connect([this] {
+        adminMessages_.executeInternalWebViewRequest("");
+        if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
+    });
 }
 
 void Connection::OnStateChange() {
     const auto state = g_mainApp->GetJabber().GetJabberState();
-    if (state == XmppEngine::STATE_OPENING) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logging In");
-    if (state == XmppEngine::STATE_OPEN) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logged In");
+    if (state == XmppEngine::STATE_OPENING) showMessageDialog(POPUP_TYPE::Message, "Logging In");
+    if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
+}
+
+void Connection::showMessageDialog(POPUP_TYPE type, const std::string& text) {
+    notice_ = dialogs_.showMessageDialog(type, text);
 }
 
 void Connection::OnLoggedIn() {
@@ -98,7 +101,7 @@ void Connection::OnLoggedIn() {
     makeOwnRecord();
     quobi::TapjoyHandler::getInstance()->setUserId(session.GetMyJid().node());
 
-    dialogs_.removeMessageDialog();
+    notice_ = nullptr;
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
     screen_.unselectAllMenuItems();
@@ -109,7 +112,7 @@ void Connection::OnLoggedIn() {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
-    askForActiveTable(table_.currentTableId(), kTries);
+    joining_.askForActiveTable();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 
@@ -128,46 +131,7 @@ void Connection::welcomeSocialLogin() {
     const bool viaFacebook = me_.isLoggedInViaFacebook();
     if (!viaFacebook && !me_.isLoggedInViaGoogle()) return;
     settings().setBool(viaFacebook ? keys::kFacebookReward : keys::kGoogleReward, true);
-    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Logging In");
-}
-
-// Without an answer nobody knows whether a game is still running, and its scene would stand still for good.
-// A player who meanwhile sets out for another table comes back to the old one only if that leads nowhere.
-void Connection::askForActiveTable(const std::string& tableBefore, int tries) {
-    const auto askLater = [this, tableBefore](int triesLeft) {
-        timers_.once(kAskAgain, kSecondsToAskAgain, [=, this] { askForActiveTable(tableBefore, triesLeft); });
-    };
-    const auto isElsewhere = [this, tableBefore] {
-        return table_.currentGame() && !table_.isCurrentTable(tableBefore);
-    };
-    if (isElsewhere()) return;
-    if (table_.way()) return askLater(tries);
-    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Checking for any previous games");
-    request<talk_common::CheckActiveGameTask>(
-        [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
-        [=, this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-            if (isElsewhere()) return;
-            if (table_.way()) return askLater(tries);
-            if (!ok && tries > 1) return askLater(tries - 1);
-            dialogs_.removeMessageDialog();
-            if (!ok) dialogs_.showError(reply.error, 2);
-            const std::string table = reply.table.Str();
-            if (!screen_.runningSplash()) return continueAfterLogin(table);
-            // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
-            navigation_.lobbyGate().waitAhead([this, table] { continueAfterLogin(table); });
-        });
-}
-
-void Connection::continueAfterLogin(const std::string& activeTable) {
-    const bool hasLeft = table_.isGivenBack(activeTable);
-    if (hasLeft) table_.giveBack(activeTable);
-    if (hasLeft || activeTable.empty()) {
-        navigation_.goBackToGameSelection();
-        adminMessages_.executeInternalWebViewRequest("");
-        if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
-        return;
-    }
-    joining_.joinActiveTable(activeTable, true);
+    way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In"));
 }
 
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
@@ -178,7 +142,6 @@ void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
 
 // The table's model stays: the next login may lead back into its game.
 void Connection::clearSessionAway() {
-    timers_.stop(kAskAgain);
     if (engine::Scene* scene = engine::director().runningScene()) scene->unscheduleAll();
     if (auto* lobby = screen_.runningLobby()) lobby->removeTouchDisableLayer();
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(true);
@@ -201,10 +164,7 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
-void Connection::doGoogleLogin() {
-    if (table_.currentGame()) joining_.leaveGame(table_.currentTableId());
-    signIn_.loginViaGoogle();
-}
+void Connection::doGoogleLogin() { signIn_.loginViaGoogle(); }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it

@@ -2,7 +2,9 @@
 
 #include <string>
 
+#include "controller/base/notice.h"
 #include "controller/role.h"
+#include "session/popup_type.h"
 
 struct UserMigrateStruct;
 
@@ -32,15 +34,14 @@ private:
     void OnStateChange();
     void OnLoggedIn();
     void OnLoggedOut(int error, int subcode, bool switchAccount);
-    void onPacketReciptFailed(const std::string&) {}  // the session ends the login by itself
+    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
+    void onPacketReciptFailed(const std::string&) {}                   // the session ends the login by itself
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
     void migrateUser(bool migrate);
-    void askForActiveTable(const std::string& tableBefore, int tries);
     void makeOwnRecord();
     void welcomeSocialLogin();
-    void continueAfterLogin(const std::string& activeTable);
     void clearSessionAway();
     void continueAfterLogout(int error, int subcode, bool switchAccount);
 
@@ -52,6 +53,7 @@ private:
     Leaderboards& leaderboards_;
     Inventory& inventory_;
     AdminMessages& adminMessages_;
+    Notice notice_;  // about the login, until that has succeeded or ended
     engine::Ref<Insistence> answerToMigration_;
 };
 

@@ -105,8 +105,9 @@ void Navigation::arriveAtGameSelection() {
         lobby->updateTournamentButton();
         lobby->updateRelearningButton();
     }
-    // Who accepts an invitation at another table goes on when that one is left.
-    if (table_.way() && !table_.way()->isReturn) OnJoinPublicTableSuccess();
+    // Who accepts an invitation at another table goes on when that one is left; the new one may be there already.
+    if (table_.currentGame()) return resyncScene();
+    if (table_.way().wish()) OnJoinPublicTableSuccess();
 }
 
 void Navigation::goBackToGameSelectionAndPlayAgain() {

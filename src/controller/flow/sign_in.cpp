@@ -15,6 +15,7 @@ quobi::Log& theLog() { return *quobi::Log::getInstance(); }
 
 void SignIn::choose(std::function<void()> next) {
     next_ = std::move(next);
+    me_.SignalLeaving();
     if (g_mainApp->GetJabber().IsLoggedOut()) {
         followChoice();  // no end of a login will call it
     } else {

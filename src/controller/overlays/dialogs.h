@@ -102,13 +102,6 @@ private:
     bool inviteLoadingFlags_ = true;
     const quobi::MainThreadLink mainThread_;
 
-public:  // Going: for those who don't hold their notice yet. One such message stands at a time.
-    void showMessageUntilRemoved(POPUP_TYPE type, const std::string& text) { unheld_ = showMessageDialog(type, text); }
-    void removeMessageDialog() { unheld_ = nullptr; }
-
-private:
-    Notice unheld_;
-
 public:  // Spare: nothing calls these.
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
 };

@@ -2,12 +2,14 @@
 
 #include "controller/content/pictures.h"
 #include "controller/flow/navigation.h"
+#include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "platform/device/game_helper.h"
 #include "platform/web/web_address.h"
 #include "protocol/social/challenge_requests.h"
 #include "protocol/store/reward_requests.h"
 #include "session/main_app.h"
+#include "table/same_address.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -22,7 +24,8 @@ std::string pictureUrlOf(const std::string& inviter) {
 
 }  // namespace
 
-Invitations::Invitations(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {
+Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& joining)
+    : Role(basics), navigation_(navigation), joining_(joining) {
     navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
 }
 
@@ -47,11 +50,10 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
 
 void Invitations::withdraw(const std::string& tableId) {
     banners_.removeChallengeNotificationWithMessage(tableId);
-    if (const auto& way = table_.way()) {
-        if (way->code != tableId) return;  // it leads elsewhere
-        table_.endWay();
-    }
-    if (table_.isCurrentTable(tableId)) table_.giveBack(tableId);  // the server may still hold the seat
+    const bool isOnTheWay = (way().wish() && way().wish()->code == tableId) || sameAddress(way().seat(), tableId);
+    if (way() && !isOnTheWay) return;
+    joining_.leaveWay();
+    joining_.leaveTable(tableId);  // the server may still hold the seat
     if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection();
 }
 
@@ -65,7 +67,7 @@ void Invitations::offerTable(const GameChallengeStruct& invitation) {
 }
 
 void Invitations::acceptTable(const GameChallengeStruct& invitation) {
-    if (!table_.setOut({.kind = invitation.tableType, .code = invitation.tableId})) return;
+    if (!joining_.setOut({.kind = invitation.tableType, .code = invitation.tableId})) return;
     // At another table the player stays until that one sends them away, or the new one describes itself.
     if (!table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
     replyGameChallange(invitation.tableId, true, invitation.tablePassword, invitation.sender, "ingame");
@@ -98,14 +100,13 @@ void Invitations::openTournamentPage(const GameChallengeStruct& invitation) cons
 
 void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
                                      const std::string& inviter, const std::string& source) {
-    const std::shared_ptr<WayToTable> way = table_.way();
     request<game_tasks::GameChallengeReplyTask>(
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
-        [this, tableId, asked = *way, stillAsked = std::weak_ptr(way)](bool ok,
-                                                                       const FriendChallengeReplyStruct& reply) {
-            if (stillAsked.expired()) return ok ? table_.refuseLateSeat(tableId, asked) : void();
-            if (ok) return table_.seatGranted(tableId);
-            table_.endWay();
+        [this, tableId, asked = *way().wish(), step = way().step()](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (ok) return void(joining_.onSeatGranted(step, asked, tableId));
+            if (way().step() != step) return;
+            joining_.onSeatRefused();
+            if (!reply.notAccepted) return joining_.joinActiveTable(tableId, true);  // the seat is there all the same
             if (!table_.currentGame()) navigation_.goBackToGameSelection();
             dialogs_.showError(reply.error, 2);
         });

@@ -11,13 +11,14 @@ struct InvitationResponseStruct;
 
 namespace roles {
 
+class Joining;
 class Navigation;
 
 // Invitations to tables and tournaments, in both directions. One that arrives becomes a banner, and lives in it until
 // it is accepted; one that is declined gets no answer. Main thread only.
 class Invitations : private Role {
 public:
-    Invitations(const Basics& basics, Navigation& navigation);
+    Invitations(const Basics& basics, Navigation& navigation, Joining& joining);
 
     // To the current table only.
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
@@ -41,6 +42,7 @@ private:
     void openTournamentPage(const GameChallengeStruct& invitation) const;
 
     Navigation& navigation_;
+    Joining& joining_;
 };
 
 }  // namespace roles

@@ -1,5 +1,7 @@
 #include "controller/play/joining.h"
 
+#include <algorithm>
+
 #include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
@@ -10,88 +12,101 @@
 namespace roles {
 namespace {
 
+using State = WayToTable::State;
+
 // The server has no other way to say so.
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
-// Null for a public game, whose search the lobby shows itself.
+constexpr char kCheck[] = "check of the seat";
+constexpr int kMostDoublings = 6;  // of the pause between two checks, from a second on
+
 const char* noticeOfJoining(const std::string& type, const std::string& code) {
     if (type == game_type::kRelearning) return "Joining relearning game . . .";
-    if (code.empty()) return nullptr;
-    return type == game_type::kParty ? "Joining party . . ." : "Joining game . . .";
+    if (type == game_type::kParty) return code.empty() ? "Creating Party" : "Joining party . . .";
+    return code.empty() ? "Searching for game" : "Joining game . . .";
 }
 
-// What a link has asked for, as it is stored.
-std::optional<WayToTable> wayOfLink() {
+// What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused.
+std::optional<WayToTable::Wish> wishOfLink() {
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
-    if (!party.empty()) return WayToTable{.kind = game_type::kParty, .code = party, .keepsLink = true};
+    if (!party.empty()) return WayToTable::Wish{.kind = game_type::kParty, .code = party};
     if (engine::settings().getText(keys::kParkedPublicJoin).empty()) return std::nullopt;
-    return WayToTable{.kind = game_type::kPublic, .keepsLink = true};
+    return WayToTable::Wish{.kind = game_type::kPublic};
+}
+
+void forgetLink() {
+    engine::settings().setText(keys::kParkedPartyCode, "");
+    engine::settings().setText(keys::kParkedPublicJoin, "");
+}
+
+void forgetLinkOf(const WayToTable& way) {
+    const std::optional<WayToTable::Wish> link = wishOfLink();
+    if (link && way.leadsTo(*link)) forgetLink();
 }
 
 }  // namespace
 
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), navigation_(navigation), store_(store) {
-    me_.SignalLoggedOut.connect([this] { table_.loseWay(); });
-    me_.SignalAccountChanged.connect([this] { table_.markGivenBack(""); });
-    table_.SignalWayEnded.connect([this] { dialogs_.removeMessageDialog(); });
+    me_.SignalLeaving.connect([this] { leave(); });
+    me_.SignalLoggedOut.connect([this] {
+        timers_.stop(kCheck);
+        way().ended();
+    });
+    me_.SignalAccountChanged.connect([this] { way().accountChanged(); });
+    table_.SignalStayRefused.connect([this] { checkSeat(1); });
 }
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
-    setOut({.kind = type, .code = code});
-}
-
-bool Joining::setOut(WayToTable to) {
-    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
-    const std::shared_ptr<WayToTable> way = table_.setOut(std::move(to));
-    if (!way) return false;
-    if (const char* notice = noticeOfJoining(way->kind, way->code)) {
-        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, notice);
-    }
+    const WayToTable::Wish wish{.kind = type, .code = code};
+    if (!setOut(wish)) return;
+    say(noticeOfJoining(type, code));
     request<game_tasks::JoinPublicGameTask>(
-        [type = way->kind, code = way->code](auto& task, const buzz::Jid& gameServer) {
-            task.JoinPublicGame(gameServer, code, type);
-        },
-        [this, asked = *way, stillAsked = std::weak_ptr(way)](bool ok, const std::string& tableOrError) {
-            if (stillAsked.expired()) return ok ? table_.refuseLateSeat(tableOrError, asked) : void();
-            if (!ok) return OnJoinPublicTableError(tableOrError);
-            table_.seatGranted(tableOrError);
+        [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
+        [this, wish, step = way().step()](bool ok, const std::string& tableOrError) {
+            if (!ok) return way().step() == step ? OnJoinPublicTableError(tableOrError) : void();
+            if (!onSeatGranted(step, wish, tableOrError)) return;
             table_.clearCurrentGame();  // its seat has been given up for this one
             navigation_.OnJoinPublicTableSuccess();
         });
+}
+
+void Joining::say(const char* text) { way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, text)); }
+
+bool Joining::setOut(const WayToTable::Wish& wish) {
+    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
+    if (way().leadsTo(wish)) return false;
+    way().asked(wish);
+    const std::optional<WayToTable::Wish> link = wishOfLink();
+    if (link && !way().leadsTo(*link)) forgetLink();
     return true;
 }
 
-void Joining::followLink() {
-    if (table_.way() && table_.way()->isReturn) return;  // that table will tell whether the link leads elsewhere
-    const std::optional<WayToTable> way = wayOfLink();
-    if (!way || !screen_.runningLobby()) return;
-    if (setOut(*way) && way->kind == game_type::kPublic) {
-        dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Searching for game");
+bool Joining::onSeatGranted(int step, const WayToTable::Wish& asked, const std::string& tableId) {
+    if (way().step() == step) {
+        way().granted(tableId);
+        forgetLink();
+        return true;
     }
+    // The player has gone on since, or the table's description has been quicker than this.
+    const bool isWanted = table_.isCurrentTable(tableId) || way().leadsTo(asked) || (!way() && table_.currentGame());
+    if (!isWanted) leaveGame(tableId);
+    return false;
 }
 
-void Joining::leaveForLink() {
-    const std::optional<WayToTable> way = wayOfLink();
-    if (!way || (table_.way() && table_.way()->leadsWhere(*way))) return;
-    const std::string seat = table_.way() && table_.way()->isReturn ? table_.way()->seatAt : table_.currentTableId();
-    if (!seat.empty()) table_.giveBack(seat);
-    table_.loseWay();
-    dialogs_.removeMessageDialog();
-    navigation_.goBackToGameSelection();
-    followLink();
+void Joining::onSeatRefused() {
+    forgetLinkOf(way());
+    way().refused();
+    table_.SignalWayEnded();
+    screen_.updateChips();
+    checkSeat(1);
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
-    table_.endWay();
-    // The server may have given the old seat up for this one already.
-    if (table_.currentGame() && table_.currentGame()->getGameState() != TABLE_DESTROYED) {
-        leaveTable(table_.currentTableId());
-    }
-    screen_.updateChips();
+    onSeatRefused();
     if (error == kRefusedForEnergy) return offerEnergy();
     dialogs_.showError(error);
-    navigation_.goBackToGameSelection();
+    if (!table_.currentGame()) navigation_.goBackToGameSelection();
 }
 
 void Joining::offerEnergy() {
@@ -101,54 +116,118 @@ void Joining::offerEnergy() {
         store_.setEnergyStoreSource("Low energy popup");
         store_.getIAPListForEnergy();
     };
-    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !table_.way() && isThere(); };
+    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !way() && isThere(); };
     dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No", onAnswer,
                      hasFoundNoOther);
 }
 
-void Joining::joinActiveTable(const std::string& tableId, bool showNotice) {
-    const auto way = table_.setOut({.code = tableId, .seatAt = tableId, .isReturn = showNotice, .keepsLink = true});
-    if (!way) return;
-    if (showNotice) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Joining active game");
+// The table that the player comes back to will tell whether the link leads elsewhere.
+void Joining::followLink() {
+    if (way().state() != State::Returning && screen_.runningLobby()) joinLinkedTable();
+}
+
+void Joining::joinLinkedTable() {
+    if (const std::optional<WayToTable::Wish> link = wishOfLink()) joinPublicTable(link->kind, link->code);
+}
+
+void Joining::leaveForLink() {
+    const std::optional<WayToTable::Wish> link = wishOfLink();
+    if (!link || way().leadsTo(*link)) return;
+    leave();
+    navigation_.goBackToGameSelection();
+    if (screen_.runningLobby()) joinLinkedTable();  // else the new lobby does
+}
+
+void Joining::askForActiveTable() {
+    way().returning("");
+    say("Checking for any previous games");
+    checkSeat(0);
+}
+
+void Joining::checkSeat(int refusals) {
+    const auto ask = [this, refusals] {
+        request<talk_common::CheckActiveGameTask>(
+            [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+            [this, refusals, step = way().step()](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+                if (way().state() == State::Returning) way().shows(nullptr);
+                if (!ok) return checkSeat(refusals + 1);
+                const auto take = [this, refusals, step, table = reply.table.Str()] {
+                    takeActiveTable(table, step, refusals);
+                };
+                if (!screen_.runningSplash()) return take();
+                // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
+                navigation_.lobbyGate().waitAhead(take);
+            });
+    };
+    if (refusals < 2) return ask();
+    timers_.once(kCheck, static_cast<float>(1 << std::min(refusals - 2, kMostDoublings)), ask);
+}
+
+void Joining::takeActiveTable(const std::string& tableId, int step, int refusals) {
+    const bool isLeft = way().hasLeft(tableId);
+    if (isLeft) leaveGame(tableId, refusals);
+    if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
+
+    const std::string seat = isLeft ? "" : tableId;
+    if (way().state() == State::None && isShownAt(seat)) return;
+    if (!seat.empty()) return joinActiveTable(seat, true, refusals);
+    const bool isPromised = !way().seat().empty();
+    endWay();
+    if (isPromised) dialogs_.showError("Error Joining Active Game");
+    navigation_.goBackToGameSelection();
+    SignalNoTable();
+}
+
+// Who has left may still look at the result.
+bool Joining::isShownAt(const std::string& tableId) const {
+    const YarvelGame* game = table_.currentGame();
+    if (!game || game->getGameState() == TABLE_DESTROYED || way().hasLeft(game->getTableId())) return tableId.empty();
+    return table_.isCurrentTable(tableId);
+}
+
+void Joining::joinActiveTable(const std::string& tableId, bool showNotice, int refusals) {
+    way().returning(tableId);
+    if (showNotice) say("Joining active game");
     request<talk_common::JoinActiveGameTask>(
         [tableId, showNotice](auto& task) { task.JoinActiveTable(buzz::Jid(tableId), showNotice ? "yes" : "no"); },
-        [this, showNotice, asked = std::weak_ptr(way)](bool ok, const talk_common::JoinActiveGameStruct&) {
-            if (asked.expired()) return;  // the player has gone back, or the table has been quicker than this
-            if (!ok) return OnJoinActiveTableError();
-            if (!showNotice) return table_.endWay();
-            dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Fetching game information.");
+        [this, showNotice, refusals, step = way().step()](bool ok, const talk_common::JoinActiveGameStruct&) {
+            if (way().step() != step) return;  // the player has gone, or the table has been quicker than this
+            if (!ok) return checkSeat(refusals + 1);
+            if (!showNotice) return void(endWay());
+            say("Fetching game information.");
         });
 }
 
-void Joining::OnJoinActiveTableError() {
-    table_.loseWay();
-    dialogs_.removeMessageDialog();
-    dialogs_.showError("Error Joining Active Game");
-    navigation_.goBackToGameSelection();  // a running game will hear no more of its table
-    followLink();
-}
-
-bool Joining::giveUpWay() {
-    const std::shared_ptr<WayToTable> way = table_.way();
-    table_.endWay();
-    if (!way) return false;
-    if (!way->seatAt.empty()) table_.giveBack(way->seatAt);
-    return true;
+bool Joining::leave() {
+    const bool isAnywhere = way().wish() || !way().seat().empty() || table_.currentGame();
+    if (isAnywhere) leaveWay();
+    leaveTable(table_.currentTableId());
+    return isAnywhere;
 }
 
 void Joining::leaveTable(const std::string& tableId) {
-    if (!table_.isCurrentTable(tableId)) return;
-    if (table_.way() && table_.way()->isReturn) table_.endWay();
+    if (!table_.isCurrentTable(tableId) || model()->getGameState() == TABLE_DESTROYED) return;
+    if (way().state() == State::Returning) endWay();
     model()->leaveTable();
 }
 
-void Joining::leaveGame(const std::string& tableId) {
-    table_.markGivenBack(tableId);
-    const auto onReply = [this](bool ok, const game_tasks::LeaveTableStruct& reply) {
-        if (!ok) return OnPlayerLeaveTableError(reply.sender);
-        OnPlayerLeaveTableSuccess(reply.sender);
-    };
-    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); }, onReply);
+void Joining::leaveWay() {
+    const std::string seat = way().seat();
+    endWay();
+    if (!seat.empty() && !table_.isCurrentTable(seat)) leaveGame(seat);
+}
+
+void Joining::leaveGame(const std::string& tableId, int refusals) {
+    way().left(tableId);
+    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); },
+                                       [this, tableId, refusals](bool ok, const game_tasks::LeaveTableStruct& reply) {
+                                           if (!ok) {
+                                               OnPlayerLeaveTableError(reply.sender);
+                                               return checkSeat(refusals + 1);
+                                           }
+                                           way().released(tableId);
+                                           OnPlayerLeaveTableSuccess(reply.sender);
+                                       });
 }
 
 void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) const {
@@ -161,6 +240,19 @@ void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {
     if (table_.isCurrentTable(tableId)) {
         model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveFailed});
     }
+}
+
+WayToTable::Wish Joining::arrive() {
+    forgetLink();
+    return endWay();
+}
+
+WayToTable::Wish Joining::endWay() {
+    forgetLinkOf(way());
+    const bool isOnWay = static_cast<bool>(way());
+    WayToTable::Wish wish = way().ended();
+    if (isOnWay) table_.SignalWayEnded();
+    return wish;
 }
 
 }  // namespace roles

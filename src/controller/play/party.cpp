@@ -17,17 +17,14 @@ void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 }  // namespace
 
-void Party::createAPartyTable() {
-    joining_.joinPublicTable(game_type::kParty, "");
-    if (table_.way()) dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Creating Party");
-}
+void Party::createAPartyTable() { joining_.joinPublicTable(game_type::kParty, ""); }
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
     joining_.leaveTable(table_.currentTableId());
     createAPartyTable();
-    if (!table_.way()) return;
-    table_.way()->invitees = std::move(friends);
-    dialogs_.showMessageUntilRemoved(POPUP_TYPE::Message, "Sending Requests");
+    if (!way().wish()) return;
+    way().wish()->invitees = std::move(friends);
+    way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, "Sending Requests"));
 }
 
 void Party::setPartyName(const std::string& tableId, const std::string& name) {

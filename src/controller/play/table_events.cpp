@@ -28,8 +28,6 @@ constexpr int kBannerSeconds = 2;
 
 bool isParty(const YarvelGame& game) { return game.getTableType() == game_type::kParty; }
 
-bool belongsInPlayScene(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_GAME_RESULT; }
-
 }  // namespace
 
 // What the model asks for goes out from here. A scene's answer and bids go through the model: see Questions.
@@ -91,23 +89,19 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    if (table_.isGivenBack(info.tableJid)) return;
+    if (way().hasLeft(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
-    // What comes unasked describes the same stay at the table anew.
-    const YarvelGame* before = table_.currentGame();
-    const WayToTable way = table_.way() ? *table_.way() : WayToTable{.isReturn = before && before->isResumed()};
-    table_.endWay();
-    dialogs_.removeMessageDialog();
-    if (before && !table_.isCurrentTable(info.tableJid)) leaveRoomBefore();
+    const WayToTable::Wish wish = joining_.arrive();
+    const bool isNew = !table_.isCurrentTable(info.tableJid);
+    if (isNew && table_.currentGame()) leaveRoomBefore();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
-    game->setResumed(way.isReturn);
     table_.setCurrentGame(game);
     wallet_.setMoney(info.money);
-    if (!way.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), way.invitees);
-    showTable(*game, way.plays);
+    if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
+    showTable(*game, isNew, wish.plays);
 }
 
 // The server may have sent the player away from it without a word, and its page would stay.
@@ -120,7 +114,7 @@ void TableEvents::leaveRoomBefore() {
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.
 bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
-    if (!table_.way() || !table_.way()->isReturn) return false;
+    if (way().state() != WayToTable::State::Returning) return false;
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
     return !party.empty() && party != info.tableInvitePassword && party != info.tableJid;
 }
@@ -131,17 +125,18 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
     return game;
 }
 
-void TableEvents::showTable(const YarvelGame& game, std::optional<bool> plays) {
-    if (!game.isResumed()) return finishTableStart(plays);
-    if (auto* play = screen_.runningPlay()) {
+// A play scene is made for one table. The running scene leads to the lobby by itself.
+void TableEvents::showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays) {
+    auto* play = screen_.runningPlay();
+    if (!isInPlay(game.getGameState())) {
+        finishTableStart(plays);
+    } else if (play && !isNew) {
         play->resetButtons();
         finishTableStart(plays);
         navigation_.resyncScene();
-    } else if (belongsInPlayScene(game.getGameState())) {
+    } else {
         navigation_.playGate().wait([this, plays] { finishTableStart(plays); });
         navigation_.showGamePlayScene();
-    } else {
-        finishTableStart(plays);
     }
 }
 
@@ -168,21 +163,21 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
     const bool isInGame = table_.currentGame() != nullptr;
-    const bool isAwaited = table_.way() ? sameAddress(table_.way()->seatAt, update.sender) : !isInGame;
+    const bool isAwaited = way() ? sameAddress(way().seat(), update.sender) : !isInGame;
     if (!isAwaited) return;  // it comes from the table before
-    table_.endWay();
+    joining_.endWay();
     dialogs_.showError(update.message, 2);
     if (!isInGame) navigation_.goBackToGameSelection();
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
-    if (table_.way() && table_.way()->isReturn) table_.endWay();
+    if (way().state() == WayToTable::State::Returning) joining_.endWay();
     model()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection();
 
     lobby->resetBackToGameSelection();
-    if (table_.way()) navigation_.OnJoinPublicTableSuccess();
+    if (way()) navigation_.OnJoinPublicTableSuccess();
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);
 }
 
@@ -227,7 +222,6 @@ void TableEvents::announceNewAdmin(const std::string& playerId) const {
 void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
     table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // from whichever table
     if (!table_.isCurrentTable(info->sender)) return;
-    dialogs_.removeMessageDialog();
     model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }
 

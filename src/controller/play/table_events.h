@@ -46,7 +46,7 @@ private:
     class Host;
 
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
-    void showTable(const YarvelGame& game, std::optional<bool> plays);
+    void showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays);
     void finishTableStart(std::optional<bool> plays);
     void leaveRoomBefore();
     bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;

@@ -97,7 +97,7 @@ void Tournaments::webViewCloseButtonPressed() {
     if (!isInTournament()) return;
     // In the lobby other pages are read while the tournament is waited for. After a restart its result is shown there.
     if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
-    joining_.leaveGame(table_.currentTableId());
+    joining_.leave();
     navigation_.goBackToGameSelection();
 }
 

@@ -27,7 +27,7 @@ void askToQuit(bool isParty, std::function<void()> whenSure) {
 }
 
 void quitTableAndGame() {
-    if (table()) controller().joining().leaveGame(table()->getTableId());
+    controller().joining().leave();
     controller().table().clearCurrentGame();
     controller().navigation().quit();
 }
@@ -36,7 +36,7 @@ void quitTableAndGame() {
 
 void LobbyExit::backKey() {
     // On the way to a table that never comes, this key is the only way back.
-    if (!table() && controller().joining().giveUpWay()) return pages_.resetBackToGameSelection();
+    if (!table() && controller().joining().leave()) return pages_.resetBackToGameSelection();
     const bool isTravelling = travel_.isScrolling && !table();
     if (travel_.currentMenu != MenuType::GameSelection || isTravelling) return gameBackButton();
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
@@ -56,7 +56,7 @@ void LobbyExit::quitAtSecondPress() {
 void LobbyExit::gameBackButton() {
     playTapSound();
     if (!table()) {
-        controller().joining().giveUpWay();
+        controller().joining().leave();
         if (controller().navigation().requireOnline()) pages_.resetBackToGameSelection();
         return;
     }
@@ -67,8 +67,7 @@ void LobbyExit::gameBackButton() {
 }
 
 void LobbyExit::leaveTable() {
-    controller().joining().giveUpWay();
-    controller().joining().leaveTable(controller().table().currentTableId());
+    controller().joining().leave();
     pages_.resetBackToGameSelection();
 }
 

@@ -32,20 +32,6 @@ const char* joiningNotice() {
     return nullptr;
 }
 
-// It has no button, and takes every touch for as long as it stands. Its table may have been given up already.
-void removeJoiningNotice() {
-    if (joiningNotice()) controller().dialogs().removeMessageDialog();
-}
-
-// Nor has a timed one, such as that of a party's start.
-void removeNoticesOfWaiting() {
-    removeJoiningNotice();
-    const Dialog* notice = controller().dialogs().findDialog(DialogSlot::TimedMessage);
-    if (notice && notice->getPopUpType() == POPUP_TYPE::Message) {
-        controller().dialogs().removeMessageDialogWithTimeout();
-    }
-}
-
 }  // namespace
 
 LobbyPages::LobbyPages(Components& components, Travel& travel) : parts_(components), travel_(travel) {}
@@ -114,6 +100,9 @@ void LobbyPages::resetData() {
 
 void LobbyPages::showGameSelection() {
     controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
+    if (table() && isGameType(game_type::kTournament) && tableState() < TABLE_GAME_RESULT) {
+        joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
+    }
     parts_.selection.showGameSelection();
     parts_.ownSeat.showOnGameSelection();
     refreshPlayerAvatar();
@@ -150,6 +139,15 @@ void LobbyPages::resetBackToGameSelection() {
     welcomeToGameSelection();
 }
 
+// A timed one, such as that of a party's start, has no button either.
+void LobbyPages::removeNoticesOfWaiting() {
+    removeJoiningNotice();
+    const Dialog* notice = controller().dialogs().findDialog(DialogSlot::TimedMessage);
+    if (notice && notice->getPopUpType() == POPUP_TYPE::Message) {
+        controller().dialogs().removeMessageDialogWithTimeout();
+    }
+}
+
 void LobbyPages::takeDownTable() {
     cancelDelays();
     parts_.world.releaseClouds();
@@ -173,8 +171,10 @@ void LobbyPages::initMatchMaking() {
     if (parts_.seats.isBuilt()) resetData();
     parts_.party.takeDown();
     removePageView();
-    if (const char* notice = joiningNotice())
-        return controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Message, notice);
+    if (const char* notice = joiningNotice()) {
+        joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Message, notice);
+        return;
+    }
 
     parts_.ownSeat.refreshName();
     pageView_ = put(parts_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);

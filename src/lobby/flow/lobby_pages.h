@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/notice.h"
 #include "lobby/flow/components.h"
 
 class YarvelPageView;
@@ -45,6 +46,9 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePageView();
 
+    // It has no button, and takes every touch for as long as it stands.
+    void removeJoiningNotice() { joiningNotice_ = nullptr; }
+
     // The bidding page, if it is there, now shows what the table has chosen.
     void reshuffleUIAndShowPotValue();
 
@@ -55,6 +59,7 @@ public:
     void updateChips();
 
 private:
+    void removeNoticesOfWaiting();
     void takeDownTable();
     void showGameSelection();
     void welcomeToGameSelection();
@@ -66,6 +71,7 @@ private:
     Travel& travel_;
     engine::Ref<YarvelPageView> pageView_;
     engine::Ref<engine::Node> result_;
+    roles::Notice joiningNotice_;  // of a table that is waited for without a page
 };
 
 }  // namespace lobby

@@ -61,7 +61,6 @@ void LobbyTable::startGame(bool showNow) {
         pages_.startScroll();
         pages_.scrollToMenu(MenuType::MatchMaking);
     }
-    controller().dialogs().removeMessageDialog();
 }
 
 void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
@@ -112,7 +111,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
     } else if (isAskingQuestions(state)) {
         showGamePlayScene();
     }
-    controller().dialogs().removeMessageDialog();
+    pages_.removeJoiningNotice();
 
     const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
     if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
@@ -233,6 +232,7 @@ void LobbyTable::handleNewAdmin() {
 }
 
 void LobbyTable::onGameInfoReceived() {
+    pages_.removeJoiningNotice();
     parts_.party.hide();
     controller().panels().hideAnyOpenLayers();
     parts_.layer.run(sequence(wait(kSecondsToLookAround), call([this] { pages_.animatePlayersToBottom(); })));

@@ -45,7 +45,6 @@ void EnergyFlight::lastBoltLanded() {
     if (table.way() || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
-    controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Message, "Searching for game");
     controller().joining().joinPublicTable(game_type::kPublic, "");
 }
 

@@ -86,9 +86,6 @@ SelectionPage::SelectionPage(Node& layer) : layer_(layer), energyFlight_(layer) 
 SelectionPage::~SelectionPage() = default;
 
 void SelectionPage::showGameSelection() {
-    if (table() && isGameType(game_type::kTournament) && tableState() < TABLE_GAME_RESULT) {
-        controller().dialogs().showMessageUntilRemoved(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
-    }
     controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
 
     takeDown();

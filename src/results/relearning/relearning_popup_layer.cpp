@@ -102,5 +102,5 @@ void RelearningPopupLayer::showing(bool again) {
 void RelearningPopupLayer::hiding() {
     if (controller().table().getGameType() != game_type::kRelearning || !controller().table().currentGame()) return;
     controller().store().askForRelearningData(true, false);
-    controller().joining().leaveGame(controller().table().currentTableId());
+    controller().joining().leaveTable(controller().table().currentTableId());
 }

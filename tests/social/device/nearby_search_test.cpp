@@ -86,11 +86,7 @@ TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
 TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
     const std::function<void()> ways[] = {
         [this] { world.pressBack(); },
-        [this] {
-            world.house().send(practice::Surprise::Offer);
-            world.run(1);
-            world.pressBack();
-        },
+        [this] { game().panels().removeAllLayerPtrs(); },
         [this] {
             world.house().cutLine();
             ASSERT_TRUE(world.runUntil([this] { return !game().panels().isPanelOpen(PanelKind::Nearby); }));

@@ -1,0 +1,56 @@
+#include "controller/base/way_to_table.h"
+
+#include "talk/jid.h"
+
+namespace roles {
+
+std::string WayToTable::bareId(const std::string& table) { return buzz::Jid(table).BareJid().Str(); }
+
+WayToTable::State WayToTable::state() const {
+    if (wish_) return seat_.empty() ? State::Asked : State::Granted;
+    return isReturning_ ? State::Returning : State::None;
+}
+
+bool WayToTable::leadsTo(const Wish& other) const {
+    return wish_ && wish_->kind == other.kind && wish_->code == other.code;
+}
+
+void WayToTable::asked(Wish wish) {
+    refused();
+    wish_ = std::move(wish);
+}
+
+void WayToTable::granted(const std::string& table) {
+    seat_ = table;
+    released(table);
+}
+
+void WayToTable::refused() {
+    ++step_;
+    notice_ = nullptr;
+    wish_.reset();
+    seat_.clear();
+}
+
+void WayToTable::returning(const std::string& table) {
+    refused();
+    isReturning_ = true;
+    seat_ = table;
+}
+
+WayToTable::Wish WayToTable::ended() {
+    Wish wish = std::exchange(wish_, std::nullopt).value_or(Wish{});
+    refused();
+    isReturning_ = false;
+    return wish;
+}
+
+void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
+void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
+
+void WayToTable::accountChanged() {
+    ended();
+    left_.clear();
+}
+
+}  // namespace roles

@@ -1,0 +1,149 @@
+// Refusals about a seat, whose text tells nothing: the player keeps the seat that the server has for them, and no
+// other.
+
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/flow/sign_in.h"
+#include "controller/play/party.h"
+#include "controller/play/tournaments.h"
+#include "session/main_app.h"
+#include "written_table.h"
+
+namespace {
+
+class Seats : public ControllerTest {
+protected:
+    void SetUp() override { world.start(); }
+
+    std::string seat(const std::string& who = "") { return house().person(who).table; }
+    bool isAtTheServersTable() { return game().table().isCurrentTable(seat()) && !game().table().way(); }
+    void refuse(const char* topic) { house().refuseOnce(topic, "Busy"); }
+};
+
+TEST_F(Seats, AreKeptWhenTheWayBackToThemIsRefused) {
+    for (const bool inPlay : {false, true}) {
+        SCOPED_TRACE(inPlay ? "play" : "lobby");
+        inPlay ? play() : sitDown();
+        const std::string table = seat();
+        const std::size_t rejoins = asked("joinactivetable");
+        refuse("activetable");
+        refuse("joinactivetable");
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([&] { return asked("joinactivetable") == rejoins + 2; }, 20));
+        world.settle();
+        EXPECT_TRUE(isAtTheServersTable());
+        EXPECT_EQ(seat(), table);
+        EXPECT_EQ(game().screen().runningPlay() != nullptr, inPlay);
+        EXPECT_EQ(timedMessage(), "");
+    }
+}
+
+TEST_F(Seats, AreLeftHoweverOftenTheServerRefuses) {
+    const std::function<void()> beginnings[] = {
+        [this] { sitDown(); },
+        [this] { game().party().createAPartyTable(); },
+        [this] { game().tournaments().sendStartTournament("open"); },
+    };
+    for (const auto& begin : beginnings) {
+        begin();
+        world.settle();
+        ASSERT_NE(seat(), "");
+        refuse("leavetable");
+        game().joining().leave();
+        game().navigation().goBackToGameSelection();
+        world.settle();
+        refuse("leavetable");
+        EXPECT_TRUE(world.runUntil([this] { return seat().empty(); }, 10));
+        world.run(5);
+        EXPECT_EQ(game().table().currentGame(), nullptr);
+        EXPECT_EQ(message() + timedMessage(), "");
+    }
+}
+
+TEST_F(Seats, AreNotGivenUpForOneThatIsRefused) {
+    game().party().createAPartyTable();
+    world.settle();
+    const std::string table = seat();
+    refuse("jointable");
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    EXPECT_EQ(timedMessage(), "Busy");
+    EXPECT_EQ(seat(), table);
+    EXPECT_TRUE(isAtTheServersTable());
+    EXPECT_EQ(asked("joinactivetable"), 0u);
+}
+
+TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
+    sitDown();
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    house().answerOnce("activetable", "");
+    for (int refusal = 0; refusal < 3; ++refusal) refuse("nextround");
+    game().table().standUpNextGame(seat(), "online", "1");
+    world.run(5);
+    EXPECT_EQ(game().table().currentGame(), nullptr);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
+TEST_F(Seats, OfAnAccountThatThePlayerLeavesAreGivenBack) {
+    beGooglePlayer();
+    world.restart();
+    beGooglePlayer();
+    world.start();
+    const std::string google = house().person().id;
+    game().tournaments().sendStartTournament("open");
+    world.settle();
+    ASSERT_NE(seat(google), "");
+    game().signIn().logoutFromGoogle();
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && game().me().isLoggedInViaGuest(); }, 20));
+    EXPECT_EQ(seat(google), "");
+}
+
+class SilentSeats : public WrittenTable {
+protected:
+    void refuseEvery(const std::string& topic) {
+        world.server().on(topic, [topic](practice::Player& player, const practice::Element& request) {
+            player.refuse(request, query(topic, tag("error", "Busy")));
+        });
+    }
+    // The server has seated the player at the other table, and yet refuses.
+    void refuseAndSeat(const std::string& topic) {
+        refuseEvery(topic);
+        grant("game:iq:activetable", tag("table", kOtherTable));
+        grant("game:iq:joinactivetable");
+    }
+};
+
+TEST_F(SilentSeats, AreFoundAfterARefusal) {
+    for (const bool invited : {false, true}) {
+        SCOPED_TRACE(invited ? "invitation" : "join");
+        refuseAndSeat(invited ? "yarvel:iq:invitereply" : "yarvel:iq:jointable");
+        if (invited) {
+            describe("public", "handle_answers");
+            say("yarvel:iq:invitation",
+                tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
+            const StandIns::Banner banner = screens().banners.back();
+            banner.answer(true);
+        } else {
+            game().joining().joinPublicTable("party", "1");
+        }
+        world.settle();
+        EXPECT_EQ(game().table().way().state(), roles::WayToTable::State::Returning);
+        describe("party", "wait_for_players", "", kOtherTable);
+        EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
+        EXPECT_FALSE(game().table().way());
+    }
+}
+
+TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
+    grant("game:iq:activetable", tag("table", kTable));
+    refuseEvery("yarvel:iq:leavetable");
+    describe("public");
+    game().joining().leave();
+    world.settle();
+    g_mainApp->account().ChooseGoogle("4711", "token");
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return game().table().way().seat() == kTable; }, 20));
+    EXPECT_FALSE(game().table().way().hasLeft(kTable));
+}
+
+}  // namespace
