@@ -24,6 +24,8 @@ using engine::settings;
 namespace roles {
 namespace {
 
+constexpr char kMigrationOffer[] = "migration";
+
 std::string inHexadecimal(int number) {
     char digits[9];
     std::snprintf(digits, sizeof digits, "%x", static_cast<unsigned>(number));
@@ -76,6 +78,7 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
       adminMessages_(adminMessages) {
     // Whoever plays next begins at the game selection.
     me_.SignalAccountChanged.connect([this] {
+        timers_.stop(kMigrationOffer);
         screen_.factory().closeWebView();
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
         navigation_.goBackToGameSelection();
@@ -169,7 +172,18 @@ void Connection::doGoogleLogin() { signIn_.loginViaGoogle(); }
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it
     if (me_.isLoggedInViaGuest() || isAnswered) return;
-    dialogs_.confirm(POPUP_TYPE::Message, offer.message, "Yes", "No", [this](bool yes) { migrateUser(yes); });
+    timers_.every(kMigrationOffer, 1, [this, text = offer.message] { askAboutMigration(text); });
+    askAboutMigration(offer.message);
+}
+
+// Until there is an answer: another question may take this one's place, or a game cover it.
+void Connection::askAboutMigration(const std::string& text) {
+    const LobbyScreen* lobby = screen_.runningLobby();
+    if (!lobby || !lobby->isGameSeletionMenu() || dialogs_.findDialog(DialogSlot::Input)) return;
+    dialogs_.confirm(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) {
+        timers_.stop(kMigrationOffer);
+        migrateUser(yes);
+    });
 }
 
 void Connection::migrateUser(bool migrate) {

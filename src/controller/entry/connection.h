@@ -39,6 +39,7 @@ private:
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
+    void askAboutMigration(const std::string& text);
     void migrateUser(bool migrate);
     void makeOwnRecord();
     void welcomeSocialLogin();

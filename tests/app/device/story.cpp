@@ -30,7 +30,8 @@ practice::GameOptions houseFor(std::uint64_t seed) {
 }  // namespace
 
 const std::vector<Story::Deed> Story::kCircumstances = {
-    {"the line is slow", 0, &Story::haveASlowLine},
+    {"the line is quick", 4, [](Story&) {}},
+    {"the line is slow", 1, &Story::haveASlowLine},
 };
 
 const std::vector<Story::Deed> Story::kWaysToATable = {
@@ -68,12 +69,12 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"the login is refused", 2, [](Story& story) { story.accounts_.beRefused(); }},
     {"choose a Google account", 2, [](Story& story) { story.accounts_.chooseGoogle(); }},
     {"leave Google", 1, [](Story& story) { story.accounts_.leaveGoogle(); }},
-    {"return in vain", 0, &Story::returnInVain},
-    {"leave in vain", 0, &Story::leaveInVain},
-    {"ask for a seat in vain", 0, &Story::askForSeatInVain},
-    {"ask for anything in vain", 0, &Story::askInVain},
+    {"return in vain", 2, &Story::returnInVain},
+    {"leave in vain", 2, &Story::leaveInVain},
+    {"ask for a seat in vain", 2, &Story::askForSeatInVain},
+    {"ask for anything in vain", 2, &Story::askInVain},
     {"be announced again", 2, &Story::beAnnouncedAgain},
-    {"be invited into play", 0, &Story::beInvitedIntoPlay},
+    {"be invited into play", 2, &Story::beInvitedIntoPlay},
     {"be offered the guest's winnings", 0, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
     {"news comes", 0, [](Story& story) { story.interruptions_.bringNews(); }},
     {"tap something new", 0, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
