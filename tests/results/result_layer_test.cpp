@@ -273,15 +273,15 @@ TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered
 TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) {
     sitDown();
     show(resultOf("draw", 20));
-    world.house().setMood({.rudeness = 1, .most = 2, .kinds = {practice::Rudeness::Refuse}});
+    world.house().refuseOnce("nextround", "Busy");
     world.tap(kCheckBox);
-    world.run(3.5f);
-    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online")) << "the other refusal met the check of the seat";
-    world.house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::Refuse}});
+    world.run(1.5f);
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online"));
+    world.house().refuseOnce("nextround", "Busy");
     world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
     world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
-    world.run(2);
-    EXPECT_EQ(nextRoundStates().back(), "online");
+    world.run(3);
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline", "online"));
 }
 
 TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksForANewOne) {
