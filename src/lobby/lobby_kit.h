@@ -13,6 +13,7 @@
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
 #include "table/yarvel_game.h"
+#include "talk/clock.h"
 #include "widgets/kit.h"
 
 // The words that the lobby's sources share. Its headers do without them, and so without the controller.
@@ -30,7 +31,8 @@ inline bool isGameType(std::string_view type) { return controller().table().getG
 inline const YarvelGame* table() { return controller().table().currentGame(); }
 inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
 
-inline std::int64_t utcSeconds() { return static_cast<std::int64_t>(engine::currentTime()); }
+// The table's model names the end of its phases by this clock, which nobody sets: a phone corrects its time of day.
+inline std::int64_t steadySeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
 
 // Takes the node, if there is one, off the stage and forgets it.
 template <typename T>

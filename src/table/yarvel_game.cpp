@@ -1,11 +1,9 @@
 #include "table/yarvel_game.h"
 
 #include <algorithm>
-#include <cmath>
 #include <optional>
 #include <utility>
 
-#include "engine/device/device_clock.h"
 #include "platform/text/read_number.h"
 #include "session/friend.h"
 #include "table/same_address.h"
@@ -135,7 +133,7 @@ void YarvelGame::takeQuestion(const YarvelQuestion& question) {
 }
 
 void YarvelGame::takeBiddingOffer(const YarvelBiddingCategory& offer) {
-    phaseTimeout_ = offer.timeout / 1000 + std::floor(engine::currentTime());
+    phaseTimeout_ = offer.timeout / 1000 + static_cast<double>(talk_base::Time() / 1000);
     bidding_.biddingCategories = offer.categories;
     bidding_.bidValue = offer.bidValue;
     bidding_.categoryListLength = offer.listLength;

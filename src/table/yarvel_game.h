@@ -57,7 +57,7 @@ public:
     }
     // Whether the player has come into the running game.
     bool isResumed() const { return resumed_; }
-    // For a question the seconds to answer in; while bidding, its end in seconds since 1970.
+    // For a question the seconds to answer in; while bidding, its end in seconds of talk_base::Time.
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }

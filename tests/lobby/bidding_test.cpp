@@ -3,6 +3,7 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
 #include "controller/overlays/dialogs.h"
+#include "engine/device/device_clock.h"
 #include "lobby/bidding/category_bids.h"
 #include "lobby_world.h"
 #include "table/yarvel_animations.h"
@@ -151,6 +152,14 @@ TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
     offerFive();
     world.run(13);
     EXPECT_EQ(world.asked("bid"), 2) << "one more for the new offer, though it is empty";
+}
+
+TEST_F(WrittenOffer, StaysOpenWhateverThePhonesClockIsSetTo) {
+    offerFive();
+    const TestClock corrected(currentTime() + 600);
+    world.run(2);
+    world.tap("A1");
+    EXPECT_EQ(world.coinsShown(), 4900);
 }
 
 TEST_F(WrittenOffer, OnceTheBidsHaveGoneATapCostsNothing) {

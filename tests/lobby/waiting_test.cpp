@@ -129,6 +129,9 @@ TEST(PartyRoom, APartyIsMadeNamedProlongedAndStarted) {
     EXPECT_EQ(world.countOfText("3"), 1) << "two robots have come";
     const int before = secondsToStart(world);
     EXPECT_NEAR(before, 50, 2);
+    const TestClock corrected(currentTime() + 600);
+    world.run(1);
+    EXPECT_NEAR(secondsToStart(world), before, 1) << "a phone sets its clock by itself";
     world.tap("+1 MIN");
     EXPECT_NEAR(secondsToStart(world), before + 60, 1);
 

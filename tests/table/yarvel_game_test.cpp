@@ -85,9 +85,10 @@ protected:
         for (const auto& player : game->getPlayers()) ids.push_back(player->playerId);
         return ids;
     }
+    static double now() { return static_cast<double>(talk_base::Time() / 1000); }
     PLAYER_STATUS statusOf(const std::string& id) const { return game->getPlayerInfoForId(id)->status; }
 
-    engine::TestClock clock{1000.5};
+    engine::TestClock clock;
     talk_base::ManualClock sessionClock;
     Host host;
     std::shared_ptr<YarvelGame> game;
@@ -102,8 +103,8 @@ TEST_F(Table, TakesTheOpenQuestionOrOfferOnlyInItsState) {
     };
     for (const Case& test : {Case{"handle_answers", TABLE_QUESTION, "Why?", 7},
                              Case{"handle_question_feedback", TABLE_QUESTION_FEEDBACK, "Why?", 7},
-                             Case{"broadcast_bid", TABLE_BIDDING, "", 1030}, Case{"reset_table", TABLE_RESULTS, "", 0},
-                             Case{"Handle_answers", TABLE_UNKNOWN, "", 0}}) {
+                             Case{"broadcast_bid", TABLE_BIDDING, "", now() + 30},
+                             Case{"reset_table", TABLE_RESULTS, "", 0}, Case{"Handle_answers", TABLE_UNKNOWN, "", 0}}) {
         SCOPED_TRACE(test.word);
         sitDown({kMe}, {.tableState = test.word,
                         .question = YarvelQuestion{.question = "Why?", .totalTimeout = 20, .timeout = 7},
@@ -184,7 +185,7 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
     EXPECT_EQ(statusOf("p3@x"), STATUS_LEFT);
 
     push(Type::BiddingCategories, YarvelBiddingCategory{.categories = {{"Art"}, {"Sport"}}, .timeout = 30000});
-    EXPECT_EQ(game->getPhaseTimeout(), 1030);
+    EXPECT_EQ(game->getPhaseTimeout(), now() + 30);
     push(Type::FinalCategories, YarvelFinalCategories{.categories = {{"Art", "50"}}, .totalValue = 50, .money = "950"});
     EXPECT_EQ(game->getGameState(), TABLE_FINAL_CATEGORIES);
     EXPECT_EQ(game->bidding().biddingCategories.size(), 2u);

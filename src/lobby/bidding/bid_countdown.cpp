@@ -47,7 +47,7 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     schedule(&BidCountdown::biddingTimerScheduler, 1);
 }
 
-std::int64_t BidCountdown::GetBiddingTimeOut() const { return biddingEndTime_ - utcSeconds(); }
+std::int64_t BidCountdown::GetBiddingTimeOut() const { return biddingEndTime_ - steadySeconds(); }
 
 void BidCountdown::biddingTimerScheduler() {
     const std::int64_t left = GetBiddingTimeOut();

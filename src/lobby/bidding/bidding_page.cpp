@@ -54,7 +54,7 @@ void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
 }
 
 void BiddingPage::resumeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
-    const bool isSameBidding = controller().table().isCurrentTable(tableId_) && utcSeconds() <= biddingEndTime_;
+    const bool isSameBidding = controller().table().isCurrentTable(tableId_) && steadySeconds() <= biddingEndTime_;
     if (isSameBidding) offer.keepBidsOf(bids_);
     takeOffer(std::move(offer), biddingEndTime);
 }
@@ -113,7 +113,7 @@ void BiddingPage::resetBidding() {
 
 // A bid that no request will carry must cost nothing.
 bool BiddingPage::takesBids() const {
-    return isOpen_ && utcSeconds() <= biddingEndTime_ && table() &&
+    return isOpen_ && steadySeconds() <= biddingEndTime_ && table() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
 }
 

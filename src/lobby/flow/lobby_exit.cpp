@@ -48,7 +48,7 @@ void LobbyExit::backKey() {
 }
 
 void LobbyExit::quitAtSecondPress() {
-    const std::int64_t now = utcSeconds();
+    const std::int64_t now = steadySeconds();
     if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return controller().navigation().quit();
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Press Back Button again to Exit", 1);
 }

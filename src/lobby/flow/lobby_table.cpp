@@ -9,7 +9,6 @@
 #include "controller/overlays/panels.h"
 #include "lobby/lobby_kit.h"
 #include "table/yarvel_animations.h"
-#include "talk/clock.h"
 #include "widgets/players/yarvel_page_view.h"
 
 using namespace engine;
@@ -189,8 +188,7 @@ void LobbyTable::unseatThoseMissingFrom(const YarvelGame& game) {
 }
 
 void LobbyTable::takePartyTime(const YarvelGame& game) {
-    const auto now = static_cast<std::int64_t>(talk_base::Time() / 1000);
-    parts_.party.setPartyTimeLeft(wholeSeconds(game.getBeginGameWaitTime()) - now);
+    parts_.party.setPartyTimeLeft(wholeSeconds(game.getBeginGameWaitTime()) - steadySeconds());
 }
 
 void LobbyTable::resumeBidding(const YarvelGame& game) {
@@ -241,7 +239,7 @@ void LobbyTable::onGameInfoReceived() {
 
 void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
     controller().panels().hideAnyOpenLayers();
-    parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(currentTime() + offer.timeout / 1000));
+    parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(table()->getPhaseTimeout()));
     pages_.showMenuFor(MenuType::Bidding);
 }
 

@@ -76,7 +76,7 @@ void PartyRoom::hidePlayerCounter(bool remove) {
 
 void PartyRoom::setPartyTimeLeft(std::int64_t seconds) {
     partyTimeLeft_ = seconds;
-    partyStartTime_ = utcSeconds() + seconds;
+    partyStartTime_ = steadySeconds() + seconds;
 }
 
 void PartyRoom::updatePartyStartTime(std::int64_t seconds) {
@@ -94,7 +94,7 @@ void PartyRoom::unschedulePartyTimer() {
 }
 
 void PartyRoom::decreaseTime() {
-    partyTimeLeft_ = partyStartTime_ - utcSeconds();
+    partyTimeLeft_ = partyStartTime_ - steadySeconds();
     panel_->showSeconds(partyTimeLeft_);
     if (partyTimeLeft_ > 0) return;
 
