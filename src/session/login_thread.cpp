@@ -107,9 +107,10 @@ void LoginThread::ConnectToNextServer() {
     pump_->DoLogin(settings_, std::move(socket), nullptr);
 }
 
-// Nobody plays before the stream is open: such a login ends by its time-outs.
+// Who refuses the connection, or ends it before the stream is open, is of no more use than who stays silent.
 void LoginThread::OnSocketClosed(int) {
-    if (state_ == buzz::XmppEngine::STATE_OPEN) pump_->client()->engine()->ConnectionClosed(0);
+    if (state_ != buzz::XmppEngine::STATE_OPEN) return OnPingmeBackFailed(nullptr);
+    pump_->client()->engine()->ConnectionClosed(0);
 }
 
 void LoginThread::OnStateChange(State state) {

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <sys/socket.h>
+
 #include <atomic>
 
 #include "platform/device/device_helper.h"
@@ -9,6 +11,7 @@
 #include "protocol/game/table_requests.h"
 #include "session/guest_id.h"
 #include "session/session_world.h"
+#include "talk/physical_socket_server.h"
 
 namespace {
 
@@ -178,6 +181,33 @@ TEST(Session, ANumericHostIsItsOwnAddress) {
     EXPECT_THAT(news.list, testing::ElementsAre("end", "maintenance", "end"));
 }
 
+TEST(Session, EndsALoginAtOnceWhenTheServerEndsItsConnection) {
+    for (const bool refused : {true, false}) {
+        SessionWorld world;
+        if (refused) world.server.closeDoor();
+        world.server.onLogin([](Player& player) { player.drop(); });
+        world.session->LoginGuest("device-1");
+        EXPECT_EQ(world.nextEnd(), "0 0 stay out");
+        EXPECT_FALSE(world.knowsServerAddress());
+    }
+}
+
+// Has as many callers as it takes, and whoever knocks now hears nothing.
+class FullDoor {
+public:
+    FullDoor() {
+        door_->Bind(talk_base::SocketAddress("127.0.0.1", 0));
+        door_->Listen(0);
+        caller_->Connect(door_->GetLocalAddress());
+    }
+    std::uint16_t port() const { return door_->GetLocalAddress().port(); }
+
+private:
+    talk_base::PhysicalSocketServer sockets_;
+    const std::unique_ptr<talk_base::AsyncSocket> door_ = sockets_.CreateAsyncSocket(AF_INET);
+    const std::unique_ptr<talk_base::AsyncSocket> caller_ = sockets_.CreateAsyncSocket(AF_INET);
+};
+
 struct Silence {
     const char* name;
     int seconds;
@@ -210,7 +240,8 @@ TEST_P(SessionSilences, EndTheLogin) {
 const std::vector<Silence> kSilences = {
     {"NobodyAnswersTheDoor", 15,
      [](SessionWorld& world) {
-         world.server.closeDoor();
+         static const FullDoor door;
+         world.settings.server = talk_base::SocketAddress("localhost", door.port());
          world.session->LoginGuest("device-1");
          world.until([&] { return world.state_changes > 0; });  // the time-out runs
      },
