@@ -368,6 +368,24 @@ TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
 }
 
+TEST_F(Content, NoTableHearsOfTheMediaOfAnother) {
+    sitDown();
+    const std::string before = game().table().currentTableId();
+    std::unique_lock slow(slowLine);
+    const std::string url = serve("/picture", picture(4));
+    world.news().onQuestionURLReceieved({{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    world.settle();
+    sitDown();
+    ASSERT_NE(game().table().currentTableId(), before);
+    slow.unlock();
+    finishDownloads();
+    quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"film.mp4"});
+    world.settle();
+    EXPECT_THAT(reportedQuestions(), IsEmpty());
+}
+
 TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
     const std::string key = game().nativeAds().nativeAdPlacement();
     const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();

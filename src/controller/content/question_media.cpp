@@ -48,8 +48,8 @@ void QuestionMedia::fetchPicture(const QuestionURLInfoStruct& question, std::fun
 }
 
 void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
-    fetchPicture(question, [this, id = question.questionId] {
-        notifyVideoQuestionMediaDownload(id);
+    fetchPicture(question, [this, table = table_.currentTableId(), id = question.questionId] {
+        notifyVideoQuestionMediaDownload(table, id);
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " MEDIA DOWNLOADED FOR : %s ",
                                             id.c_str());
     });
@@ -57,7 +57,10 @@ void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
 
 void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
     const std::string& videoUrl = question.videoUrl;
-    videoQuestions_[videoUrl] = {.videoUrl = videoUrl, .imageUrl = question.url, .questionId = question.questionId};
+    videoQuestions_[videoUrl] = {.videoUrl = videoUrl,
+                                 .imageUrl = question.url,
+                                 .questionId = question.questionId,
+                                 .tableId = table_.currentTableId()};
     addVideoListener();
     QuobiVideoAdsHandler::getInstance()->loadAd(videoUrl);
     fetchPicture(question, [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
@@ -74,13 +77,13 @@ void QuestionMedia::markArrived(const std::string& videoUrl, bool YarvelVideoQue
     question.*part = true;
     question.isreadyToPlayStatus = question.imageStatus && question.videoStatus;
     if (question.isreadyToPlayStatus && !question.notifyServer) {
-        question.notifyServer = notifyVideoQuestionMediaDownload(question.questionId);
+        question.notifyServer = notifyVideoQuestionMediaDownload(question.tableId, question.questionId);
     }
 }
 
-bool QuestionMedia::notifyVideoQuestionMediaDownload(const std::string& questionId) {
-    if (!table_.currentGame() || !me_.isLoggedIn()) return false;
-    notifyMediaDownload(table_.currentTableId(), questionId);
+bool QuestionMedia::notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId) {
+    if (!table_.isCurrentTable(tableId) || !me_.isLoggedIn()) return false;
+    notifyMediaDownload(tableId, questionId);
     return true;
 }
 

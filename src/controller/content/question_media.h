@@ -17,6 +17,7 @@ struct YarvelVideoQuestionStruct {
     std::string videoUrl;
     std::string imageUrl;
     std::string questionId;
+    std::string tableId;
     bool notifyServer = false;  // the table has been told
     bool imageStatus = false;
     bool videoStatus = false;
@@ -50,8 +51,8 @@ private:
     void fetchImageQuestion(const QuestionURLInfoStruct& question);
     void fetchVideoQuestion(const QuestionURLInfoStruct& question);
     void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);
-    // False when it could not be sent: without a table or without a login.
-    bool notifyVideoQuestionMediaDownload(const std::string& questionId);
+    // False when it could not be sent: the player has left that table, or there is no login.
+    bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
