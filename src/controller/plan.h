@@ -75,7 +75,7 @@ struct Plan {
     Inventory inventory{basics, wallet};
     Achievements achievements{basics, wallet};
     Ads ads{basics};
-    AdminMessages adminMessages{basics, store};
+    AdminMessages adminMessages{basics, store, inventory};
 
     // social/
     Friends friends{basics, pictures};

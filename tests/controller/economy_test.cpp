@@ -294,6 +294,18 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
     EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMyEnergy() != before; }, 10));
 }
 
+// At each login the server sends what is open.
+TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
+    const auto offered = [this](const char* id) {
+        tell({.kind = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
+        return std::ranges::count(game().adminMessages().alertList(), id, &AlertStruct::alertid) > 0;
+    };
+    house().refuseOnce("acceptsendenergy", "The server is busy");
+    game().inventory().acceptSendEnergy("Accept", "anna@quiz.test", "5", "gift-1");
+    EXPECT_FALSE(offered("gift-1"));
+    EXPECT_TRUE(offered("gift-2"));
+}
+
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
     tell({.message = "unheard in the lobby", .kind = "important"});
     EXPECT_FALSE(screens().heard("banners.show(unheard in the lobby)"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
 #include "controller/role_body.h"
 #include "platform/web/web_address.h"
@@ -21,7 +22,8 @@ bool wasSeen(const AlertStruct& alert) {
 
 }  // namespace
 
-AdminMessages::AdminMessages(const Basics& basics, Store& store) : Role(basics), store_(store) {
+AdminMessages::AdminMessages(const Basics& basics, Store& store, const Inventory& inventory)
+    : Role(basics), store_(store), inventory_(inventory) {
     me_.SignalLoggedOut.connect([this] {
         alertList_.clear();
         allAlertsSeen_ = true;
@@ -130,6 +132,7 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     for (const AlertStruct& alert : alerts) {
         if (alertList_.size() >= kMostAlerts) break;
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
+        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;  // the server has yet to hear it
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }

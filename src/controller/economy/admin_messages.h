@@ -9,13 +9,14 @@
 
 namespace roles {
 
+class Inventory;
 class Store;
 
 // What the makers of the game have to say: banners, offers, web pages, the daily bonus and the alerts of the inbox.
 // What would disturb the splash or a game waits for the lobby.
 class AdminMessages : private Role {
 public:
-    AdminMessages(const Basics& basics, Store& store);
+    AdminMessages(const Basics& basics, Store& store, const Inventory& inventory);
 
     void showPendingAdminMessages();  // when the game selection shows
 
@@ -44,6 +45,7 @@ private:
     void handleAlerts(const std::vector<AlertStruct>& alerts);
 
     Store& store_;
+    const Inventory& inventory_;
     std::vector<YarvelAdminMessageStruct> pendingAdminMessages_;
     std::vector<AlertStruct> alertList_;
     bool allAlertsSeen_ = true;

@@ -101,11 +101,16 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
     // The alert is gone from the inbox, and the server gives each gift once.
-    answersToGifts_.Add(insist<game_tasks::AcceptSendEnergyTask>(
+    answersToGifts_[alertId] = insist<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
         },
-        [](bool ok, const auto&) { return ok; }));
+        [](bool ok, const auto&) { return ok; });
+}
+
+bool Inventory::isAnswerToGiftOnTheWay(const std::string& alertId) const {
+    const auto answer = answersToGifts_.find(alertId);
+    return answer != answersToGifts_.end() && !answer->second->IsOver();
 }
 
 }  // namespace roles

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ public:
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
                           const std::string& alertId);
+    bool isAnswerToGiftOnTheWay(const std::string& alertId) const;
 
 private:
     friend class SessionRelay;  // the session's news
@@ -47,7 +49,7 @@ private:
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefill_ = 0;
     engine::Ref<Insistence> refillRequest_;
-    Insistences answersToGifts_;
+    std::map<std::string, engine::Ref<Insistence>> answersToGifts_;  // by the alert's id
 };
 
 }  // namespace roles
