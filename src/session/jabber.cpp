@@ -1,5 +1,6 @@
 #include "session/jabber.h"
 
+#include <chrono>
 #include <utility>
 
 #include "platform/device/device_helper.h"
@@ -115,6 +116,10 @@ void CJabber::DoLogout(bool relogin) {
     logout_requested_ = true;
     relogin_ = relogin;
     if (login_) login_->Disconnect();
+}
+
+void CJabber::SayGoodbye() {
+    if (login_) login_->Disconnect().wait_for(std::chrono::seconds(1));
 }
 
 void CJabber::Clear(bool relogin) {

@@ -52,6 +52,8 @@ public:
 
     // Ends the login. SignalLoggedOut then passes `relogin` on.
     void DoLogout(bool relogin);
+    // For the end of the program: returns when the server has heard the last requests, after a second at most.
+    void SayGoodbye();
     // Takes away what is left of the login; with `relogin` begins the next one. Call it when SignalLoggedOut comes.
     void Clear(bool relogin);
 

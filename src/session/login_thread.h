@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -46,7 +47,8 @@ public:
     void Stop();
 
     void Connect();
-    void Disconnect();
+    // What it gives is ready when the server has heard the last requests, or does not hear them.
+    std::future<void> Disconnect();
     // Runs the job on the XMPP thread, after those before it. False unless the stream is open: the job is dropped, as
     // are those that still wait when it ends.
     bool Run(std::function<void()> job);

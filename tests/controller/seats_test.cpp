@@ -1,6 +1,9 @@
 // Refusals about a seat, whose text tells nothing: the player keeps the seat that the server has for them, and no
 // other.
 
+#include <chrono>
+#include <thread>
+
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/flow/sign_in.h"
@@ -82,6 +85,24 @@ TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
     world.run(5);
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
+TEST_F(Seats, AreLeftBeforeTheProgramEndsButItWaitsForNoDeadLine) {
+    for (const bool isLineDead : {false, true}) {
+        game().party().createAPartyTable();
+        world.settle();
+        ASSERT_NE(seat(), "");
+        const auto begin = std::chrono::steady_clock::now();
+        world.server().setListening(!isLineDead);
+        g_mainApp->GetJabber().StartNotifierTask([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
+        game().joining().leave();
+        game().navigation().quit();
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
+        if (isLineDead) break;
+        world.restart();
+        EXPECT_EQ(seat(), "");
+        world.start();
+    }
 }
 
 TEST_F(Seats, OfAnAccountThatThePlayerLeavesAreGivenBack) {

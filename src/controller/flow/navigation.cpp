@@ -185,6 +185,7 @@ void Navigation::onApplicationWillTerminate() {
 void Navigation::quit() {
     onApplicationWillTerminate();
     engine::director().end();
+    g_mainApp->GetJabber().SayGoodbye();
 }
 
 }  // namespace roles
