@@ -155,6 +155,37 @@ TEST_F(SilentSeats, AreFoundAfterARefusal) {
     }
 }
 
+TEST_F(SilentSeats, AreAskedForWhenAPromisedOneDoesNotCome) {
+    const roles::WayToTable& way = game().table().way();
+    world.server().on("yarvel:iq:jointable", [](practice::Player& player, const practice::Element& request) {
+        player.answer(request, query("yarvel:iq:jointable"), kTable);
+    });
+    grant("game:iq:activetable", tag("table", kTable));
+    grant("game:iq:joinactivetable");
+    game().joining().joinPublicTable("public", "");
+    EXPECT_TRUE(world.runUntil([&] { return way.state() == roles::WayToTable::State::Returning; }, 20));
+    world.settle();
+    EXPECT_EQ(way.seat(), kTable);
+    grant("game:iq:activetable", tag("table", ""));
+    EXPECT_TRUE(world.runUntil([&] { return !way; }, 20));
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
+TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
+    describe("public", "results");
+    grant("yarvel:iq:nextround");
+    game().table().standUpNextGame(kTable, "online", "1");
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    grant("game:iq:activetable", tag("table", kTable));
+    world.run(15);
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    grant("game:iq:activetable", tag("table", ""));
+    world.run(15);
+    EXPECT_EQ(game().table().currentGame(), nullptr);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
 TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     grant("game:iq:activetable", tag("table", kTable));
     refuseEvery("yarvel:iq:leavetable");

@@ -125,6 +125,7 @@ void Navigation::playAgain() {
         OnNetworkConnectivityChanged(me_.hasNetwork());
     } else if (auto* lobby = screen_.runningLobby()) {
         lobby->startGame(true);
+        SignalPlaysAgain();
     }
 }
 
@@ -184,8 +185,8 @@ void Navigation::onApplicationWillTerminate() {
 
 void Navigation::quit() {
     onApplicationWillTerminate();
-    engine::director().end();
     g_mainApp->GetJabber().SayGoodbye();
+    engine::director().end();
 }
 
 }  // namespace roles

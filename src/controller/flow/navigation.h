@@ -39,6 +39,7 @@ private:
     friend class Invitations;
     void OnJoinPublicTableSuccess();  // the way to a table is shown
     Signal SignalLobbyShown;          // whenever the lobby is asked for by showParallaxScene
+    Signal SignalPlaysAgain;          // the player waits for the next game at the same table
 
     friend class TableEvents;
     void resyncScene();  // the registered one reads the table anew

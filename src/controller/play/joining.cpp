@@ -20,6 +20,9 @@ constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for 
 constexpr char kCheck[] = "check of the seat";
 constexpr int kMostDoublings = 6;  // of the pause between two checks, from a second on
 
+constexpr char kSilence[] = "silence of a promised table";
+constexpr float kLongestSilence = 10;
+
 const char* noticeOfJoining(const std::string& type, const std::string& code) {
     if (type == game_type::kRelearning) return "Joining relearning game . . .";
     if (type == game_type::kParty) return code.empty() ? "Creating Party" : "Joining party . . .";
@@ -55,6 +58,7 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     });
     me_.SignalAccountChanged.connect([this] { way().accountChanged(); });
     table_.SignalStayRefused.connect([this] { checkSeat(1); });
+    navigation_.SignalPlaysAgain.connect([this] { awaitTable(0); });
 }
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
@@ -86,6 +90,7 @@ bool Joining::onSeatGranted(int step, const WayToTable::Wish& asked, const std::
     if (way().step() == step) {
         way().granted(tableId);
         forgetLink();
+        awaitTable(0);
         return true;
     }
     // The player has gone on since, or the table's description has been quicker than this.
@@ -179,6 +184,14 @@ void Joining::takeActiveTable(const std::string& tableId, int step, int refusals
 }
 
 // Who has left may still look at the result.
+void Joining::awaitTable(int refusals) {
+    timers_.once(kSilence, kLongestSilence, [this, refusals, step = way().step()] {
+        if (way().step() != step) return;  // it has described itself, or the player has gone on
+        if (!table_.currentGame()) way().returning(way().seat());
+        checkSeat(refusals + 1);
+    });
+}
+
 bool Joining::isShownAt(const std::string& tableId) const {
     const YarvelGame* game = table_.currentGame();
     if (!game || game->getGameState() == TABLE_DESTROYED || way().hasLeft(game->getTableId())) return tableId.empty();
@@ -196,6 +209,7 @@ void Joining::joinActiveTable(const std::string& tableId, bool showNotice, int r
             if (!showNotice) return void(endWay());
             say("Fetching game information.");
         });
+            awaitTable(refusals);
 }
 
 bool Joining::leave() {

@@ -59,6 +59,8 @@ private:
 
     // After so many refusals about a seat in a row.
     void checkSeat(int refusals);
+    // Does the same when a table that the server has promised stays silent, which counts as one more refusal.
+    void awaitTable(int refusals);
     void takeActiveTable(const std::string& tableId, int step, int refusals);
     bool isShownAt(const std::string& tableId) const;
     void joinActiveTable(const std::string& tableId, bool showNotice, int refusals);
