@@ -186,6 +186,24 @@ TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
+// The player presses "back" before the answer, and the line is cut.
+TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
+    grant("game:iq:activetable", tag("table", kTable));
+    grant("game:iq:joinactivetable");
+    refuseEvery("yarvel:iq:leavetable");
+    world.server().on("yarvel:iq:jointable", [](practice::Player&, const practice::Element&) {});
+    const roles::WayToTable& way = game().table().way();
+    for (const bool asksAgain : {true, false}) {
+        game().joining().joinPublicTable("public", "");
+        game().joining().leave();
+        if (asksAgain) game().joining().joinPublicTable("public", "");
+        world.settle();
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([&] { return !way.seat().empty() || way.hasLeft(kTable); }, 20));
+        EXPECT_EQ(way.hasLeft(kTable), !asksAgain);
+    }
+}
+
 TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     grant("game:iq:activetable", tag("table", kTable));
     refuseEvery("yarvel:iq:leavetable");

@@ -17,6 +17,7 @@ bool WayToTable::leadsTo(const Wish& other) const {
 
 void WayToTable::asked(Wish wish) {
     refused();
+    released("");
     wish_ = std::move(wish);
 }
 
@@ -47,6 +48,10 @@ WayToTable::Wish WayToTable::ended() {
 
 void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
 void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
+
+void WayToTable::named(const std::string& table) {
+    if (left_.erase("") > 0 && !table.empty()) left(table);
+}
 
 void WayToTable::accountChanged() {
     ended();

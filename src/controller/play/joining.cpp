@@ -169,6 +169,7 @@ void Joining::checkSeat(int refusals) {
 }
 
 void Joining::takeActiveTable(const std::string& tableId, int step, int refusals) {
+    if (!table_.isCurrentTable(tableId)) way().named(tableId);
     const bool isLeft = way().hasLeft(tableId);
     if (isLeft) leaveGame(tableId, refusals);
     if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
@@ -183,7 +184,6 @@ void Joining::takeActiveTable(const std::string& tableId, int step, int refusals
     SignalNoTable();
 }
 
-// Who has left may still look at the result.
 void Joining::awaitTable(int refusals) {
     timers_.once(kSilence, kLongestSilence, [this, refusals, step = way().step()] {
         if (way().step() != step) return;  // it has described itself, or the player has gone on
@@ -192,6 +192,7 @@ void Joining::awaitTable(int refusals) {
     });
 }
 
+// Who has left may still look at the result.
 bool Joining::isShownAt(const std::string& tableId) const {
     const YarvelGame* game = table_.currentGame();
     if (!game || game->getGameState() == TABLE_DESTROYED || way().hasLeft(game->getTableId())) return tableId.empty();
@@ -208,8 +209,8 @@ void Joining::joinActiveTable(const std::string& tableId, bool showNotice, int r
             if (!ok) return checkSeat(refusals + 1);
             if (!showNotice) return void(endWay());
             say("Fetching game information.");
-        });
             awaitTable(refusals);
+        });
 }
 
 bool Joining::leave() {
@@ -227,6 +228,7 @@ void Joining::leaveTable(const std::string& tableId) {
 
 void Joining::leaveWay() {
     const std::string seat = way().seat();
+    if (way().state() == State::Asked) way().left("");
     endWay();
     if (!seat.empty() && !table_.isCurrentTable(seat)) leaveGame(seat);
 }
