@@ -276,6 +276,16 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHoldsUpNobodyWhoWaits) {
     EXPECT_EQ(pictures.targets(), (Answers{"/face", "/logo", "/theme"}));
 }
 
+TEST_F(WebManagerTest, APictureOnASilentServerHoldsUpNoOther) {
+    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });  // such as a player's avatar names
+    const int face = web_->getWebPage({.url = silent.url("/face"), .immediate = true, .callback = listen()});
+    ASSERT_TRUE(world_.stepUntil([&] { return !silent.targets().empty(); }));
+    ask("/question", "question", true);
+    EXPECT_TRUE(world_.stepUntil([&] { return !answers_.empty(); }));
+    EXPECT_EQ(answers_, Answers{"question:body of /question"});
+    web_->cancelRequest(face);
+}
+
 TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
     const std::string url = server_.url("/status/200");
     EXPECT_EQ(fetch({.url = url}).statusCode, 200);

@@ -14,7 +14,7 @@ namespace quobi {
 // main thread, where the callbacks also end: the network thread hands its share over with the result.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
-    // Addresses come from other players too, and one transfer holds up all others. Beyond these it fails.
+    // Addresses come from other players too, and a transfer holds up those behind it. Beyond these it fails.
     static constexpr std::int64_t kLargestBody = 64 << 20;
     static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
     static constexpr std::uint64_t kLongestTransfer = 30 * 60'000;

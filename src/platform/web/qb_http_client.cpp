@@ -58,8 +58,10 @@ void QbHttpClient::enqueue(QbRequest request, bool isUpload) {
 }
 
 void QbHttpClient::initNetworkThread(bool immediate) {
-    network_[immediate].Start();
-    network_[immediate].Post(this, immediate);
+    for (int thread = immediate ? 1 : 0; thread < (immediate ? kThreads : 1); ++thread) {
+        network_[thread].Start();
+        network_[thread].Post(this, thread);
+    }
 }
 
 void QbHttpClient::hurry(const std::string& hashedUrl) {
@@ -79,7 +81,7 @@ QbHttpClient::Queue::iterator QbHttpClient::findWaiting(const std::string& hashe
 }
 
 void QbHttpClient::OnMessage(talk_base::Message* message) {
-    const bool immediate = message->id != 0;
+    const int thread = message->id;
     std::shared_ptr<QbCurlDownloader> downloader;
     bool isUpload = false;
     {
@@ -87,12 +89,12 @@ void QbHttpClient::OnMessage(talk_base::Message* message) {
         const auto next = std::ranges::find_if(queue_, [&](const Queued& queued) {
             const std::string url = queued.request.getHashedUrl();
             const bool isFree = !urlCurlMap_.contains(url) && !urlCurlToBeRemovedMap_.contains(url);
-            return queued.request.immediate == immediate && (queued.isUpload || isFree);
+            return queued.request.immediate == (thread > 0) && (queued.isUpload || isFree);
         });
         if (next == queue_.end()) return;
         isUpload = next->isUpload;
         const std::string url = next->request.getHashedUrl();
-        running_[immediate] = downloader = std::make_shared<QbCurlDownloader>(std::move(next->request));
+        running_[thread] = downloader = std::make_shared<QbCurlDownloader>(std::move(next->request));
         if (!isUpload) urlCurlMap_[url] = downloader;
         queue_.erase(next);
     }

@@ -12,9 +12,10 @@
 
 namespace quobi {
 
-// Transfers over HTTP and HTTPS, one at a time on each of two threads: what somebody waits for never stands behind what
-// is only fetched ahead. Use it through WebManager, which caches, and which lets requests for one address share a
-// transfer. Called on the main thread.
+// Transfers over HTTP and HTTPS, one at a time on each thread. What is only fetched ahead has the first thread, so that
+// nobody who waits stands behind it. What somebody waits for has the others: a silent server holds up only one of them.
+// Use it through WebManager, which caches, and which lets requests for one address share a transfer. Called on the main
+// thread.
 class QbHttpClient : private talk_base::MessageHandler {
 public:
     static QbHttpClient* getInstance();
@@ -40,9 +41,11 @@ private:
     using Queue = std::deque<Queued>;
     using Downloaders = std::map<std::string, std::shared_ptr<QbCurlDownloader>>;
 
+    static constexpr int kThreads = 5;
+
     QbHttpClient() = default;
     void enqueue(QbRequest request, bool isUpload);
-    void initNetworkThread(bool immediate);  // also has it look for work
+    void initNetworkThread(bool immediate);  // all that could do it: the first that is free does
     Queue::iterator findWaiting(const std::string& hashedUrl);
     void OnMessage(talk_base::Message* message) override;
 
@@ -50,9 +53,9 @@ private:
     Queue queue_;
     Downloaders urlCurlMap_;             // from the start of a transfer to the clean-up
     Downloaders urlCurlToBeRemovedMap_;  // cancelled in that time
-    std::array<std::weak_ptr<QbCurlDownloader>, 2> running_;
+    std::array<std::weak_ptr<QbCurlDownloader>, kThreads> running_;
 
-    std::array<talk_base::Thread, 2> network_;  // the second for what is immediate
+    std::array<talk_base::Thread, kThreads> network_;
 
 public:  // Spare: nothing calls these.
     void upload(QbRequest request);
