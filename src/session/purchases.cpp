@@ -85,12 +85,16 @@ void Purchases::AskForProducts() {
         });
 }
 
-// The store is asked as the server is: after a failure once more, ever more seldom.
+// The store may refuse to tell, or say nothing. So it is asked ever more seldom until it has told.
 void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
     for (const ProductInfoStruct& product : products_->products) ids.push_back(product.productId);
-    const auto ask = main_thread_.guard([ids] { IAPurchaser::GetInstance()->RequestForProducts(ids); });
+    const auto ask = main_thread_.guard([this, ids] {
+        if (!asks_store_) return;
+        IAPurchaser::GetInstance()->RequestForProducts(ids);
+        asks_store_->OnReply(false);
+    });
     asks_store_ = engine::create<Insistence>();
     asks_store_->Begin([ask] { engine::performOnMainThread(ask); }, nullptr, Insistence::Repeats::Always);
 }
@@ -111,7 +115,6 @@ void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
 
 void Purchases::OnGetProductsError(std::string error) {
     if (!asks_store_) return;
-    asks_store_->OnReply(false);
     products_->errorText = std::move(error);
     SignalProductList(products_);
 }

@@ -54,18 +54,21 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
 }
 
 TEST(MainAppOnTheDevice, AsksTheStoreAgainForPricesThatItHasNotTold) {
-    JavaDevice device;
-    device.setAnswer("IAPGooglePlay.getProductsInfo", "1");
-    AppWorld world;
-    world.server.on("game:iq:productlist", kProducts);
-    world.logIn();
-    ASSERT_TRUE(world.untilHeard("OnGetProductListSuccess"));
-    EXPECT_EQ(world.game.products->products.at(0).price, "");
-    device.setAnswer("IAPGooglePlay.getProductsInfo", "0");
-    EXPECT_TRUE(world.until([&] {
-        world.stage.step(0.1f);
-        return world.game.products->products.at(0).price == "1.00";
-    }));
+    for (const char* failure : {"1", ""}) {  // a refusal, and not a word
+        JavaDevice device;
+        device.setAnswer("IAPGooglePlay.getProductsInfo", failure);
+        AppWorld world;
+        world.server.on("game:iq:productlist", kProducts);
+        world.logIn();
+        ASSERT_TRUE(
+            world.until([&] { return testing::Value(device.takeCalls(), Contains(HasSubstr("getProductsInfo"))); }));
+        device.waitUntilIdle();
+        device.setAnswer("IAPGooglePlay.getProductsInfo", "0");
+        EXPECT_TRUE(world.until([&] {
+            world.stage.step(0.1f);
+            return world.game.products && world.game.products->products.at(0).price == "1.00";
+        })) << failure;
+    }
 }
 
 }  // namespace

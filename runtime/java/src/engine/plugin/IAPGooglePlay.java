@@ -7,7 +7,7 @@ import java.util.UUID;
 import engine.desktop.Device;
 import org.json.JSONObject;
 
-/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase, and "" is none. */
+/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. "" is no answer. */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
 
@@ -24,7 +24,9 @@ public final class IAPGooglePlay {
     }
 
     public void getProductsInfo(String[] ids) {
-        int code = Integer.parseInt(Device.asked((Object) ids).or(SUCCESS));
+        String answer = Device.asked((Object) ids).or(SUCCESS);
+        if (answer.isEmpty()) return;
+        int code = Integer.parseInt(answer);
         String[] products = code != 0 ? new String[0]
                 : Arrays.stream(ids).map(new Catalogue()::describe).toArray(String[]::new);
         Device.later(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
