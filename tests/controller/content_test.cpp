@@ -281,6 +281,20 @@ TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
               game().me().myJid() + ":spring:100");
 }
 
+TEST_F(Content, AnArchiveWhosePiecesDoNotFitIsFetchedAnew) {
+    const ContentInfo cup = tournament("cup");
+    const std::string end = serve("/cup.2", "the end of another one, as after a change between two downloads");
+    const auto announce = [&] {
+        game().tournamentContent().OnContentDownloadReceived({{cup}});
+        finishDownloads();
+    };
+    announce();
+    EXPECT_TRUE(world.until([&] { return !cache().isFileExist(end); }));
+    tournament("cup");
+    announce();
+    EXPECT_TRUE(world.until([] { return cache().isFileExist(assetOf("cup")); }));
+}
+
 TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
     const std::string photo = serve("/photo", "a photo");
     cache().fetchWebPage({.url = photo});

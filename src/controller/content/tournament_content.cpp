@@ -148,12 +148,19 @@ void TournamentContent::unpackNext() {
     if (unpacking_.empty()) return;
     const auto [tournamentId, path] = *unpacking_.begin();
     const auto finish = mainThread_.guard([this, tournamentId = tournamentId](bool unpacked, const std::string&) {
-        if (unpacked) nameAssets(tournamentId);
+        unpacked ? nameAssets(tournamentId) : discardPieces(tournamentId);
         unpacking_.erase(tournamentId);
         unpackNext();
     });
     if (!unpacker_) unpacker_ = std::make_unique<quobi::Worker>();
     unpacker_->post([path = path, finish] { quobi::extractZip(path, finish); });
+}
+
+// They may be of two archives, when the server's has changed between two downloads.
+void TournamentContent::discardPieces(const std::string& tournamentId) const {
+    for (const std::string& url : tournamentCustomizations_.at(tournamentId).downloadUrls) {
+        WebManager::getInstance()->deleteFileWithUrl(url);
+    }
 }
 
 void TournamentContent::nameAssets(const std::string& tournamentId) const {

@@ -52,6 +52,7 @@ private:
     bool joinIfComplete(const std::string& tournamentId);
     void unzipFile(const std::string& path, const std::string& tournamentId);
     void unpackNext();
+    void discardPieces(const std::string& tournamentId) const;  // so that they are fetched anew
     void nameAssets(const std::string& tournamentId) const;
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;
