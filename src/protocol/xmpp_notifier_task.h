@@ -31,7 +31,8 @@
 namespace buzz {
 
 // How long a request waits for its answer, and what it means that none comes: the line is dead, and the login ends; or
-// only this request has failed, and its callback hears a refusal without a word.
+// only this request has failed, and its callback hears a refusal without a word. So it must be for what is asked again
+// in the next login: it would end each.
 struct Silence {
     int seconds = 30;
     bool ends_login = true;
@@ -97,8 +98,8 @@ template <class T>
 class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:
     // `refusal` must outlive the task; it stands in for the error of a reply that has none.
-    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {})
-        : XmppNotifierTask<T>(name_space), refusal_(refusal) {}
+    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {}, Silence silence = {})
+        : XmppNotifierTask<T>(name_space, silence), refusal_(refusal) {}
 
 private:
     T ExtractFromPacket(bool ok, const XmlElement& iq) final {

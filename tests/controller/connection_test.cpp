@@ -416,6 +416,20 @@ TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrThe
     EXPECT_EQ(asked("migrate"), 2u);
 }
 
+TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {
+    beGooglePlayer();
+    world.start();
+    for (const char* topic : {"yarvel:iq:migrate", "yarvel:iq:acceptsendenergy"}) {
+        world.server().on(topic, [](practice::Player&, const practice::Element&) {});
+    }
+    offerToMigrate();
+    screens().answer(true);
+    game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
+    const std::size_t logins = asked("getgameconfig");
+    world.run(100);
+    EXPECT_EQ(asked("getgameconfig"), logins);
+}
+
 TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.start();
     world.server().closeDoor();
