@@ -204,6 +204,36 @@ TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
     }
 }
 
+TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
+    refuseEvery("yarvel:iq:leavetable");  // although it is done
+    grant("game:iq:activetable");
+    describe("party");
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    world.settle();
+    game().joining().joinPublicTable("party", "1");
+    describe("party");  // before the answer
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+}
+
+// The server keeps nobody at a table whose game is over.
+TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
+    const std::pair<const char*, std::function<void()>> requests[] = {
+        {"yarvel:iq:nextround", [this] { game().table().standUpNextGame(kTable, "offline", "1"); }},
+        {"yarvel:iq:jointable", [this] { game().joining().joinPublicTable("public", ""); }},
+    };
+    grant("game:iq:activetable");
+    for (const auto& [topic, ask] : requests) {
+        SCOPED_TRACE(topic);
+        refuseEvery(topic);
+        describe("public", "handle_answers");
+        say("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+        ask();
+        world.settle();
+        EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    }
+}
+
 TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     grant("game:iq:activetable", tag("table", kTable));
     refuseEvery("yarvel:iq:leavetable");

@@ -182,18 +182,29 @@ TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
     EXPECT_EQ(message() + timedMessage(), "The new one");
 }
 
-TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameEndsOnlyTheWay) {
-    describe("public");
-    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come"));
+// The server alone knows whether the seat at the table before has gone for the new one.
+TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWhereTheServerDoes) {
     grant("yarvel:iq:invitereply", tag("accept", "yes"));
-    const StandIns::Banner banner = screens().banners.back();
-    banner.answer(true);
-    world.settle();
-    ASSERT_TRUE(game().table().way());
-    say("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
-    EXPECT_FALSE(game().table().way());
-    EXPECT_TRUE(game().table().isCurrentTable(kTable));
-    EXPECT_EQ(timedMessage(), "The party is over");
+    grant("yarvel:iq:leavetable");
+    const std::string party = tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come");
+    for (const std::string seat : {kTable, ""}) {
+        for (const bool isWithdrawn : {false, true}) {
+            SCOPED_TRACE(seat + (isWithdrawn ? " after a withdrawal" : ""));
+            describe("public");
+            grant("game:iq:activetable", tag("table", seat));
+            say("yarvel:iq:invitation", party);
+            const StandIns::Banner banner = screens().banners.back();
+            banner.answer(true);
+            world.settle();
+            ASSERT_TRUE(game().table().way());
+            isWithdrawn ? say("yarvel:iq:invitation", party + tag("destroy", ""))
+                        : say("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
+            EXPECT_FALSE(game().table().way());
+            EXPECT_EQ(game().table().currentTableId(), seat);
+            EXPECT_EQ(timedMessage(), isWithdrawn ? "" : "The party is over");
+            world.run(3);
+        }
+    }
 }
 
 TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {

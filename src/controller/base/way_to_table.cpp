@@ -49,8 +49,10 @@ WayToTable::Wish WayToTable::ended() {
 void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
 void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
 
-void WayToTable::named(const std::string& table) {
-    if (left_.erase("") > 0 && !table.empty()) left(table);
+void WayToTable::seated(const std::string& table) {
+    const bool isGivenUp = left_.contains("");
+    std::erase_if(left_, [id = bareId(table)](const std::string& one) { return one != id; });
+    if (isGivenUp && !table.empty()) left(table);
 }
 
 void WayToTable::accountChanged() {

@@ -42,10 +42,10 @@ public:
     void returning(const std::string& table);  // "" until the server has named it
     Wish ended();                              // the table is there, or has closed; the player or the line has gone
     void left(const std::string& table);       // what it says is not for the player, until the server
-    void released(const std::string& table);   // has confirmed that
-    // A request that is given up unanswered may still bring a seat. Its table is left under the name "", until the
-    // server says where the player sits. Who asks for another seat wants whichever comes.
-    void named(const std::string& table);
+    void released(const std::string& table);   // has confirmed that,
+    // or has named the player's seat, or none (""). A request that is given up unanswered may still bring a seat, whose
+    // table is left under the name "" until then. Who asks for another seat wants whichever comes.
+    void seated(const std::string& table);
     void accountChanged();
     int step() const { return step_; }
     void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step

@@ -54,7 +54,8 @@ void Invitations::withdraw(const std::string& tableId) {
     if (way() && !isOnTheWay) return;
     joining_.leaveWay();
     joining_.leaveTable(tableId);  // the server may still hold the seat
-    if (!table_.currentGame() || table_.isCurrentTable(tableId)) navigation_.goBackToGameSelection();
+    if (!table_.currentGame() || table_.isCurrentTable(tableId)) return navigation_.goBackToGameSelection();
+    if (isOnTheWay) joining_.checkSeat(1);  // that at the table before may have gone for this one
 }
 
 void Invitations::offerTable(const GameChallengeStruct& invitation) {

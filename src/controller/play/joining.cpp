@@ -169,7 +169,8 @@ void Joining::checkSeat(int refusals) {
 }
 
 void Joining::takeActiveTable(const std::string& tableId, int step, int refusals) {
-    if (!table_.isCurrentTable(tableId)) way().named(tableId);
+    if (table_.isCurrentTable(tableId)) way().released("");
+    way().seated(tableId);
     const bool isLeft = way().hasLeft(tableId);
     if (isLeft) leaveGame(tableId, refusals);
     if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
@@ -192,11 +193,12 @@ void Joining::awaitTable(int refusals) {
     });
 }
 
-// Who has left may still look at the result.
+// Who has left, or whose game is over, may still look at the result.
 bool Joining::isShownAt(const std::string& tableId) const {
     const YarvelGame* game = table_.currentGame();
-    if (!game || game->getGameState() == TABLE_DESTROYED || way().hasLeft(game->getTableId())) return tableId.empty();
-    return table_.isCurrentTable(tableId);
+    const TableState state = game ? game->getGameState() : TABLE_DESTROYED;
+    if (!tableId.empty()) return state != TABLE_DESTROYED && table_.isCurrentTable(tableId);
+    return state == TABLE_DESTROYED || state == TABLE_GAME_RESULT || way().hasLeft(game->getTableId());
 }
 
 void Joining::joinActiveTable(const std::string& tableId, bool showNotice, int refusals) {

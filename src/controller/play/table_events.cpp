@@ -165,7 +165,7 @@ void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
     const bool isInGame = table_.currentGame() != nullptr;
     const bool isAwaited = way() ? sameAddress(way().seat(), update.sender) : !isInGame;
     if (!isAwaited) return;  // it comes from the table before
-    joining_.endWay();
+    joining_.onSeatRefused();
     dialogs_.showError(update.message, 2);
     if (!isInGame) navigation_.goBackToGameSelection();
 }
