@@ -344,6 +344,16 @@ TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
     EXPECT_TRUE(world.until([&] { return !cache().isFileExist(bad); }));
 }
 
+TEST_F(Content, OnlyPicturesAreKeptForATournamentsQuestions) {
+    const std::string good = serve("/good", picture(4));
+    const std::string bad = serve("/bad", "the page on which a hotel's guests log in");
+    world.news().preDownloadTournamentQuestionImages(
+        std::make_unique<TournamentImageQuestionsUrlStruct>(TournamentImageQuestionsUrlStruct{{good, bad}, "1000"}));
+    finishDownloads();
+    EXPECT_TRUE(cache().isFileExist(good));
+    EXPECT_FALSE(cache().isFileExist(bad));
+}
+
 TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
     sitDown();
     const std::string url = serve("/picture", picture(4));

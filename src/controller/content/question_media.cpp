@@ -104,8 +104,8 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    const auto ignore = [](const quobi::QbResponse&) {};
-    for (const std::string& url : links.urls) downloads_.downloadImage(url, ignore, "", maxAge);
+    const auto keep = [](const auto&) {};  // the question finds it in the cache
+    for (const std::string& url : links.urls) downloads_.downloadPicture(url, keep, maxAge);
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
