@@ -177,7 +177,9 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
         if (end.error != buzz::XmppEngine::ERROR_NOT_AUTHORIZED || pace_.IsRetryFailed()) relogin_ = false;
     }
     SignalStateChange();
+    const bool are_servers_gone = end.are_servers_gone;  // the end goes with its login
     SignalLoggedOut(end.error, end.subcode, relogin_);
+    if (are_servers_gone) SignalMaintenance();
 }
 
 void CJabber::HandleLoggedIn() {

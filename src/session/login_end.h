@@ -8,6 +8,7 @@
 struct LoginEnd {
     buzz::XmppEngine::Error error = buzz::XmppEngine::ERROR_NONE;
     int subcode = 0;
+    bool are_servers_gone = false;  // no address of the server is left
 };
 
 // Whether an end speaks against the server's address. Refused credentials and a cut line do not, nor does a word from

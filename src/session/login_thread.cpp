@@ -191,8 +191,7 @@ void LoginThread::Close() {
     if (SpeaksAgainstServer(end.error, was_open)) {
         talk_base::SocketAddress::RemoveCachedHost(Server());
         // A numeric host is in no cache: it is gone when it lets nobody in.
-        const bool gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
-        if (gone) main_thread_.post([this] { listener_.OnServersGone(); });
+        end.are_servers_gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
     }
     TellEnd(end);
 }

@@ -25,7 +25,6 @@ public:
     virtual void OnLoginProgress() = 0;  // connecting, then logging in
     virtual void OnLoginOpen() = 0;
     virtual void OnLoginTimeout(const std::string& task) = 0;  // its class; "" for none. The end follows
-    virtual void OnServersGone() = 0;                          // no address of the server is left. The end follows
     virtual void OnLoginEnd(const LoginEnd& end) = 0;          // once
 
 protected:

@@ -155,5 +155,5 @@ void CMainApp::LoggedOut(int error, int subcode, bool relogin) {
 }
 
 void CMainApp::OnCheckForMaintenance() {
-    game_.showMessageDialog(POPUP_TYPE::Error, "We are in Maintenance Mode, Please try after some time.");
+    game_.showMessageDialog(POPUP_TYPE::NetworkRetry, "We are in Maintenance Mode, Please try after some time.");
 }

@@ -73,9 +73,12 @@ TEST_F(Connection, CancellingOverTheSplashEndsTheProgramCleanly) {
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
 }
 
-TEST_F(Connection, AServerThatIsAwayAtTheStartIsReachedOnceItIsBack) {
+TEST_F(Connection, AServerThatIsAwayAtTheStartIsSaidToBeAndReachedOnceItIsBack) {
     world.server().closeDoor();
-    ASSERT_TRUE(world.runUntil([&] { return question() == kRetryText; }));
+    ASSERT_TRUE(world.runUntil([&] { return !question().empty(); }));
+    world.run(1);
+    EXPECT_EQ(question(), "We are in Maintenance Mode, Please try after some time.");
+    EXPECT_EQ(screens().buttons(), "Retry|Cancel");
     world.server().openDoor();
     screens().answer(true);
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));

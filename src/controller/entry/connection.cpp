@@ -95,7 +95,9 @@ void Connection::OnStateChange() {
     if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
 }
 
+// Without a login, of that type, it is the reason for which the player is asked to try again.
 void Connection::showMessageDialog(POPUP_TYPE type, const std::string& text) {
+    if (type == POPUP_TYPE::NetworkRetry) return navigation_.showNetworkRetryDialog(text);
     notice_ = dialogs_.showMessageDialog(type, text);
 }
 

@@ -156,17 +156,17 @@ bool Navigation::requireOnline() {
     return false;
 }
 
-void Navigation::showNetworkRetryDialog() {
+void Navigation::showNetworkRetryDialog(const std::string& reason) {
     if (screen_.runningPlay()) return;
-    askToRetry([this] { goBackToGameSelection(); });
+    askToRetry(reason, [this] { goBackToGameSelection(); });
 }
 
 void Navigation::showBlockingNetworkPopup() {
-    askToRetry([this] { showBlockingNetworkPopup(); });
+    askToRetry(kNoConnection, [this] { showBlockingNetworkPopup(); });
 }
 
 // Over the splash there is nowhere to go back to, so cancelling ends the program.
-void Navigation::askToRetry(std::function<void()> onCancel) {
+void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
     if (me_.isOnline()) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {
         if (!retry) return screen_.runningSplash() ? quit() : onCancel();
@@ -174,7 +174,8 @@ void Navigation::askToRetry(std::function<void()> onCancel) {
         if (!me_.hasNetwork()) return showNetworkRetryDialog();
         g_mainApp->DoLoginMainApp();
     };
-    dialogs_.confirm(POPUP_TYPE::NetworkRetry, "Check your internet connection", "Retry", "Cancel", onAnswer);
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // which may give another reason
+    dialogs_.confirm(POPUP_TYPE::NetworkRetry, reason, "Retry", "Cancel", onAnswer);
 }
 
 void Navigation::onApplicationWillTerminate() {

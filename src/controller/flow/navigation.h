@@ -28,8 +28,8 @@ public:
     void goBackToGameSelectionAndPlayAgain();
 
     void OnNetworkConnectivityChanged(bool connected);
-    bool requireOnline();             // when not, the retry dialog is shown
-    void showNetworkRetryDialog();    // never during a game
+    bool requireOnline();                                                    // when not, the retry dialog is shown
+    void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // never during a game
     void showBlockingNetworkPopup();  // for a game that has run out of questions: cancelling does not help
 
     void quit();  // says so, and ends the program
@@ -52,7 +52,9 @@ private:
     void onApplicationWillTerminate();
     void arriveAtGameSelection();
     void playAgain();
-    void askToRetry(std::function<void()> onCancel);
+    void askToRetry(const std::string& reason, std::function<void()> onCancel);
+
+    static constexpr char kNoConnection[] = "Check your internet connection";
 
     Nearby& nearby_;
     Inventory& inventory_;
