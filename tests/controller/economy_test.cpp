@@ -185,21 +185,20 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     EXPECT_EQ(game().store().findTimeDifferenceInDays("-9000000000000000000", "9000000000000000000"), 0);
 }
 
-TEST_F(Economy, ACancelledPurchaseLeadsBackToTheMeterOnlyWhileRelearning) {
+TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     world.news().OnPurchaseError("the card was refused");
-    world.settle();
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
-    EXPECT_EQ(asked("relearning"), 0u);
 
     game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
     world.settle();
-    world.news().showRelearningPopUp({});
     world.news().OnPurchaseError("");
     world.settle();
-    EXPECT_TRUE(screens().heard("Relearning.setData(1, 0)"));
-    EXPECT_FALSE(game().panels().findPanel(PanelKind::RelearningPopup));
+    EXPECT_EQ(asked("relearning"), 0u);
+    world.news().showRelearningPopUp({});
+    world.news().OnPurchaseError("");
+    EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
 }
 
 TEST_F(Economy, EachOfferTakesThePlaceOfTheLastOneAndOfNothingElse) {

@@ -171,6 +171,32 @@ TEST_F(Relearning, ClosingTheSummaryDuringAGameLeavesTheTableForTheMeter) {
     EXPECT_EQ(world.house().person().table, "");
 }
 
+TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
+    sitDown();
+    pushSummary(600);
+    world.house().refuseOnce("relearning", "The owl has lost its notes.");
+    world.tapAt(kOutside);
+    EXPECT_TRUE(world.shows("The owl has lost its notes."));
+    world.savePicture("relearning-refused");
+    world.tap("GO BACK");
+    EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
+}
+
+TEST_F(Relearning, ACancelledPurchaseLeavesTheQuestionAndEndsTheSummaryWithItsTable) {
+    sitDown();
+    world.news().OnPurchaseError("");
+    world.settle();
+    EXPECT_FALSE(meterIsOpen());
+    EXPECT_NE(world.house().person().table, "");
+
+    pushSummary(600);
+    world.news().OnPurchaseError("");
+    world.settle();
+    EXPECT_TRUE(meterIsOpen());
+    EXPECT_FALSE(popupIsOpen());
+    EXPECT_EQ(world.house().person().table, "");
+}
+
 TEST_F(Relearning, OffersKeepTheStoresOrderAndOutliveItsList) {
     stock({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
            {.productId = "coins", .price = "$5", .title = "Coins: many"},

@@ -94,10 +94,7 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 
 void Store::OnPurchaseError(const std::string&) {
     dialogs_.showError("Purchase Cancelled");
-    const YarvelGame* game = table_.currentGame();
-    if (screen_.runningPlay() && game && game->getTableType() == game_type::kRelearning) {
-        askForRelearningData(true, false);
-    }
+    if (auto* summary = panels_.findOpenPanel(PanelKind::RelearningPopup)) summary->animateToShow(false);
 }
 
 int Store::findTimeDifferenceInDays(const std::string& first, const std::string& second) {
@@ -145,7 +142,11 @@ void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },
         [this, showChanges, celebrate](bool ok, const RelearningStruct& data) {
-            if (ok) showRelearningLayer(data, showChanges, celebrate);
+            if (ok) return showRelearningLayer(data, showChanges, celebrate);
+            // After a game the panel is the way home, with or without figures.
+            showRelearningLayer(
+                {.popup_text = data.error.empty() ? "Please try again later" : data.error, .popup_visible = true},
+                false, false);
         });
 }
 

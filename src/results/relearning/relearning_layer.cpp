@@ -145,6 +145,7 @@ void RelearningLayer::purchaseButton() {
 }
 
 void RelearningLayer::hiding() {
-    if (controller().screen().getCurrentRunningScene() != RunningScene::Play) return;
-    controller().navigation().goBackToGameSelection();
+    if (controller().table().currentGame() || controller().screen().runningPlay()) {
+        controller().navigation().goBackToGameSelection();
+    }
 }
