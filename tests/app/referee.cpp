@@ -377,7 +377,7 @@ void Referee::fightObstacle(const std::string& obstacle) {
         trial::note("back key against " + obstacle);
         playerLeaves();
         world_.pressBack();
-        if (world_.game().screen().runningPlay() && world_.shows("Yes")) visitor_.answerAboutQuitting();
+        if (world_.shows("quit") && world_.shows("Yes")) visitor_.answerAboutQuitting();
     } else if (now - obstacleSince_ > kSecondsOfANotice + kSecondsForTheBackKey) {
         complain("rule 5: the back key does not end " + obstacle);
     }

@@ -161,9 +161,7 @@ void Visitor::closeEmoticons() {
 
 // Without a word from the table the game leaves by itself, and each further yes would begin that wait anew.
 void Visitor::answerAboutQuitting() {
-    const LobbyScreen* lobby = world_.game().screen().runningLobby();
-    const bool isAboutTheProgram = lobby ? lobby->isGameSeletionMenu() : !world_.game().screen().runningPlay();
-    if (isAboutTheProgram) return tap("No");
+    if (world_.game().screen().runningSplash()) return tap("No");  // it is about the program
     tap("Yes");
     (void)waitUntil([this] { return world_.game().screen().runningLobby() != nullptr; }, kSecondsToLeaveATable);
 }

@@ -99,11 +99,45 @@ TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
     }
 }
 
-TEST(Journeys, PlayWorksBesideATournamentThatNeverBegins) {
-    LobbyWorld world;
-    world.house().push("yarvel:iq:tableinfo", "<type>tournament</type><tablestate>wait_for_players</tablestate>");
-    ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 2));
-    world.run(5);
+TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart) {
+    const char* kNotice = "JOINING TOURNAMENT";
+    LobbyWorld world({.shape = {.tournament_wait = 300}});
+    const auto expectNotice = [&](const char* when) {
+        SCOPED_TRACE(when);
+        ASSERT_TRUE(world.waitFor(kNotice, 20));
+        world.run(5);
+        EXPECT_TRUE(world.shows(kNotice));
+        world.tap(kPlayButton);
+        world.run(3);
+        EXPECT_TRUE(world.game().table().getGameType() == "tournament");
+    };
+    world.game().joining().joinPublicTable("tournament", "open");
+    expectNotice("at first");
+    world.savePicture("tournament-awaited");
+    world.server().closeDoor();
+    world.house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return !world.game().me().isLoggedIn(); }));
+    EXPECT_FALSE(world.shows(kNotice));
+    world.server().openDoor();
+    expectNotice("after a cut line");
+    world.restart();
+    world.start();
+    expectNotice("after a restart");
+
+    world.pressBack();
+    EXPECT_TRUE(world.shows("Are you sure, you want to quit the tournament ?"));
+    world.run(0.5f);
+    world.savePicture("tournament-quit");
+    world.tap("No");
+    world.run(0.5f);
+    EXPECT_TRUE(world.shows(kNotice));
+    EXPECT_NE(world.house().person().table, "");
+    world.pressBack();
+    world.tap("Yes");
+    expectGameSelection(world);
+    EXPECT_FALSE(world.shows(kNotice));
+    EXPECT_EQ(world.house().person().table, "");
+    world.run(1);
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
@@ -334,18 +368,6 @@ TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
     EXPECT_NE(world.house().person().table, "");
     world.tap("Yes");
     expectGameSelection(world);
-    EXPECT_EQ(world.house().person().table, "");
-}
-
-TEST(Leaving, TheGameIsEndedFromAWaitingTournamentOnlyAfterLeavingItsTable) {
-    LobbyWorld world;
-    world.game().joining().joinPublicTable("tournament", "open");
-    ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
-    world.game().dialogs().removePopupDialogsIfAny();
-    ASSERT_NE(world.house().person().table, "");
-    world.pressBack();
-    world.tap("Yes");
-    EXPECT_TRUE(director().hasEnded());
     EXPECT_EQ(world.house().person().table, "");
 }
 

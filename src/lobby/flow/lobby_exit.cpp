@@ -18,18 +18,11 @@ bool isLeftWithoutAsking() {
     return isGameType(game_type::kPublic) && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
 
-void askToQuit(bool isParty, std::function<void()> whenSure) {
-    const char* text = isParty ? "Are you sure, you want to quit the party ?" : "Are you sure, you want to quit?";
-    const auto onAnswer = [whenSure = std::move(whenSure)](bool sure) {
-        if (sure) whenSure();
-    };
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, text, "Yes", "No", onAnswer, controller().table().presence());
-}
-
-void quitTableAndGame() {
-    controller().joining().leave();
-    controller().table().clearCurrentGame();
-    controller().navigation().quit();
+const char* questionAboutQuitting() {
+    const bool isParty = isGameType(game_type::kParty) || isGameType(game_type::kPrivate);
+    if (isParty && tableState() <= TABLE_WAITING) return "Are you sure, you want to quit the party ?";
+    if (isGameType(game_type::kTournament)) return "Are you sure, you want to quit the tournament ?";
+    return "Are you sure, you want to quit?";
 }
 
 }  // namespace
@@ -37,14 +30,11 @@ void quitTableAndGame() {
 void LobbyExit::backKey() {
     // On the way to a table that never comes, this key is the only way back.
     if (!table() && controller().joining().leave()) return pages_.resetBackToGameSelection();
-    const bool isTravelling = travel_.isScrolling && !table();
-    if (travel_.currentMenu != MenuType::GameSelection || isTravelling) return gameBackButton();
+    const bool isAtRest = travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling;
+    if (table() || !isAtRest) return gameBackButton();
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
     if (controller().dialogs().findDialog(DialogSlot::Party)) return controller().dialogs().removePartyDialog();
-
-    if (!table()) return quitAtSecondPress();
-    if (isLeftWithoutAsking()) return leaveTable();
-    askToQuit(tableState() == TABLE_WAITING, quitTableAndGame);
+    quitAtSecondPress();
 }
 
 void LobbyExit::quitAtSecondPress() {
@@ -61,9 +51,12 @@ void LobbyExit::gameBackButton() {
         return;
     }
     if (isLeftWithoutAsking()) return leaveTable();
-    const bool isParty = isGameType(game_type::kParty) || isGameType(game_type::kPrivate);
     // The question is a child of the lobby's layer, and so ends before this does.
-    askToQuit(isParty && tableState() <= TABLE_WAITING, [this] { leaveTable(); });
+    const auto onAnswer = [this](bool sure) {
+        if (sure) leaveTable();
+    };
+    controller().dialogs().confirm(POPUP_TYPE::Confirm, questionAboutQuitting(), "Yes", "No", onAnswer,
+                                   controller().table().presence());
 }
 
 void LobbyExit::leaveTable() {

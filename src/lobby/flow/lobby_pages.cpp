@@ -100,12 +100,18 @@ void LobbyPages::resetData() {
 
 void LobbyPages::showGameSelection() {
     controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
-    if (table() && isGameType(game_type::kTournament) && tableState() < TABLE_GAME_RESULT) {
-        joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
-    }
+    showOrRemoveJoiningNotice();
     parts_.selection.showGameSelection();
     parts_.ownSeat.showOnGameSelection();
     refreshPlayerAvatar();
+}
+
+void LobbyPages::showOrRemoveJoiningNotice() {
+    const bool isAtSelection = travel_.currentMenu == MenuType::GameSelection;
+    const bool isAwaited = table() && isGameType(game_type::kTournament) && tableState() < TABLE_BID_ON_CATEGORY;
+    removeJoiningNotice();
+    if (!isAtSelection || !isAwaited) return;
+    joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
 }
 
 // What has waited for this page comes last, or it would be closed with the rest.

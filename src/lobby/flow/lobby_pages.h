@@ -46,7 +46,8 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePageView();
 
-    // It has no button, and takes every touch for as long as it stands.
+    // A tournament is waited for at the game selection, under a notice that takes every touch.
+    void showOrRemoveJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
     // The bidding page, if it is there, now shows what the table has chosen.

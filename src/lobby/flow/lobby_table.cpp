@@ -110,7 +110,7 @@ void LobbyTable::showTable(const YarvelGame& game) {
     } else if (isAskingQuestions(state)) {
         showGamePlayScene();
     }
-    pages_.removeJoiningNotice();
+    pages_.showOrRemoveJoiningNotice();
 
     const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
     if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
