@@ -322,6 +322,17 @@ TEST(Selection, AnAchievementComesDownAndGoesAgain) {
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
 }
 
+TEST(Selection, AchievementsComeDownOneAfterTheOther) {
+    LobbyWorld world;
+    for (int count = 0; count < 2; ++count) world.house().send(practice::Surprise::Achievement);
+    for (const float seconds : {1.0f, 3.5f}) {
+        world.run(seconds);
+        EXPECT_EQ(world.countOfText("ACHIEVEMENT UNLOCKED"), 1);
+    }
+    world.run(4);
+    EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
+}
+
 // A tournament is waited for at the game selection, which is then built a second time.
 TEST(Selection, ARebuiltPageReplacesTheOldOneWholly) {
     LobbyWorld world(LobbyWorld::withoutRobots());

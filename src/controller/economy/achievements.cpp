@@ -16,10 +16,17 @@ namespace {
 constexpr char kUnlocked[] = "unlocked";
 constexpr char kClaimed[] = "claimed";
 
+constexpr char kAnnouncement[] = "announcement";
+constexpr float kSecondsOfAnnouncement = 3.2f;  // somewhat longer than its banner lasts
+
 }  // namespace
 
 Achievements::Achievements(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
     me_.SignalLoggedOut.connect([this] { achievements_.reset(); });
+    me_.SignalAccountChanged.connect([this] {
+        unlocked_.clear();
+        announcedOn_ = nullptr;
+    });
 }
 
 void Achievements::getAllAchievements(bool show) {
@@ -104,9 +111,19 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
     // Play Games shows a notice of its own.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
         GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
-    } else if (CallBackHandler* scene = screen_.currentHandler()) {
-        scene->showAchievementUnlocked(achievement);
+    } else {
+        unlocked_.push_back(achievement);
+        if (unlocked_.size() == 1) announceNext();
     }
+}
+
+// One that goes with its scene comes again in the next.
+void Achievements::announceNext() {
+    CallBackHandler* scene = screen_.currentHandler();
+    if (scene && announcedOn_.get() == scene) unlocked_.pop_front();
+    announcedOn_ = unlocked_.empty() ? nullptr : scene;
+    if (announcedOn_) scene->showAchievementUnlocked(unlocked_.front());
+    if (!unlocked_.empty()) timers_.once(kAnnouncement, kSecondsOfAnnouncement, [this] { announceNext(); });
 }
 
 }  // namespace roles

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
 
 #include "controller/role.h"
+#include "engine/core/object.h"
 #include "protocol/account/achievements.h"
+
+class CallBackHandler;
 
 namespace roles {
 
@@ -31,10 +35,13 @@ private:
 
     void OnGetAchievementListError(const std::string& error);
     void showAchievementsLayer();
+    void announceNext();
     void mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const;
 
     Wallet& wallet_;
     std::shared_ptr<AchievementsStruct> achievements_;
+    std::deque<AchievementsInfoStruct> unlocked_;  // to be announced
+    engine::Weak<CallBackHandler> announcedOn_;    // the first one
 };
 
 }  // namespace roles
