@@ -43,7 +43,7 @@ void addWidgets(ScreenFactory& screens) {
     };
     screens.pageAddress = [] {
         const WebViewLayer* page = WebViewLayer::current();
-        return page ? page->address() : "";
+        return page ? std::optional(page->address()) : std::nullopt;
     };
 
     const auto indicator = std::make_shared<engine::Ref<ActivityIndicator>>();

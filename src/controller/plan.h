@@ -24,6 +24,7 @@
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/news.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/invitations.h"
 #include "controller/play/joining.h"
@@ -60,7 +61,8 @@ struct Plan {
     Banners banners{screen};
     Dialogs dialogs{screen, me, config};
     Panels panels{screen, dialogs};
-    const Basics basics{screen, table, me, config, banners, dialogs, panels};
+    News news{screen, table, me, dialogs, panels};
+    const Basics basics{screen, table, me, config, banners, dialogs, panels, news};
 
     // content/
     Pictures pictures{basics};
@@ -104,8 +106,7 @@ struct Plan {
     DeepLinks deepLinks{basics, navigation,   accountDeletion, joining,      party,  tournaments,
                         store,  achievements, adminMessages,   leaderboards, sharing};
     Configuring configuring{basics, contentFiles, tournamentContent, inventory, ads, tournaments};
-    Connection connection{basics,  signIn,       navigation, configuring,  deepLinks,
-                          joining, leaderboards, inventory,  adminMessages};
+    Connection connection{basics, signIn, navigation, configuring, deepLinks, joining, leaderboards, inventory};
 };
 
 }  // namespace roles

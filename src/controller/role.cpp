@@ -11,7 +11,8 @@ Role::Role(const Basics& basics)
       config_(basics.config),
       banners_(basics.banners),
       dialogs_(basics.dialogs),
-      panels_(basics.panels) {}
+      panels_(basics.panels),
+      news_(basics.news) {}
 
 YarvelGame* Role::model() const { return table_.currentGame_.get(); }
 WayToTable& Role::way() const { return table_.way_; }

@@ -64,6 +64,7 @@ protected:
     Banners& banners_;
     Dialogs& dialogs_;
     Panels& panels_;
+    News& news_;
     Timers timers_;
     Downloads downloads_;
     const quobi::MainThreadLink mainThread_;  // post(...) and guard(...), for what may come after the role's end

@@ -10,6 +10,7 @@
 #include "controller/base/request.h"
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/news.h"
 #include "controller/overlays/panels.h"
 #include "controller/role.h"
 #include "controller/screens/scenes.h"

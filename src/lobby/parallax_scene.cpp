@@ -1,7 +1,7 @@
 #include "lobby/parallax_scene.h"
 
 #include "controller/base/current_screen.h"
-#include "controller/entry/account_deletion.h"
+#include "controller/economy/admin_messages.h"
 #include "controller/entry/deep_links.h"
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
@@ -61,8 +61,7 @@ void ParallaxScene::enter() {
     pages_.travel(0);
 
     controller().deepLinks().processDeeplinksIfAny();
-    showNextLaunchPage();
-    controller().accountDeletion().remindOfAccountDeletion();
+    controller().adminMessages().showNextLaunchPage();
 }
 
 void ParallaxScene::leave() {
@@ -79,14 +78,6 @@ void ParallaxScene::leave() {
     parts_.bidding.resetBidding();
     removeAllChildren();
     Layer::leave();
-}
-
-void ParallaxScene::showNextLaunchPage() {
-    const std::string address = settings().getText(keys::kNextLaunchPage);
-    if (address.empty() || settings().getBool(keys::kNextLaunchPageShown)) return;
-    showWebView(address);
-    settings().setText(keys::kNextLaunchPage, "");
-    settings().setBool(keys::kNextLaunchPageShown, true);
 }
 
 // Unless the offer has come meanwhile, the town travels until it does.

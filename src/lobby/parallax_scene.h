@@ -23,6 +23,7 @@ public:
     // The pages.
     void scrollToMenu(MenuType menu) override { pages_.scrollToMenu(menu); }
     MenuType getCurrentMenu() const override { return travel_.currentMenu; }
+    bool isAtRest() const override { return parts_.selection.isAtRest(); }
     void resetBackToGameSelection() override { pages_.resetBackToGameSelection(); }
     void removeResult() override { pages_.removeResult(); }
     void animateOutTransitionalClouds() override { parts_.world.animateOutTransitionalClouds(); }
@@ -74,7 +75,6 @@ public:
 private:
     void seatsReachedBottom();
     int countActivePlayers() const;
-    void showNextLaunchPage();
 
     lobby::Components parts_;
     lobby::Travel travel_;

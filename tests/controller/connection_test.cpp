@@ -3,10 +3,8 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
-#include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/account_deletion.h"
 #include "controller/entry/connection.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
@@ -178,7 +176,7 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
         EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "");
         awaitNextLogin();
         EXPECT_TRUE(game().me().isLoggedInViaGuest());
-        game().accountDeletion().remindOfAccountDeletion();
+        world.run(1);
         EXPECT_EQ(question(), "");
     }
 }
@@ -199,7 +197,7 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
     awaitNextLogin();
-    game().adminMessages().showPendingAdminMessages();
+    world.run(1);
     EXPECT_EQ(question(), "");
 }
 

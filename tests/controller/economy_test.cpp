@@ -201,13 +201,17 @@ TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
 }
 
-TEST_F(Economy, EachOfferTakesThePlaceOfTheLastOneAndOfNothingElse) {
+TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
     game().panels().showSettingsLayer();
     surprise(Surprise::Offer);
     surprise(Surprise::Offer);
-    EXPECT_EQ(screens().count("Paywall.setProductList()"), 2);
-    EXPECT_TRUE(isOpen(PanelKind::Paywall));
     EXPECT_TRUE(isOpen(PanelKind::Settings));
+    EXPECT_FALSE(isOpen(PanelKind::Paywall));
+    for (int times = 0; times < 2; ++times) {
+        game().panels().hideAnyOpenLayers();
+        world.settle();
+        EXPECT_EQ(screens().count("Paywall.setProductList()"), 1);
+    }
 }
 
 TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
@@ -313,19 +317,25 @@ TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
     tell({.message = "Back soon", .kind = "maintainence"});
     tell({.message = "Low on coins?", .kind = "buy_chips"});
     tell({.kind = "rate_us", .url = "page"});
-    EXPECT_TRUE(screens().heard("banners.show(Read this)"));
-    EXPECT_EQ(message() + question(), "Back soon");
+    for (const char* text : {"Read this", "Back soon"}) {
+        EXPECT_TRUE(screens().heard("banners.show(" + std::string(text) + ")"));
+    }
+    EXPECT_EQ(message() + question(), "");
 
-    game().navigation().showParallaxScene();
-    world.settle();
-    offerProducts();
-    game().adminMessages().showPendingAdminMessages();
-    game().adminMessages().showPendingAdminMessages();
-    EXPECT_EQ(screens().count("userTapOnRateButton(Love playing 'Yarvel Quiz' ? \n Please rate us., page)"), 1);
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    ASSERT_TRUE(world.runUntil([this] { return !question().empty(); }));
     EXPECT_EQ(question() + " " + screens().buttons(), "Low on coins? Buy Now|Buy Later");
+    offerProducts();
     screens().answer(true);
     EXPECT_TRUE(isOpen(PanelKind::CoinStore));
-    EXPECT_EQ(game().store().getCoinStoreSource(), "Admin message");
+    EXPECT_EQ(game().store().getCoinStoreSource(), "low chips popup");
+    const std::string plea = "userTapOnRateButton(Love playing 'Yarvel Quiz' ? \n Please rate us., page)";
+    world.settle();
+    EXPECT_EQ(screens().count(plea), 0);
+    game().panels().hideAnyOpenLayers();
+    world.settle();
+    EXPECT_EQ(screens().count(plea), 1);
 }
 
 TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
@@ -367,7 +377,7 @@ TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
     game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
     tell({.kind = "internalweb", .url = "https://news.test/inside"});
     game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
-    game().adminMessages().executeInternalWebViewRequest("");
+    world.settle();
     EXPECT_EQ(screens().count("lobby.showWebView(https://news.test/inside)"), 1);
 }
 

@@ -252,9 +252,12 @@ protected:
         say("rbz:iq:accountdeletion", tag("message", "Gone in time.") + tag("time", seconds) + noticeButtons());
     }
     void visitTheLobbyAnew() {
-        game().navigation().showGamePlayScene();
-        world.settle();
-        game().navigation().showGameSelection();
+        describe("public", "ask_question");
+        ASSERT_TRUE(game().screen().runningPlay());
+        EXPECT_EQ(question(), "");
+        game().joining().leave();
+        game().navigation().goBackToGameSelection();
+        ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
         world.settle();
     }
 };
@@ -291,9 +294,9 @@ TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
     EXPECT_EQ(question(), "Gone in 00h 00m 00s.");
 
     pushNotice();
-    EXPECT_EQ(question(), "Gone in 01h 02m 05s.");
     world.run(1.1f);
     EXPECT_EQ(question(), "Gone in 01h 02m 04s.");
+    screens().answer(false);
     game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No");
     world.run(2);
     EXPECT_EQ(question(), "Quit?");
@@ -311,6 +314,8 @@ TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
     screens().answer(true);
     world.settle();
     EXPECT_EQ(question(), "Please try again later");
+    screens().answer(true);
+    world.settle();
     visitTheLobbyAnew();
 
     house().answerOnce("deletedata", tag("reject", "true"));
@@ -330,14 +335,14 @@ TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
     EXPECT_EQ(question(), "");
 }
 
-TEST_F(Deletion, ItsNoticeClearsOtherDialogsAwayAndTheyCanBeOpenedAgain) {
+TEST_F(Deletion, ItsNoticeWaitsForOtherDialogs) {
     game().party().joinPartyDialog();
-    const auto first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     pushNotice();
-    EXPECT_EQ(game().dialogs().findDialog(DialogSlot::Party), nullptr);
-    EXPECT_EQ(message(), "");
-    const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Again");
-    EXPECT_EQ(message(), "Again");
+    EXPECT_EQ(question(), "");
+    EXPECT_NE(game().dialogs().findDialog(DialogSlot::Party), nullptr);
+    game().dialogs().removePartyDialog();
+    world.settle();
+    EXPECT_NE(question(), "");
 }
 
 }  // namespace

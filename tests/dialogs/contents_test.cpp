@@ -250,12 +250,12 @@ TEST_F(GuestName, OneThatIsLostWithTheLineIsSentAtTheNextLogin) {
 TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
     openAndType("Ann");
     house().send(practice::Surprise::DailyBonus);
-    ASSERT_TRUE(world.waitFor(" DAY 7", 5));
+    world.run(1);
+    EXPECT_FALSE(world.shows(" DAY 7"));
     world.type("a");
-    look("guest-name-and-bonus");
     world.tap("LET'S PLAY ");
     EXPECT_EQ(house().person().name, "Anna");
-    EXPECT_TRUE(world.shows(" DAY 7"));
+    EXPECT_TRUE(world.waitFor(" DAY 7", 1));
 }
 
 TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {

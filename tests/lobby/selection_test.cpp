@@ -232,6 +232,16 @@ TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
+TEST(Selection, AlertsThatComeDuringAGameMarkTheBellOnTheWayBack) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToMatchMaking();
+    world.house().send(practice::Surprise::Alerts);
+    world.settle();
+    world.tap(kBackButton);
+    world.run(1);
+    EXPECT_TRUE(world.shows("chatalert.png"));
+}
+
 TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
     LobbyWorld world;
     world.house().send(practice::Surprise::Alerts);

@@ -234,20 +234,16 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
     }
 }
 
-TEST_F(Relearning, AnOfferLeavesTheMeterThatLeadsHome) {
+TEST_F(Relearning, AnOfferWaitsBehindTheMeterAndTheWayHome) {
     sitDown();
     showMeter(kStatistics);
     world.house().send(practice::Surprise::Offer);
-    world.settle();
     world.run(0.5f);
-    ASSERT_TRUE(world.shows("You are running out of power ups"));
-    world.savePicture("meter-under-offer");
-    world.pressBack();
-    world.run(0.5f);
-    EXPECT_FALSE(world.shows("You are running out of power ups"));
     EXPECT_TRUE(meterIsOpen());
+    EXPECT_FALSE(world.shows("You are running out of power ups"));
     world.pressBack();
-    EXPECT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 5));
+    EXPECT_TRUE(world.waitFor("You are running out of power ups", 5));
+    EXPECT_TRUE(world.game().screen().runningLobby());
 }
 
 }  // namespace

@@ -61,8 +61,7 @@ TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
 
 TEST_F(DailyBonus, LeadsToTheCoinStore) {
     stock(numbered("chips", 1));
-    tellOf(1, 7);
-    game().adminMessages().showDailyBonusLayer(false);
+    game().adminMessages().showDailyBonusLayer({.today = 1, .days = {{1, 100}}}, false);
     EXPECT_FALSE(world.shows("Get Free Coins!!"));
     EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("Buy More Coins!!")).x, visibleSize().width / 2);
 

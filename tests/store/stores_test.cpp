@@ -200,8 +200,7 @@ TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
     world.start();
     game().store().OnGetProductListError("none");
     world.house().send(practice::Surprise::Offer);
-    letItMove();
-    EXPECT_TRUE(world.shows(kOffer.title));
+    EXPECT_TRUE(world.waitFor(kOffer.title, 5)) << "once the player has read of the error";
     EXPECT_FALSE(sight::findNode<ProductRow>());
 }
 

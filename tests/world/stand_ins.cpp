@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "controller/base/current_screen.h"
-#include "controller/entry/account_deletion.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
@@ -112,9 +111,9 @@ public:
         engine::send(kLobbyReady);
         if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
         controller().deepLinks().processDeeplinksIfAny();
-        controller().accountDeletion().remindOfAccountDeletion();
     }
     MenuType getCurrentMenu() const override { return menu_; }
+    bool isAtRest() const override { return isGameSeletionMenu(); }
     void scrollToMenu(MenuType menu) override {
         note(__func__, static_cast<int>(menu));
         menu_ = menu;
@@ -435,7 +434,7 @@ ScreenFactory StandIns::factory() {
     made.banners = [this] { return board_.get(); };
     made.closeWebView = [this] { calls.push_back("closeWebView()"); };
     made.openWebView = [this](const std::string& url) { calls.push_back("openWebView(" + url + ")"); };
-    made.pageAddress = [this] { return pageAddress; };
+    made.pageAddress = [this] { return pageAddress.empty() ? std::nullopt : std::optional(pageAddress); };
     made.userTapOnRateButton = [this](const std::string& message, const std::string& detail) {
         calls.push_back("userTapOnRateButton(" + message + ", " + detail + ")");
     };

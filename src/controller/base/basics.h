@@ -7,6 +7,7 @@ class CurrentScreen;
 class CurrentTable;
 class Dialogs;
 class GameConfig;
+class News;
 class OwnPlayer;
 class Panels;
 
@@ -20,6 +21,7 @@ struct Basics {
     Banners& banners;
     Dialogs& dialogs;
     Panels& panels;
+    News& news;
 };
 
 }  // namespace roles

@@ -51,7 +51,7 @@ TournamentContent::~TournamentContent() { GameHelper::getInstance()->setContentD
 void TournamentContent::answerWebPages() {
     using Answer = std::promise<std::string>;
     auto work = mainThread_.guard([this](const std::string& tournamentId, Answer& answer) {
-        const bool withJid = isOwnPage(screen_.factory().pageAddress(), config_.configValues());
+        const bool withJid = isOwnPage(screen_.factory().pageAddress().value_or(""), config_.configValues());
         answer.set_value(getpercentageContentDownloaded(tournamentId, withJid));
     });
     GameHelper::getInstance()->setContentDownloadInfo([work](const std::string& tournamentId) {

@@ -1,7 +1,6 @@
 #include "controller/economy/admin_messages.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
@@ -12,8 +11,6 @@ namespace roles {
 namespace {
 
 constexpr int kSecondsOfImportantNews = 3600;
-// The inbox measures all of its rows at once. The server sends what is left at the next login.
-constexpr std::size_t kMostAlerts = 50;
 
 // The inbox notes each alert that it has shown under the alert's id.
 bool wasSeen(const AlertStruct& alert) {
@@ -28,57 +25,61 @@ AdminMessages::AdminMessages(const Basics& basics, Store& store, const Inventory
         alertList_.clear();
         allAlertsSeen_ = true;
         handleAlerts({});  // takes the mark away
-        pendingInternalWebUrl_.clear();
     });
-    me_.SignalAccountChanged.connect([this] { pendingAdminMessages_.clear(); });
 }
 
 void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& message) {
-    if (!screen_.runningSplash() && !screen_.runningPlay()) {
-        actOn(message, Moment::Arrival);
-    } else if (message.kind == "important") {
-        banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, false);
-    } else if (message.kind == "maintainence") {
-        notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, message.message);
-    } else if (message.kind == "notification") {
-        banners_.showNotificationMessage(message.message, message.notificationTimeout, false);
-    } else {
-        pendingAdminMessages_.push_back(message);
-    }
-}
-
-void AdminMessages::showPendingAdminMessages() {
-    for (const auto& message : std::exchange(pendingAdminMessages_, {})) actOn(message, Moment::Replay);
-}
-
-void AdminMessages::actOn(const YarvelAdminMessageStruct& message, Moment moment) {
     const std::string& kind = message.kind;
     if (kind == "gameserver_connected") return;
     if (!message.loyaltyBonus.days.empty()) {
-        currentLoyaltyBonus_ = message.loyaltyBonus;
-        showDailyBonusLayer(moment == Moment::Arrival && config_.configValues().tapjoyCoinEnabled);
-    } else if (kind == "rate_us") {
-        showRateUsLayer(message.message, message.url);
-    } else if (kind == "buy_chips" || kind == "buy_energy" || kind == "buy_powerup") {
-        offerToBuy(message, moment);
+        tellOfBonus(message.loyaltyBonus);
     } else if (kind == "alert") {
         handleAlerts(message.alerts);
-    } else if (kind == "internalweb" || kind == "externalweb") {
-        offerWebPage(message);
     } else if (kind == "notification") {
-        banners_.showNotificationMessage(message.message, message.notificationTimeout, false);
-    } else if (kind == "server_popup" && message.notificationTimeout > 0) {
-        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, message.message, message.notificationTimeout);
-    } else if (kind == "server_popup") {
-        notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, message.message);
+        banners_.showNotificationMessage(message.message, message.notificationTimeout, true);
+    } else if (kind == "important" || kind == "maintainence") {
+        tellOfService(message);
+    } else {
+        news_.tell(kind + message.message, [this, message] { open(message); });
     }
 }
 
-void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message, Moment moment) {
-    const auto openStore = [this, kind = message.kind, moment](bool buy) {
+// The latest one counts, also in the open panel.
+void AdminMessages::tellOfBonus(const LoyaltyBonusStruct& bonus) {
+    const auto show = [this, bonus] { showDailyBonusLayer(bonus, config_.configValues().tapjoyCoinEnabled); };
+    if (panels_.isPanelOpen(PanelKind::DailyBonus)) return show();
+    news_.tell("daily bonus", show);
+}
+
+// It is for those who play, or are about to.
+void AdminMessages::tellOfService(const YarvelAdminMessageStruct& message) {
+    if (screen_.runningSplash() && message.kind == "maintainence") {
+        news_.tell(message.kind, [this, text = message.message] { dialogs_.acknowledge(text); });
+    } else if (!screen_.runningLobby()) {
+        banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, true);
+    }
+}
+
+void AdminMessages::open(const YarvelAdminMessageStruct& message) {
+    const std::string& kind = message.kind;
+    if (kind == "rate_us") {
+        showRateUsLayer(message.message, message.url);
+    } else if (kind == "buy_chips" || kind == "buy_energy" || kind == "buy_powerup") {
+        offerToBuy(message);
+    } else if (kind == "internalweb" || kind == "externalweb") {
+        offerWebPage(message);
+    } else if (kind == "server_popup" && message.notificationTimeout > 0) {
+        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, message.message, message.notificationTimeout);
+    } else if (kind == "server_popup") {
+        dialogs_.acknowledge(message.message);
+    }
+}
+
+void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message) {
+    const auto openStore = [this, kind = message.kind](bool buy) {
         if (!buy) return;
         if (kind == "buy_chips") {
-            store_.setCoinStoreSource(moment == Moment::Arrival ? "low chips popup" : "Admin message");
+            store_.setCoinStoreSource("low chips popup");
             store_.getIAPListForChips();
         } else if (kind == "buy_energy") {
             store_.setCoinStoreSource("Admin Message");
@@ -93,31 +94,31 @@ void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message, Moment m
 // A page with a text opens when the player has read that.
 void AdminMessages::offerWebPage(const YarvelAdminMessageStruct& message) {
     if (message.url.empty()) return;
-    const bool inGame = message.kind == "internalweb";
-    const auto open = [this, inGame, url = message.url] {
+    const auto openPage = [this, inGame = message.kind == "internalweb", url = message.url] {
         if (inGame) {
             executeInternalWebViewRequest(url);
         } else {
             quobi::openOutside(url);
         }
     };
-    if (!message.message.empty()) {
-        panels_.hideAnyOpenLayers();
-        dialogs_.acknowledge(message.message, open);
-        return;
-    }
-    if (inGame) {
-        pendingInternalWebUrl_ = message.url;
-        panels_.hideAnyOpenLayers();
-    }
-    open();
+    if (message.message.empty()) return openPage();
+    dialogs_.acknowledge(message.message, openPage);
 }
 
 void AdminMessages::executeInternalWebViewRequest(const std::string& url) {
-    const std::string page = url.empty() ? pendingInternalWebUrl_ : url;
     const LobbyScreen* lobby = screen_.runningLobby();
-    if (page.empty() || !lobby || !lobby->isGameSeletionMenu()) return;
-    if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(page);
+    if (url.empty() || !lobby || !lobby->isGameSeletionMenu()) return;
+    if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(url);
+}
+
+void AdminMessages::showNextLaunchPage() {
+    engine::Settings& settings = engine::settings();
+    if (settings.getText(keys::kNextLaunchPage).empty() || settings.getBool(keys::kNextLaunchPageShown)) return;
+    news_.tell("page of this launch", [this, &settings] {
+        executeInternalWebViewRequest(settings.getText(keys::kNextLaunchPage));
+        settings.setText(keys::kNextLaunchPage, "");
+        settings.setBool(keys::kNextLaunchPageShown, true);
+    });
 }
 
 void AdminMessages::showAlertLayer() {
@@ -130,14 +131,12 @@ void AdminMessages::showAlertLayer() {
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {
-        if (alertList_.size() >= kMostAlerts) break;
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
         if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;  // the server has yet to hear it
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }
-    LobbyScreen* lobby = screen_.runningLobby();
-    if (lobby && lobby->isGameSeletionMenu()) lobby->showAlertExcalmation(!allAlertsSeen_);
+    if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!allAlertsSeen_);
     if (inbox) inbox->setList(alertList_);
 }
 
@@ -151,15 +150,14 @@ void AdminMessages::removeAlertFromList(const std::string& alertId) {
     if (alert != alertList_.end()) alertList_.erase(alert);
 }
 
-void AdminMessages::showDailyBonusLayer(bool offerWall) {
+void AdminMessages::showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall) {
     const auto fill = [&](DailyBonusPanel& panel) {
-        panel.setList(currentLoyaltyBonus_);
+        panel.setList(bonus);
         panel.setTapJoyStatus(offerWall);
     };
-    panels_.hideAnyOpenLayers(PanelKind::DailyBonus);
     if (auto* panel = panels_.findPanel<DailyBonusPanel>(PanelKind::DailyBonus)) {
         fill(*panel);
-        if (!panels_.isPanelOpen(PanelKind::DailyBonus)) panel->animateToShow(true);
+        if (!panel->isOpen()) panel->animateToShow(true);
     } else {
         panels_.addPanel<DailyBonusPanel>(PanelKind::DailyBonus, fill);
     }

@@ -121,9 +121,10 @@ bool Store::clearStage() {
 }
 
 void Store::showPaywallPopUp(const PaywallInfoStruct& offer) {
-    if (screen_.getCurrentRunningScene() == RunningScene::Other) return;
-    panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
-                                   [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
+    news_.tell("offer " + offer.header_message1 + offer.header_message2, [this, offer] {
+        panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
+                                       [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
+    });
 }
 
 void Store::showRelearningPopUp(const RelearningGameplayPopupStruct& summary) {

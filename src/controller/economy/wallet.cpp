@@ -35,7 +35,9 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
 }
 
 void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {
-    if (!owned.message.empty()) dialogs_.acknowledge(owned.message);
+    if (!owned.message.empty()) {
+        news_.tell(owned.message, [this, text = owned.message] { dialogs_.acknowledge(text); });
+    }
     unlimitedEnergy_ = owned.has_unlimited_energy;
     takeFigure(money_, owned.money);
     takeFigure(energy_, owned.energy);

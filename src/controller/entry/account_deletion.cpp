@@ -12,8 +12,6 @@
 namespace roles {
 namespace {
 
-constexpr char kCountdown[] = "accountDeletion";
-
 // The server lists a dialog's buttons in this order, and may leave them out.
 struct Buttons {
     explicit Buttons(const std::vector<PopUpButton>& list) {
@@ -39,13 +37,7 @@ std::string textWithTimeLeft(const AccountDeletionRequest& notice) {
 }  // namespace
 
 AccountDeletion::AccountDeletion(const Basics& basics) : Role(basics) {
-    me_.SignalAccountChanged.connect([this] { forget(); });
-}
-
-void AccountDeletion::forget() {
-    accountDeletionRequest_ = nullptr;
-    accountDeletionNotice_ = nullptr;
-    timers_.stop(kCountdown);
+    me_.SignalAccountChanged.connect([this] { accountDeletionRequest_ = nullptr; });
 }
 
 std::string AccountDeletion::humanReadableTimeFromMillisecond(double milliseconds) {
@@ -69,11 +61,11 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
     const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(
         [service, reject](auto& task) { task.RequestDeleteAccount(service, reject); },
-        [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](
+        [this, reject, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](
             bool ok, AccountDeletionRequest& reply) {
             if (!ok) {
-                if (reply.reject) showDeletionNotice(accountDeletionRequest_);
                 reportDeletionOutcome(reply.error.empty() ? "Please try again later" : reply.error);
+                if (reject) onAccountDeleteRequested(accountDeletionRequest_);
             } else if (reply.reject) {
                 onWithdrawn(reply.message1);
             } else {
@@ -89,14 +81,13 @@ void AccountDeletion::askToConfirm(Notice reply) {
                          if (positive) {
                              followLink_(link);
                          } else {
-                             showDeletionNotice(reply);
+                             onAccountDeleteRequested(reply);
                          }
                      });
 }
 
 void AccountDeletion::onWithdrawn(const std::string& message) {
-    forget();
-    if (openNotice()) dialogs_.removeInputDialog();
+    accountDeletionRequest_ = nullptr;
     if (!message.empty()) reportDeletionOutcome(message);
 }
 
@@ -105,46 +96,24 @@ void AccountDeletion::reportDeletionOutcome(const std::string& text) const {
 }
 
 void AccountDeletion::onAccountDeleteRequested(Notice notice) {
-    accountDeletionNotice_ = notice;
-    showDeletionNotice(std::move(notice));
-}
-
-void AccountDeletion::remindOfAccountDeletion() {
-    if (accountDeletionNotice_) showDeletionNotice(accountDeletionNotice_);
-}
-
-void AccountDeletion::showDeletionNotice(Notice notice) {
-    dialogs_.removePopupDialogsIfAny();
-    if (!notice) return;
-
-    // The positive button withdraws, and the notice stays until the server has answered. A negative one without a
-    // caption is not shown, so a positive one that leads nowhere must then close the notice in its place.
-    const Buttons buttons(notice->button2);
-    const auto onAnswer = [this, buttons](bool positive) {
-        const std::string link = positive ? buttons.positive.actionlink : buttons.negative.actionlink;
-        if (!positive || (link.empty() && buttons.negative.buttontext.empty())) {
-            accountDeletionNotice_ = nullptr;
-            dialogs_.removeInputDialog();
-        }
-        followLink_(link);
-    };
-    noticeDialog_ =
-        dialogs_.showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE::Confirm, textWithTimeLeft(*notice), onAnswer,
-                                                              buttons.positive.buttontext, buttons.negative.buttontext);
     accountDeletionRequest_ = std::move(notice);
-    timers_.every(kCountdown, 1, [this] { updateAccountDeletionMessage(); });
+    if (accountDeletionRequest_) news_.tell("account deletion", [this] { showDeletionNotice(); });
 }
 
-void AccountDeletion::updateAccountDeletionMessage() {
-    Dialog* dialog = openNotice();
-    if (!dialog || secondsLeft(*accountDeletionRequest_) < 0) return timers_.stop(kCountdown);
-    dialog->setMessageLabel(textWithTimeLeft(*accountDeletionRequest_));
-}
-
-// Any other question takes the same slot.
-Dialog* AccountDeletion::openNotice() const {
-    Dialog* open = dialogs_.findDialog(DialogSlot::Input);
-    return open == noticeDialog_.get() ? open : nullptr;
+void AccountDeletion::showDeletionNotice() {
+    if (!accountDeletionRequest_) return;
+    const Buttons buttons(accountDeletionRequest_->button2);
+    const auto onAnswer = [this, buttons](bool positive) {
+        followLink_(positive ? buttons.positive.actionlink : buttons.negative.actionlink);
+    };
+    const auto isPending = [this] { return accountDeletionRequest_ != nullptr; };
+    dialogs_.confirm(POPUP_TYPE::Confirm, textWithTimeLeft(*accountDeletionRequest_), buttons.positive.buttontext,
+                     buttons.negative.buttontext, onAnswer, isPending);
+    Dialog* dialog = dialogs_.findDialog(DialogSlot::Input);
+    if (!dialog) return;
+    dialog->node().schedule("time left", 1, [this, dialog] {
+        if (accountDeletionRequest_) dialog->setMessageLabel(textWithTimeLeft(*accountDeletionRequest_));
+    });
 }
 
 }  // namespace roles

@@ -7,7 +7,6 @@
 #include "controller/role.h"
 
 struct AccountDeletionRequest;
-class Dialog;
 
 namespace roles {
 
@@ -18,9 +17,6 @@ public:
     using Notice = std::shared_ptr<const AccountDeletionRequest>;
 
     explicit AccountDeletion(const Basics& basics);
-
-    // Of a pending deletion, at each visit to the lobby, until the player has answered.
-    void remindOfAccountDeletion();
 
     static std::string humanReadableTimeFromMillisecond(double milliseconds);  // "2d 07h 33m 20s"
 
@@ -35,18 +31,13 @@ private:
     void askWhetherToDelete();                   // any application can send the link that leads here
     void sendDeleteAccountRequest(bool reject);  // true keeps the account
 
-    void forget();
     void askToConfirm(Notice reply);
     void onWithdrawn(const std::string& message);
     void reportDeletionOutcome(const std::string& text) const;
-    void showDeletionNotice(Notice notice);
-    void updateAccountDeletionMessage();
-    Dialog* openNotice() const;
+    void showDeletionNotice();
 
     std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
-    Notice accountDeletionRequest_;  // what was shown last
-    Notice accountDeletionNotice_;   // null once it is answered
-    engine::Weak<Dialog> noticeDialog_;
+    Notice accountDeletionRequest_;  // of the pending deletion, as the server described it last
 
 public:  // Spare: nothing calls these.
     Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }

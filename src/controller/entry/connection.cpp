@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/entry/configuring.h"
 #include "controller/entry/deep_links.h"
@@ -23,8 +22,6 @@ using engine::settings;
 
 namespace roles {
 namespace {
-
-constexpr char kMigrationOffer[] = "migration";
 
 std::string inHexadecimal(int number) {
     char digits[9];
@@ -65,8 +62,7 @@ bool switchConnectionKind(int error) {
 }  // namespace
 
 Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-                       DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory,
-                       AdminMessages& adminMessages)
+                       DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory)
     : Role(basics),
       signIn_(signIn),
       navigation_(navigation),
@@ -74,17 +70,14 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
       deepLinks_(deepLinks),
       joining_(joining),
       leaderboards_(leaderboards),
-      inventory_(inventory),
-      adminMessages_(adminMessages) {
+      inventory_(inventory) {
     // Whoever plays next begins at the game selection.
     me_.SignalAccountChanged.connect([this] {
-        timers_.stop(kMigrationOffer);
         screen_.factory().closeWebView();
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
         navigation_.goBackToGameSelection();
     });
     joining_.SignalNoTable.connect([this] {
-        adminMessages_.executeInternalWebViewRequest("");
         if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
     });
 }
@@ -174,17 +167,8 @@ void Connection::doGoogleLogin() { signIn_.loginViaGoogle(); }
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it
     if (me_.isLoggedInViaGuest() || isAnswered) return;
-    timers_.every(kMigrationOffer, 1, [this, text = offer.message] { askAboutMigration(text); });
-    askAboutMigration(offer.message);
-}
-
-// Until there is an answer: another question may take this one's place, or a game cover it.
-void Connection::askAboutMigration(const std::string& text) {
-    const LobbyScreen* lobby = screen_.runningLobby();
-    if (!lobby || !lobby->isGameSeletionMenu() || dialogs_.findDialog(DialogSlot::Input)) return;
-    dialogs_.confirm(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) {
-        timers_.stop(kMigrationOffer);
-        migrateUser(yes);
+    news_.tell("guest's winnings", [this, text = offer.message] {
+        dialogs_.confirm(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
     });
 }
 

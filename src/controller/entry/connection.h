@@ -10,7 +10,6 @@ struct UserMigrateStruct;
 
 namespace roles {
 
-class AdminMessages;
 class Configuring;
 class DeepLinks;
 class Inventory;
@@ -24,8 +23,7 @@ class SignIn;
 class Connection : private Role {
 public:
     Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-               DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory,
-               AdminMessages& adminMessages);
+               DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory);
 
     void doGoogleLogin();  // from any other account, and from any table
 
@@ -39,7 +37,6 @@ private:
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
-    void askAboutMigration(const std::string& text);
     void migrateUser(bool migrate);
     void makeOwnRecord();
     void welcomeSocialLogin();
@@ -53,7 +50,6 @@ private:
     Joining& joining_;
     Leaderboards& leaderboards_;
     Inventory& inventory_;
-    AdminMessages& adminMessages_;
     Notice notice_;  // about the login, until that has succeeded or ended
     engine::Ref<Insistence> answerToMigration_;
 };

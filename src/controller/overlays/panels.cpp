@@ -96,6 +96,17 @@ void Panels::removePanel(PanelKind kind) {
     held->removeFromParent();
 }
 
+std::vector<engine::Node*> Panels::openLayers() const {
+    std::vector<engine::Node*> layers;
+    for (int slot = 0; slot < kDialogSlots; ++slot) {
+        if (Dialog* dialog = dialogs_.findDialog(static_cast<DialogSlot>(slot))) layers.push_back(&dialog->node());
+    }
+    for (int kind = 0; kind < kPanelKinds; ++kind) {
+        if (Panel* panel = findOpenPanel(static_cast<PanelKind>(kind))) layers.push_back(&panel->node());
+    }
+    return layers;
+}
+
 void Panels::hideAnyOpenLayers(PanelKind except) {
     Panel* panel = heldPanel(except);
     hideAnyOpenLayers(panel ? &panel->node() : nullptr);

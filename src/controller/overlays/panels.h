@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 #include <type_traits>
+#include <vector>
 
 #include "controller/screens/panel.h"
 #include "engine/core/object.h"
@@ -46,6 +47,7 @@ public:
     }
     void removePanel(PanelKind kind);
 
+    std::vector<engine::Node*> openLayers() const;  // panels and dialogs
     // Panels, and the dialogs that can be left without an answer.
     void hideAnyOpenLayers(const engine::Node* except = nullptr);
     void hideAnyOpenLayers(PanelKind except);

@@ -20,6 +20,7 @@ public:
     virtual void scrollToMenu(MenuType menu) = 0;
     virtual MenuType getCurrentMenu() const = 0;
     bool isGameSeletionMenu() const { return getCurrentMenu() == MenuType::GameSelection; }
+    virtual bool isAtRest() const = 0;  // there, with nothing under way
     virtual void startGame(bool showNow) = 0;
     virtual void resetBackToGameSelection() = 0;
     virtual void removeResult() = 0;  // the result screen, if the lobby shows one

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "controller/screens/dialog.h"
@@ -32,7 +33,8 @@ struct ScreenFactory {
     // Over the running scene, in place of a page that is open there.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
     std::function<void()> closeWebView = [] {};
-    std::function<std::string()> pageAddress = [] { return ""; };  // of the page that is open there
+    // Of the page that is open there, if one is; it may be "" until that has loaded.
+    std::function<std::optional<std::string>()> pageAddress = [] { return std::nullopt; };
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};
 

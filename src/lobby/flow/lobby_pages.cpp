@@ -3,7 +3,6 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
-#include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -114,10 +113,8 @@ void LobbyPages::showOrRemoveJoiningNotice() {
     joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
 }
 
-// What has waited for this page comes last, or it would be closed with the rest.
 void LobbyPages::welcomeToGameSelection() {
     controller().panels().hideAnyOpenLayers();
-    controller().adminMessages().showPendingAdminMessages();
     SelectionPage::askNewGuestForName();
 }
 

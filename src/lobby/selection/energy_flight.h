@@ -13,6 +13,7 @@ public:
     explicit EnergyFlight(engine::Node& layer) : layer_(layer) {}
 
     void animateEnergy(engine::Vec2 from, engine::Vec2 to);
+    bool isUnderWay() const { return touchDisableLayer_ != nullptr; }
     void removeTouchDisableLayer();
 
 private:

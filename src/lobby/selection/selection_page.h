@@ -24,6 +24,7 @@ public:
     void takeDown();
     bool isBuilt() const { return parts_ != nullptr; }
     bool isShown() const;
+    bool isAtRest() const { return isShown() && !energyFlight_.isUnderWay(); }
     bool wasEverBuilt() const { return wasEverBuilt_; }
 
     void updateChips();

@@ -70,6 +70,7 @@ void Interruptions::tapAsNewsComes() {
 void Interruptions::send(const News& news) {
     trial::note("news " + std::to_string(static_cast<int>(news.kind)) + ": " + news.sign);
     referee_.newsComes(news);
+    if (news.kind == Surprise::AccountDeletion) referee_.playerAsksForDeletion();
     world_.house().send(news.kind);
 }
 

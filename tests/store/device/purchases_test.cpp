@@ -103,6 +103,7 @@ TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
     letItDrop();
     EXPECT_FALSE(sight::scrollTo("Giant Pack"));
 
+    world.pressBack();
     world.house().send(Surprise::Offer);
     letItDrop();
     savePicture("offer", "yq_rl_unlimited-icon.png");
@@ -181,6 +182,7 @@ TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
     world.tap("FREE");
     EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Energy_Android_Placement")));
 
+    world.pressBack();
     world.house().send(Surprise::DailyBonus);
     letItDrop();
     world.tap("Get Free Coins!!");

@@ -1,0 +1,67 @@
+#include "controller/overlays/news.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "controller/screens/scenes.h"
+#include "controller/screens/screen_factory.h"
+
+namespace roles {
+namespace {
+
+constexpr char kTurn[] = "turn";
+
+}  // namespace
+
+News::News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs,
+           const Panels& panels)
+    : screen_(screen), table_(table), dialogs_(dialogs), panels_(panels) {
+    me.SignalLoggedOut.connect([this] { putBack(); });
+    me.SignalAccountChanged.connect([this] {
+        waiting_.clear();
+        latest_ = {};
+    });
+}
+
+void News::tell(std::string subject, Opening open) {
+    if (latest_.subject == subject && isOpen(latest_)) return;
+    std::erase_if(waiting_, [&subject](const Piece& piece) { return piece.subject == subject; });
+    waiting_.push_back({std::move(subject), std::move(open), nullptr});
+    timers_.every(kTurn, 0, [this] { takeTurn(); });
+    takeTurn();
+}
+
+void News::takeTurn() {
+    if (!isPlayerHome()) return putBack();
+    if (!panels_.openLayers().empty() || screen_.factory().pageAddress()) return;
+    if (waiting_.empty()) return timers_.stop(kTurn);
+    latest_ = std::move(waiting_.front());
+    waiting_.pop_front();
+    latest_.open();
+    const auto layers = panels_.openLayers();
+    latest_.layer = layers.empty() ? nullptr : layers.front();
+}
+
+// A panel goes with the login, or as the game begins. A question would stay.
+void News::putBack() {
+    if (!isOpen(latest_)) return;
+    Dialog* question = dialogs_.findDialog(DialogSlot::Input);
+    if (question && latest_.layer.get() == &question->node()) dialogs_.closeDialog(DialogSlot::Input);
+    waiting_.push_front(std::exchange(latest_, {}));
+}
+
+bool News::isPlayerHome() const {
+    const LobbyScreen* lobby = screen_.runningLobby();
+    return OwnPlayer::isLoggedIn() && lobby && lobby->isAtRest() && !table_.currentGame() && !table_.way();
+}
+
+bool News::isOpen(const Piece& piece) const {
+    return piece.layer && std::ranges::count(panels_.openLayers(), piece.layer.get()) != 0;
+}
+
+}  // namespace roles

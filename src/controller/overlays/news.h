@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+
+#include "controller/base/timers.h"
+#include "engine/core/object.h"
+
+namespace engine {
+class Node;
+}
+
+namespace roles {
+
+class CurrentScreen;
+class CurrentTable;
+class Dialogs;
+class OwnPlayer;
+class Panels;
+
+// What the game has to say of its own accord: offers, pages, the daily bonus, questions of the server. It opens when
+// the player is free for it, one piece after the other. Free is who is logged in and at the game selection, without a
+// table or a way to one, and with no dialog, panel or page open. All of it belongs to the account.
+//
+//     news_.tell("offer", [this, offer] { showOffer(offer); });
+class News {
+public:
+    using Opening = std::function<void()>;
+
+    News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, const Panels& panels);
+
+    // Who is free sees it at once. Nothing is told twice at a time: it takes the place of what waits with the same
+    // subject, and is dropped while that is open. What a cut line or a game takes away unanswered opens again.
+    void tell(std::string subject, Opening open);
+
+private:
+    struct Piece {
+        std::string subject;
+        Opening open;
+        engine::Weak<engine::Node> layer;  // the dialog or panel that it has opened
+    };
+
+    void takeTurn();
+    void putBack();
+    bool isPlayerHome() const;
+    bool isOpen(const Piece& piece) const;
+
+    const CurrentScreen& screen_;
+    const CurrentTable& table_;
+    Dialogs& dialogs_;
+    const Panels& panels_;
+    Timers timers_;
+    std::deque<Piece> waiting_;
+    Piece latest_;
+};
+
+}  // namespace roles

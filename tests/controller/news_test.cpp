@@ -1,0 +1,109 @@
+// What the server has to say waits until the player is free for it.
+
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/controller_test.h"
+#include "controller/entry/deep_links.h"
+#include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
+#include "practice/server.h"
+
+using practice::Surprise;
+
+namespace {
+
+class TheNews : public ControllerTest {
+protected:
+    void tell(const std::string& kind, const std::string& text, const std::string& more = "") {
+        house().push("quobi:game:adminmessage", "<type>" + kind + "</type><message>" + text + "</message>" + more);
+        world.settle();
+    }
+    void loseLine() {
+        world.server().closeDoor();
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+        world.server().openDoor();
+    }
+    void goHome() {
+        game().joining().leave();
+        game().navigation().goBackToGameSelection();
+        ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
+        world.settle();
+    }
+    std::string popup() { return screens().textOf(DialogSlot::OneButton); }
+    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
+    // Without the questions of the game itself.
+    void logInUnderTheSplash() {
+        house().overrule("getgameconfig", nullptr);  // so that the splash stays
+        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
+        world.settle();
+    }
+};
+
+TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
+    world.start();
+    play();
+    tell("buy_chips", "Low on coins?");
+    tell("buy_chips", "Still low?");
+    tell("buy_chips", "Low on coins?");
+    house().push("yarvel:iq:updatemoney", "<money>700</money><message>A gift for you</message>");
+    for (const auto what : {Surprise::DailyBonus, Surprise::Offer, Surprise::AccountDeletion}) house().send(what);
+    world.settle();
+    EXPECT_EQ(question() + popup(), "");
+    EXPECT_FALSE(isOpen(PanelKind::DailyBonus) || isOpen(PanelKind::Paywall));
+
+    goHome();
+    for (const char* text : {"Still low?", "Low on coins?"}) {
+        EXPECT_EQ(question(), text);
+        EXPECT_EQ(popup(), "");
+        screens().answer(false);
+        world.settle();
+    }
+    EXPECT_EQ(popup(), "A gift for you");
+    screens().pressOk();
+    world.settle();
+    for (const PanelKind kind : {PanelKind::DailyBonus, PanelKind::Paywall}) {
+        EXPECT_TRUE(isOpen(kind));
+        EXPECT_EQ(question(), "");
+        game().panels().hideAnyOpenLayers();
+        world.settle();
+    }
+    EXPECT_NE(question(), "");
+}
+
+TEST_F(TheNews, ThatALineOrAGameTakesAwayUnansweredComesBack) {
+    world.start();
+    tell("server_popup", "Hello");
+    ASSERT_EQ(popup(), "Hello");
+    loseLine();
+    EXPECT_EQ(popup(), "");
+    ASSERT_TRUE(world.runUntil([this] { return popup() == "Hello"; }));
+    screens().pressOk();
+    world.settle();
+
+    tell("buy_chips", "Low on coins?");
+    sitDown();
+    EXPECT_EQ(question(), "");
+    goHome();
+    EXPECT_EQ(question(), "Low on coins?");
+    screens().answer(false);
+    loseLine();
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+    world.run(3);
+    EXPECT_EQ(question() + popup(), "");
+}
+
+TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
+    logInUnderTheSplash();
+    tell("maintainence", "Back soon");
+    game().navigation().showGameSelection();
+    ASSERT_TRUE(world.runUntil([this] { return popup() == "Back soon"; }));
+    screens().pressOk();
+
+    play();
+    tell("maintainence", "Closed tonight");
+    EXPECT_EQ(message() + popup(), "");
+    EXPECT_TRUE(screens().heard("banners.show(Closed tonight)"));
+}
+
+}  // namespace
