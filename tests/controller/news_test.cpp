@@ -106,4 +106,34 @@ TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
     EXPECT_TRUE(screens().heard("banners.show(Closed tonight)"));
 }
 
+TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
+    world.start();
+    play();
+    for (const char* window : {"alert", "achievement"}) {
+        game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", window}});
+        world.settle();
+    }
+    EXPECT_FALSE(isOpen(PanelKind::Alerts) || isOpen(PanelKind::Achievements));
+    goHome();
+    EXPECT_TRUE(isOpen(PanelKind::Alerts));
+    game().panels().hideAnyOpenLayers();
+    world.settle();
+    EXPECT_TRUE(isOpen(PanelKind::Achievements));
+}
+
+TEST_F(TheNews, ALinkToAStoreLeavesItOpen) {
+    world.start();
+    stockTheStore();
+    const std::pair<const char*, PanelKind> stores[] = {{"open_product_store", PanelKind::CoinStore},
+                                                        {"open_energy_store", PanelKind::EnergyStore},
+                                                        {"open_powerup_store", PanelKind::PowerUpStore}};
+    for (const auto& [key, kind] : stores) {
+        for (int taps = 0; taps < 2; ++taps) {
+            game().deepLinks().onDataFromDeepIntegrationReceived({{key, "true"}});
+            world.settle();
+            EXPECT_TRUE(isOpen(kind)) << key;
+        }
+    }
+}
+
 }  // namespace

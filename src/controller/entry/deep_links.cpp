@@ -36,6 +36,8 @@ constexpr char kOpenWeb[] = "openweb";
 constexpr char kUrl[] = "url";
 constexpr char kWindow[] = "open_window";
 
+constexpr char kDeleteAccount[] = "delete_account_request";
+
 constexpr char kStoreSource[] = "deep Link";
 
 std::string valueOf(const Link& link, const char* key) {
@@ -103,7 +105,7 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
       adminMessages_(adminMessages),
       leaderboards_(leaderboards),
       sharing_(sharing) {
-    deletion_.followButtonLinksWith([this](const std::string& url) { isDeepLinkOrFinishUrlString(url); });
+    deletion_.followButtonLinksWith([this](const std::string& url) { followDeletionButton(url); });
     me_.SignalAccountChanged.connect([this] { waitingForLobby_.clear(); });
 }
 
@@ -124,6 +126,16 @@ bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
     if (!GameHelper::getInstance()->isDeepLinkUrl(url)) return false;
     onDataFromDeepIntegrationReceived(quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url));
     return true;
+}
+
+// The server has asked the player already.
+void DeepLinks::followDeletionButton(const std::string& url) {
+    const bool isLink = GameHelper::getInstance()->isDeepLinkUrl(url);
+    if (isLink && quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url).contains(kDeleteAccount)) {
+        deletion_.sendDeleteAccountRequest(false);
+    } else {
+        isDeepLinkOrFinishUrlString(url);
+    }
 }
 
 void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
@@ -157,7 +169,7 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
         GameHelper::getInstance()->closeApplication();
     } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {
         sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
-    } else if (link.contains("delete_account_request")) {
+    } else if (link.contains(kDeleteAccount)) {
         afterSplash([this] { deletion_.askWhetherToDelete(); });
     } else if (link.contains("delete_account_request_cancel")) {
         afterSplash([this] { deletion_.sendDeleteAccountRequest(true); });
@@ -200,7 +212,7 @@ void DeepLinks::takeTournamentRequests(const Link& link) {
 void DeepLinks::takeStoreRequests(const Link& link) {
     if (link.contains(kCoinStore)) inNextFrame([this] { openCoinStore(); });
     if (link.contains(kEnergyStore)) inNextFrame([this] { openEnergyStore(); });
-    if (link.contains(kPowerUpStore)) inNextFrame([this] { store_.getIAPListForPowerUps(); });
+    if (link.contains(kPowerUpStore)) inNextFrame([this] { openPowerUpStore(); });
     const std::string sku = valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku);
     if (!sku.empty()) inNextFrame([this, sku] { buyIfOnSale(sku); });
 }
@@ -233,7 +245,7 @@ void DeepLinks::takeParkedRequests() {
     joining_.followLink();
     if (!takeParked(keys::kParkedCoinStore).empty()) openCoinStore();
     if (!takeParked(keys::kParkedEnergyStore).empty()) openEnergyStore();
-    if (!takeParked(keys::kParkedPowerUpStore).empty()) store_.getIAPListForPowerUps();
+    if (!takeParked(keys::kParkedPowerUpStore).empty()) openPowerUpStore();
     if (!takeParked(keys::kParkedCreateParty).empty()) party_.joinPartyDialog();
     buyIfOnSale(takeParked(keys::kParkedEnergySku));
     buyIfOnSale(takeParked(keys::kParkedCoinSku));
@@ -264,14 +276,21 @@ void DeepLinks::shareTournament(const std::string& value) {
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
 }
 
+// Opening it once more would close it.
 void DeepLinks::openCoinStore() {
+    if (panels_.isPanelOpen(PanelKind::CoinStore)) return;
     store_.setCoinStoreSource(kStoreSource);
     store_.getIAPListForChips();
 }
 
 void DeepLinks::openEnergyStore() {
+    if (panels_.isPanelOpen(PanelKind::EnergyStore)) return;
     store_.setEnergyStoreSource(kStoreSource);
     store_.getIAPListForEnergy();
+}
+
+void DeepLinks::openPowerUpStore() {
+    if (!panels_.isPanelOpen(PanelKind::PowerUpStore)) store_.getIAPListForPowerUps();
 }
 
 void DeepLinks::buyIfOnSale(const std::string& sku) {
@@ -289,16 +308,23 @@ void DeepLinks::openWindow(const std::string& name) {
     const bool hasFriends = me_.isLoggedInViaFacebook();
     if (name == "leaderboard") {
         if (!hasFriends) return dialogs_.showloginDialog(true, "Login to get Leaderboard");
-        leaderboards_.getLeaderBoard(true);
+        openPanel(PanelKind::LeaderBoard, [this] { leaderboards_.getLeaderBoard(true); });
     } else if (name == "invite") {
         if (!hasFriends) return dialogs_.showloginDialog(true, "Login to invite your Friends");
         store_.setFreeEnergyPopupSource("deeplink");
         dialogs_.showGetEnergyByInviteLayer();
     } else if (name == "achievement") {
-        achievements_.getAllAchievements(true);
+        openPanel(PanelKind::Achievements, [this] { achievements_.getAllAchievements(true); });
     } else if (name == "alert") {
-        adminMessages_.showAlertLayer();
+        openPanel(PanelKind::Alerts, [this] { adminMessages_.showAlertLayer(); });
     }
+}
+
+// It would lie behind a result, and over a question.
+void DeepLinks::openPanel(PanelKind kind, const Action& open) {
+    if (panels_.isPanelOpen(kind)) return;
+    if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();
+    news_.tell("panel " + std::to_string(static_cast<int>(kind)), open);
 }
 
 }  // namespace roles

@@ -7,6 +7,8 @@
 
 #include "controller/role.h"
 
+enum class PanelKind;
+
 namespace roles {
 
 class AccountDeletion;
@@ -60,9 +62,12 @@ private:
     void shareTournament(const std::string& value);
     void openCoinStore();
     void openEnergyStore();
+    void openPowerUpStore();
     void buyIfOnSale(const std::string& sku);
     void openPage(std::string url) const;
     void openWindow(const std::string& name);
+    void openPanel(PanelKind kind, const Action& open);
+    void followDeletionButton(const std::string& url);
 
     Navigation& navigation_;
     AccountDeletion& deletion_;

@@ -307,6 +307,30 @@ TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
     EXPECT_THAT(callsOf("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
 }
 
+TEST_F(Services, OnlyAForeignLinkIsAskedAboutBeforeItDeletesTheAccount) {
+    start();
+    const std::string link = "quobiyarvel://play?delete_account_request=1";
+    house().push("rbz:iq:accountdeletion",
+                 "<message>Sure?</message><button2><buttontext>Later</buttontext><actionlink></actionlink></button2>"
+                 "<button2><buttontext>Delete</buttontext><actionlink>" +
+                     link + "</actionlink></button2>");
+    settle();
+    ASSERT_EQ(question(), "Sure?");
+    screens().answer(true);
+    settle();
+    EXPECT_EQ(asked("deletedata"), 1u);
+    for (const char* what : {"the server has confirmed it", "the time left"}) {
+        EXPECT_NE(question(), "") << what;
+        screens().answer(false);
+        settle();
+    }
+
+    game().deepLinks().isDeepLinkOrFinishUrlString(link);
+    settle();
+    EXPECT_EQ(asked("deletedata"), 1u);
+    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
+}
+
 TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
     start();
     const auto ask = [this] { return phone.fire("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"}); };
