@@ -19,6 +19,7 @@ namespace {
 using Press = AlertKind::Press;
 
 constexpr float kPauseAfterRemoval = 0.3f;
+constexpr int kMostRows = 50;  // all of them are measured at once
 
 // The id is the server's, so it must not overwrite a setting of ours.
 void markAsSeen(const AlertStruct& alert) {
@@ -73,7 +74,11 @@ void AlertLayer::addEmptyState() {
 void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     pendingDownloads_.cancelAll();
     alerts_ = std::move(alerts);
-    std::ranges::for_each(alerts_, markAsSeen);
+    reload();
+}
+
+void AlertLayer::reload() {
+    std::for_each_n(alerts_.begin(), rowCount(*tableView_), markAsSeen);
     emptyState_->setVisible(alerts_.empty());
     reloadKeepingOffset(*tableView_);
 }
@@ -95,6 +100,8 @@ void AlertLayer::hiding() {
     pendingDownloads_.cancelAll();
     ListPanel::hiding();
 }
+
+int AlertLayer::rowCount(ListView&) { return std::min(static_cast<int>(alerts_.size()), kMostRows); }
 
 Size AlertLayer::rowSize(ListView& list, int index) {
     return {list.width(), calculateHeightOfRow(alerts_[index]) + AlertRow::kGap};
@@ -150,8 +157,7 @@ void AlertLayer::removeAlert(const std::string& id) {
 void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
     controller().adminMessages().removeAlertFromList(alerts_[index].alertid);
     alerts_.erase(alerts_.begin() + index);
-    emptyState_->setVisible(alerts_.empty());
-    reloadKeepingOffset(*tableView_);
+    reload();
     ignoreTaps(kPauseAfterRemoval);
 }
 

@@ -15,15 +15,16 @@ public:
 
     AlertLayer();
 
-    // All of them count as seen from now on.
+    // The first of them are listed, and the others as those go. What has been listed counts as seen.
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 
 private:
     void addEmptyState();
+    void reload();
     void hiding() override;
 
-    int rowCount(engine::ListView&) override { return static_cast<int>(alerts_.size()); }
+    int rowCount(engine::ListView&) override;
     engine::Size rowSize(engine::ListView&, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
     void rowTouched(engine::ListView&, engine::ListRow& row) override;

@@ -69,12 +69,26 @@ TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
     EXPECT_FALSE(isInboxOpen());
 }
 
-TEST_F(Inbox, AFloodOfLongAlertsIsBounded) {
+TEST_F(Inbox, AFloodOfLongAlertsIsNotListedAllAtOnce) {
     std::vector<AlertStruct> flood(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
     for (std::size_t i = 0; i < flood.size(); ++i) flood[i].alertid = std::to_string(i);
     open(flood);
-    EXPECT_EQ(game().adminMessages().alertList().size(), 50u);
     EXPECT_LT(list().innerSize().height, 50 * list().height());
+}
+
+TEST_F(Inbox, AlertsBeyondTheFiftiethFollowAsOthersGo) {
+    std::vector<AlertStruct> alerts;
+    for (int number = 1; number <= 60; ++number) {
+        alerts.push_back(alert("CONSUMABLE", std::to_string(number)));
+    }
+    open(alerts);
+    EXPECT_TRUE(settings().getBool("CONSUMABLE50"));
+    EXPECT_FALSE(settings().getBool("CONSUMABLE51"));
+    world.tap(*sight::findPictures("yq_alert_close.png").back());
+    EXPECT_THAT(game().adminMessages().alertList(), SizeIs(59));
+    EXPECT_TRUE(settings().getBool("CONSUMABLE51"));
+    EXPECT_TRUE(sight::scrollTo("51"));
+    EXPECT_FALSE(sight::scrollTo("52"));
 }
 
 TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
