@@ -1,5 +1,5 @@
-# Sourced by the project's scripts: goes to its top folder, and installs the Debian packages that are missing or older
-# than packages.txt asks for.
+# Sourced by the project's scripts: goes to its top folder, removes builds that belong to another folder, and installs
+# the Debian packages that are missing or older than packages.txt asks for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 # The game is native code; its Java side is small, and starts sooner and stays smaller this way.
@@ -36,4 +36,15 @@ install_packages() {
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${lacking[@]}" >/dev/null
 }
 
+# A checkout that was copied or moved together with its builds would go on using the files of the old folder.
+remove_builds_of_other_folders() {
+  local cache home
+  for cache in build/*/CMakeCache.txt; do
+    [ -f "$cache" ] || continue
+    home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")
+    [ "$home" -ef . ] || rm -r "$(dirname "$cache")"
+  done
+}
+
+remove_builds_of_other_folders
 install_packages || { echo "could not install the packages listed in packages.txt" >&2; exit 1; }
