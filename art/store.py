@@ -59,6 +59,10 @@ add("yq_ui_shop_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=140), 
 add("yq_ui_shop_ui_offer_btn", button(150, 66, ORANGE), STORE)
 add("shop_t_btn", cap(190, 76, GREEN, 22, top=False), STORE)
 add("coinstack", centred(84, 64, coin_pile((3, 6, 4)), dy=23, scale=.8), STORE)
+HEAPS = ([(3,)], [(2, 3)], [(3, 5, 2)], [(5, 6), (3, 4, 3)], [(5, 8, 6), (3, 4, 5, 3)])  # of rows, the front one last
+add_frames("coinstack",
+           [centred(84, 64, "".join(at(0, 4 * max(rows[0]) - 8 * (len(rows) - 1 - place), coin_pile(row))
+                                    for place, row in enumerate(rows)), scale=.64) for rows in HEAPS], STORE)
 
 # Energy
 add("yq_ui_shop_timer_left", plate(84, 52, TEAL.face), STORE)

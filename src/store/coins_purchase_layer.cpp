@@ -6,11 +6,16 @@
 
 using namespace engine;
 
-namespace {
+CoinsPurchaseLayer::CoinsPurchaseLayer() : SlidePanelOf({}), panel_(create<StoreBox>(makeLook(), contentSize())) {
+    addChild(panel_);
+    setBox(panel_, panel_->restingY());
+    panel_->letBannerGiveWay();
+    panel_->addFreeButton(makeSprite("coinstack.png"));
+}
 
-StoreBox::Look coinStoreLook() {
-    const auto fill = [](ProductRow& row, const ProductInfoStruct& pack, bool /*reused*/) {
-        static_cast<CoinRow&>(row).setTexts(coinPackTexts(pack.title));
+StoreBox::Look CoinsPurchaseLayer::makeLook() const {
+    const auto fill = [this](ProductRow& row, const ProductInfoStruct& pack, bool /*reused*/) {
+        static_cast<CoinRow&>(row).show(makeHeap(pack), coinPackTexts(pack.title));
     };
     return {.goods = Goods::Coins,
             .title = "GET SOME COINS",
@@ -23,18 +28,15 @@ StoreBox::Look coinStoreLook() {
             .rows = {.height = 100, .make = [](float width) { return create<CoinRow>(width); }, .fill = fill}};
 }
 
-}  // namespace
-
-CoinsPurchaseLayer::CoinsPurchaseLayer() : SlidePanelOf({}), panel_(create<StoreBox>(coinStoreLook(), contentSize())) {
-    addChild(panel_);
-    setBox(panel_, panel_->restingY());
-    panel_->letBannerGiveWay();
-    panel_->addFreeButton(makeSprite("coinstack.png"));
+Ref<Sprite> CoinsPurchaseLayer::makeHeap(const ProductInfoStruct& pack) const {
+    constexpr int kHeaps = 5;
+    return makeSprite("coinstack" + std::to_string(heapOf(pack, panel_->shelf(), kHeaps)) + ".png");
 }
 
 void CoinsPurchaseLayer::setProductList(SharedProducts products) {
     panel_->setProductList(*products);
     if (const ProductInfoStruct* pack = panel_->featured()) {
+        panel_->banner().setPicture(makeHeap(*pack));
         panel_->banner().show({.upper = featuredCoinsText(pack->title)}, pack->price);
     }
 }

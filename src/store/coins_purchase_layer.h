@@ -18,6 +18,8 @@ public:
 private:
     void showing(bool again) override;
     void hiding() override;
+    StoreBox::Look makeLook() const;
+    engine::Ref<engine::Sprite> makeHeap(const ProductInfoStruct& pack) const;
 
     engine::Ref<StoreBox> panel_;
 };

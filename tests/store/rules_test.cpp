@@ -67,6 +67,13 @@ TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
     }
 }
 
+TEST(CoinPacks, GoWithALargerHeapTheLargerTheyAre) {
+    const Shelf shelf{.products = {{.title = "10.000 Münzen"}, {.title = "500 Coins"}, {.title = "2,000 Coins"}}};
+    std::vector<int> heaps;
+    for (const ProductInfoStruct& pack : shelf.products) heaps.push_back(heapOf(pack, shelf, 5));
+    EXPECT_THAT(heaps, ElementsAre(5, 1, 3));
+}
+
 TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {1, "1 Seconds"},           {59, "59 Seconds"},

@@ -204,6 +204,26 @@ TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
     EXPECT_FALSE(sight::findNode<ProductRow>());
 }
 
+TEST_F(Stores, TheCoinStoreShowsItsAmountsInOneColumnBesideGrowingHeaps) {
+    world.start();
+    Products packs = numbered("chips", 4);
+    int pack = 0;
+    for (const char* amount : {"25000", "500", "2000", "10000"}) packs[pack++].title = std::string(amount) + " Coins";
+    packs.front().isBestBuy = true;
+    stock(packs);
+    open(kCoins);
+    world.savePicture("coins");
+    const auto endOf = [](const char* amount) {
+        const Node& label = *sight::findText(amount);
+        return label.toWorld(label.at(1, 0)).x;
+    };
+    EXPECT_NEAR(endOf("500"), endOf("10000"), 0.5f);
+    EXPECT_NEAR(endOf("2000"), endOf("10000"), 0.5f);
+    for (const char* heap : {"coinstack1.png", "coinstack2.png", "coinstack3.png", "coinstack5.png"}) {
+        EXPECT_TRUE(world.shows(heap)) << heap;
+    }
+}
+
 TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
     world.start();
     stock(numbered("chips", 1));

@@ -12,13 +12,14 @@ constexpr float kGap = 10;
 }  // namespace
 
 CoinRow::CoinRow(float listWidth) : ProductRow({.listWidth = listWidth, .holderHeight = 0.8f, .buttonScale = 0.8f}) {
-    setPicture(makeSprite("coinstack.png"), 0.82f, makeSprite("yq_ui_shop_ui_item_holder.png"));
-    amount_ = putFromLeft(board(), makeLabel("1000", fonts::kBold, 48), {});
+    amount_ = putFromLeft(board(), makeLabel("10000", fonts::kBold, 48), {});
     columnWidth_ = amount_->width();
     name_ = putFromLeft(board(), makeParagraph("", fonts::kBold, 18, colors::white, kNameWidth, Align::Left), {});
 }
 
-void CoinRow::setTexts(const CoinPackTexts& texts) {
+void CoinRow::show(Ref<Sprite> heap, const CoinPackTexts& texts) {
+    setPicture(std::move(heap), 0.82f, makeSprite("yq_ui_shop_ui_item_holder.png"));
+
     name_->setString(texts.name);
     name_->setScale(1);
     const Size nameRoom{kNameWidth, 0.8f * board().height()};

@@ -19,6 +19,7 @@ public:
 
     // Without a lower line, the upper one stands in the middle.
     void show(const ProductLines& lines, const std::string& price);
+    void setPicture(engine::Ref<engine::Sprite> picture) { offerIcon_->show(std::move(picture)); }
     void loadPicture(const std::string& address) { offerIcon_->load(address); }
 
 private:

@@ -32,6 +32,7 @@ public:
     void showFreeButton(bool shown);
 
     void setProductList(const ProductAndOfferInfoStruct& record);
+    const Shelf& shelf() const { return storeList_; }
     const ProductInfoStruct* featured() const { return storeList_.featured(); }
     // Shown while there is a featured product; what it says of that is the store's to write.
     OfferBanner& banner() const { return *offerButton_; }

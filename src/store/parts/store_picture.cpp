@@ -10,11 +10,15 @@ StorePicture::StorePicture(Ref<Sprite> shipped, const char* breadcrumb) : loads_
     putInMiddle(*this, std::move(shipped));
 }
 
+void StorePicture::show(Ref<Sprite> picture) {
+    removeAllChildren();
+    fitInto(*putInMiddle(*this, std::move(picture)), contentSize());
+}
+
 void StorePicture::load(const std::string& address, std::function<void()> whenShown) {
     const auto showIt = [this, whenShown = std::move(whenShown)](const Ref<Texture>& texture) {
-        removeAllChildren();
+        show(Sprite::fromTexture(texture));
         dropUnusedTextures();
-        fitInto(*putInMiddle(*this, Sprite::fromTexture(texture)), contentSize());
         if (whenShown) whenShown();
     };
     loads_.cancelAll();

@@ -11,6 +11,7 @@ public:
     // The breadcrumb is for the crash reporter.
     explicit StorePicture(engine::Ref<engine::Sprite> shipped, const char* breadcrumb = "");
 
+    void show(engine::Ref<engine::Sprite> picture);
     // An empty address does nothing. A picture from the cache comes inside the call.
     void load(const std::string& address, std::function<void()> whenShown = {});
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/text/read_number.h"
 #include "widgets/kit/texts.h"
 #include "widgets/panels/product_row.h"
 
@@ -17,6 +18,13 @@ bool namesOtherGoods(const std::string& productId, Goods own) {
     return std::ranges::any_of(kIdWords, [&](const IdWord& mark) {
         return mark.goods != own && productId.find(mark.word) != std::string::npos;
     });
+}
+
+// Stores write "10000", "10,000" and "10.000".
+std::int64_t coinsIn(const ProductInfoStruct& pack) {
+    std::string digits = coinPackTexts(pack.title).amount;
+    std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
+    return quobi::readLongNumber(digits);
 }
 
 // A mark at the very beginning cuts nothing off.
@@ -44,6 +52,13 @@ std::string featuredCoinsText(const std::string& title) {
     // Cut first: a title in another language has no such word, and would show the name of the game.
     const std::string capitals = inCapitals(productName(title));
     return before(capitals, capitals.find("COINS"));
+}
+
+int heapOf(const ProductInfoStruct& pack, const Shelf& shelf, int heaps) {
+    const auto smaller = std::ranges::count_if(
+        shelf.products, [coins = coinsIn(pack)](const ProductInfoStruct& other) { return coinsIn(other) < coins; });
+    const auto others = std::max<std::ptrdiff_t>(std::ssize(shelf.products) - 1, 1);
+    return static_cast<int>(1 + smaller * (heaps - 1) / others);
 }
 
 void Shelf::filterList() {

@@ -33,3 +33,5 @@ struct CoinPackTexts {
 CoinPackTexts coinPackTexts(const std::string& title);
 // All that stands before the word "coins", in capitals.
 std::string featuredCoinsText(const std::string& title);
+// Which of so many heaps of coins goes with a pack, from 1 on: the larger it is among those on the shelf, the later.
+int heapOf(const ProductInfoStruct& pack, const Shelf& shelf, int heaps);
