@@ -3,7 +3,6 @@
 #include "controller/content/pictures.h"
 #include "session/friend.h"
 #include "social/panel_look.h"
-#include "social/row_list.h"
 #include "widgets/pictures/round_picture.h"
 
 using namespace engine;

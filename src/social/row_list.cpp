@@ -36,11 +36,3 @@ void RowList::rowTouched(ListView&, ListRow& row) {
 void RowList::dropFreeRows() {
     while (view_->freeRow()) continue;
 }
-
-Ref<Menu> makeRowMenu() {
-    auto menu = create<Menu>();
-    for (const auto& listener : menu->listeners()) {
-        if (auto* touches = as<TouchListener>(listener)) touches->swallows = false;
-    }
-    return menu;
-}

@@ -46,6 +46,3 @@ private:
     Rows rows_;
     engine::Ref<engine::ListView> view_;
 };
-
-// For the buttons of a row: a drag that begins on one of them still scrolls the list.
-engine::Ref<engine::Menu> makeRowMenu();

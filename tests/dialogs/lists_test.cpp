@@ -181,6 +181,16 @@ TEST_F(Inbox, ATimedOfferIsBoughtByItsCountdown) {
     EXPECT_TRUE(world.shows("Processing Your Request"));
 }
 
+TEST_F(Inbox, ADragThatBeginsOnAButtonRollsTheList) {
+    open(std::vector(9, alert("TIMER_CALLBACK", "60", "com.quobi.chips.500")));
+    const Vec2 start = list().offset();
+    const Vec2 button = Stage::middleOf(*sight::find("0 days 0 hours"));
+    world.stage().drag(button, button + Vec2{0, 200});
+    EXPECT_EQ(list().offset(), start + Vec2(0, 200));
+    world.settle();
+    EXPECT_FALSE(world.shows("Processing Your Request"));
+}
+
 TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
     AlertStruct happyHour = alert("TIME_BASED", "");
     happyHour.remainingSeconds = "3725";

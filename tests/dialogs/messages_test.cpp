@@ -114,6 +114,9 @@ TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
     look("question-one-answer");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("Second?", "Fine"));
     EXPECT_FALSE(world.shows("red_btn.png"));
+    const Node& button = *sight::find("green_btn.png");
+    const float below = sight::find("popopbg.png")->toNode(button.toWorld({})).y;
+    EXPECT_LT(below, button.height()) << "no place is kept for a second one";
 }
 
 TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {

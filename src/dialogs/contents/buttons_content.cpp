@@ -29,10 +29,10 @@ ButtonsContent::ButtonsContent(DialogFrame& frame, Dialog::Answer resultCallback
     : ButtonsContent(frame, std::move(resultCallback)) {
     const float panelWidth = frame.getBackground().width();
     const auto yes = makeAnswer("green_btn.png", kButtonShare * panelWidth, question.positive, true);
-    const Vec2 lowerPlace{panelWidth / 2, kMargin + yes->height() / 2};
-    put(*menu_, yes, lowerPlace + Vec2{0, yes->height() + kGap});
+    put(*menu_, yes, {panelWidth / 2, kMargin + yes->height() / 2});
     if (!question.negative.empty()) {
-        put(*menu_, makeAnswer("red_btn.png", yes->width(), question.negative, false), lowerPlace);
+        put(*menu_, makeAnswer("red_btn.png", yes->width(), question.negative, false), yes->position());
+        yes->setY(yes->y() + yes->height() + kGap);
     }
     closePanelOver(*yes, frame);
 

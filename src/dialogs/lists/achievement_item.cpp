@@ -81,5 +81,5 @@ void AchievementItem::addMark(const AchievementsInfoStruct& achievement, Claim c
     }
     const auto button = makeButton("claimbtn.png", [claim = std::move(claim), id = achievement.id] { claim(id); });
     putOnFace(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}));
-    putButton(*this, button, {kMarkX, kMiddleY});
+    put(*put(*this, makeRowMenu()), button, {kMarkX, kMiddleY});
 }

@@ -139,10 +139,10 @@ Ref<QuobiLabel> AlertRow::addButtons(const AlertStruct& alert, float width, Vec2
     const auto tell = [this](Button button) {
         return [pressed = callbacks_.pressed, id = alertId_, button] { pressed(id, button); };
     };
-    const auto action =
-        putButton(*background_, makeButton(makeButtonPicture(alert, width), tell(Button::Action)), position);
-    putButton(*background_, makeButton(Sprite::fromFile("yq_alert_close.png"), tell(Button::Close)),
-              background_->at(1, 1) - Vec2{13, 14});
+    const auto menu = put(*background_, makeRowMenu());
+    const auto action = put(*menu, makeButton(makeButtonPicture(alert, width), tell(Button::Action)), position);
+    put(*menu, makeButton(Sprite::fromFile("yq_alert_close.png"), tell(Button::Close)),
+        background_->at(1, 1) - Vec2{13, 14});
     return putOnFace(*action, makeLabel("", fonts::kMedium, 22));
 }
 

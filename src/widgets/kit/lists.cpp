@@ -1,7 +1,17 @@
 #include "widgets/kit/lists.h"
 
-void reloadKeepingOffset(engine::ListView& list) {
-    const engine::Vec2 fromTop = list.offset() - list.minOffset();
+using namespace engine;
+
+void reloadKeepingOffset(ListView& list) {
+    const Vec2 fromTop = list.offset() - list.minOffset();
     list.reload();
     list.setOffset(list.minOffset() + fromTop);
+}
+
+Ref<Menu> makeRowMenu() {
+    auto menu = create<Menu>();
+    for (const auto& listener : menu->listeners()) {
+        if (auto* touches = as<TouchListener>(listener)) touches->swallows = false;
+    }
+    return menu;
 }
