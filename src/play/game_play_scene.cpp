@@ -140,14 +140,10 @@ void GamePlayScene::backCallback() {
 }
 
 void GamePlayScene::backButton() {
-    const auto onAnswer = [this](bool yes) {
-        if (yes) quit();
-    };
     const auto isPlaying = [scene = Weak<GamePlayScene>(this), isThere = controller().table().presence()] {
         return scene && !scene->showsResult() && isThere();
     };
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", onAnswer,
-                                   isPlaying);
+    controller().dialogs().askToQuit([this] { quit(); }, isPlaying);
 }
 
 void GamePlayScene::quit() {

@@ -18,18 +18,6 @@ bool ApplicationRatingLayer::showApplicationRatingLayer(const std::string& title
     return true;
 }
 
-ApplicationRatingLayer::ApplicationRatingLayer() {
-    const auto keys = create<KeyListener>();
-    keys->released = [this](Key& key) {
-        // A question that was closed without an answer has told nobody.
-        const bool isAsking = dialog_ && dialog_->node().parent();
-        if (isAsking) key.stop();
-        if (key.code() == kBackKey) debugLine("Android %s ApplicationRatingLayer", "onKeyReleased");
-        if (!isAsking || key.code() == kBackKey) removeFromParent();
-    };
-    addListener(keys);
-}
-
 void ApplicationRatingLayer::setRateAndReviewInformation(const std::string& /*title*/, std::string message,
                                                          std::string storeUrl) {
     ratingMessage_ = std::move(message);
@@ -49,5 +37,5 @@ void ApplicationRatingLayer::constructDialog() {
         ApplicationRatingManager::getInstance()->userAgreeToRate();
         quobi::openOutside(storeUrl);
     };
-    dialog_ = controller().dialogs().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+    controller().dialogs().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }

@@ -2,18 +2,14 @@
 
 #include <string>
 
-#include "controller/screens/dialog.h"
 #include "engine/scene/layer.h"
 
-// Has the controller ask for a rating, and opens the store's page on a yes. It shows nothing itself; while the question
-// is open it keeps the back key from the screen behind, and goes with that key or with the answer.
+// Has the controller ask for a rating, and opens the store's page on a yes. It shows nothing itself.
 class ApplicationRatingLayer : public engine::Layer {
 public:
     // False while no scene runs.
     static bool showApplicationRatingLayer(const std::string& title, const std::string& message,
                                            const std::string& storeUrl);
-
-    ApplicationRatingLayer();
 
     // Before it enters the stage. The title is not shown.
     void setRateAndReviewInformation(const std::string& title, std::string message, std::string storeUrl);
@@ -25,7 +21,6 @@ private:
 
     std::string ratingMessage_;
     std::string storeUrl_;
-    engine::Weak<Dialog> dialog_;
 
 public:  // Spare: nothing calls these.
     void animateToShow(bool show) { setVisible(show); }

@@ -26,9 +26,7 @@ constexpr int kLogoFrames = 70;
 constexpr float kSecondsPerLogoFrame = 0.035f;
 
 void askToQuit() {
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, "Are you sure, you want to quit?", "Yes", "No", [](bool yes) {
-        if (yes) controller().navigation().quit();
-    });
+    controller().dialogs().askToQuit([] { controller().navigation().quit(); });
 }
 
 }  // namespace

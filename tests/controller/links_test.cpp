@@ -296,10 +296,10 @@ TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
     pushNotice();
     world.run(1.1f);
     EXPECT_EQ(question(), "Gone in 01h 02m 04s.");
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Fine?", "Yes", "No");
     screens().answer(false);
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No");
     world.run(2);
-    EXPECT_EQ(question(), "Quit?");
+    EXPECT_EQ(question(), "Fine?");
 }
 
 TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {

@@ -92,6 +92,42 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
     EXPECT_TRUE(game().screen().mainLayer()->children().empty());
 }
 
+TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting) {
+    auto& dialogs = game().dialogs();
+    std::vector<std::string> seen;
+    const auto see = [&] {
+        world.stage().step();
+        seen.push_back(question() + screens().textOf(DialogSlot::OneButton));
+    };
+    bool isAtTable = true;
+    dialogs.confirm(POPUP_TYPE::Confirm, "Keep it?", "Yes", "No");
+    dialogs.acknowledge("A gift");
+    dialogs.confirm(POPUP_TYPE::LateJoin, "Play?", "Yes", "No", nullptr, [&] { return isAtTable; });
+    for (int change = 0; change < 3; ++change) dialogs.confirm(POPUP_TYPE::NetworkRetry, "Network?", "Retry", "Cancel");
+    dialogs.confirm(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
+    dialogs.confirm(POPUP_TYPE::Confirm, "Last?", "Yes", "No");
+    see();
+    dialogs.askToQuit([] { ADD_FAILURE(); });
+    screens().answer(true);
+    see();
+    screens().answer(false, DialogSlot::Quit);
+    see();
+    isAtTable = false;
+    screens().pressOk();
+    see();
+    screens().answer(true);
+    see();
+    dialogs.removeInputDialog(POPUP_TYPE::BuyCoins);
+    see();
+    EXPECT_THAT(seen, ElementsAre("Keep it?", "", "A gift", "Network?", "Buy?", "Last?"));
+
+    dialogs.confirm(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
+    dialogs.removeInputDialog(POPUP_TYPE::BuyCoins);
+    screens().answer(true);
+    see();
+    EXPECT_EQ(seen.back(), "");
+}
+
 TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
     const auto one = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
     const engine::Ref<engine::Node> first = &game().dialogs().findDialog(DialogSlot::Message)->node();

@@ -143,8 +143,8 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
     EXPECT_EQ(keysBehind + touchesBehind, 0);
 
     world.run(0.5f);
-    game().dialogs().showMessageDialogOneButton(
-        POPUP_TYPE::OneButton, "Take it", [&] { ++pressed; }, "claimbtn.png");
+    game().dialogs().acknowledge(
+        "Take it", [&] { ++pressed; }, "claimbtn.png");
     EXPECT_FALSE(world.shows("OK"));
     world.tap("claimbtn.png");
     EXPECT_EQ(pressed, 2);

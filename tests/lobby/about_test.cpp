@@ -38,7 +38,7 @@ TEST_F(AboutATable, WhoHasGoneToAnotherPartyIsNotAskedWhetherToQuitTheOneBefore)
     world.pressBack();
     ASSERT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
     followLink();
-    EXPECT_FALSE(asks());
+    EXPECT_FALSE(world.shows("Are you sure, you want to quit the party ?"));
     EXPECT_TRUE(isAtParty());
 }
 

@@ -70,6 +70,13 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     world.tap("No");
     world.run(0.5f);
     EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
+    world.setNetwork(false);
+    world.settle();
+    world.pressBack();
+    world.run(0.5f);
+    world.savePicture("splash-quit-offline");
+    world.tap("No");
+    EXPECT_TRUE(world.shows("Check your internet connection"));
     world.pressBack();
     world.run(0.5f);
     world.tap("Yes");

@@ -460,8 +460,8 @@ std::string StandIns::buttons() const {
     return dialog ? dialog->buttons() : "";
 }
 
-void StandIns::answer(bool positive) const {
-    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::Input);
+void StandIns::answer(bool positive, DialogSlot slot) const {
+    const DialogStandIn* dialog = DialogStandIn::in(slot);
     ASSERT_TRUE(dialog) << "no question is open";
     dialog->press(positive);
 }

@@ -39,9 +39,9 @@ public:
 
     // The message of the dialog in that slot; "" when there is none.
     std::string textOf(DialogSlot slot) const;
-    std::string buttons() const;       // of the open question: "Retry|Cancel"
-    void answer(bool positive) const;  // that question
-    void pressOk() const;              // of the dialog with one button
+    std::string buttons() const;                                            // of the open question: "Retry|Cancel"
+    void answer(bool positive, DialogSlot slot = DialogSlot::Input) const;  // that question
+    void pressOk() const;                                                   // of the dialog with one button
 
     std::vector<YarvelAnimations> events;  // that the model has sent to either scene
     std::vector<Banner> banners;           // on display; without the blank that the shortening puts first

@@ -1,5 +1,7 @@
 #include "controller/overlays/dialogs.h"
 
+#include <algorithm>
+
 #include "controller/base/current_screen.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
@@ -62,10 +64,15 @@ Dialog* Dialogs::openDialog(DialogSlot slot, POPUP_TYPE type) {
     return dialog;
 }
 
-// The slot is empty before the dialog hears of its end, so it may call back whatever it likes.
+// The slot is empty before the dialog hears of its end, so it may call back whatever it likes. The next question comes
+// after that.
 Dialog* Dialogs::takeDialog(DialogSlot slot) {
     Dialog* dialog = findDialog(slot);
     dialogSlots_[indexOf(slot)] = nullptr;
+    if (dialog && !questions_.empty()) {
+        if (questions_.front().slot == slot) questions_.pop_front();
+        mainThread_.post([this] { showFirstQuestion(); });
+    }
     return dialog;
 }
 
@@ -133,51 +140,6 @@ void Dialogs::removeMessageDialogWithTimeout() {
     showMessageUnlessCovered();
 }
 
-Dialog* Dialogs::replaceQuestion(DialogSlot slot, POPUP_TYPE type, const std::string& text) {
-    closeDialog(slot);
-    Dialog* dialog = openDialog(slot, type);
-    if (!dialog) return nullptr;
-    dialog->setPopUpType(type);
-    dialog->setMessage(type, text);
-    return dialog;
-}
-
-Dialog* Dialogs::showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE type, const std::string& text,
-                                                              Dialog::Answer onAnswer, const std::string& positive,
-                                                              const std::string& negative) {
-    Dialog* dialog = replaceQuestion(DialogSlot::Input, type, text);
-    if (dialog) dialog->showPositiveNegativeButtons(std::move(onAnswer), positive, negative);
-    return dialog;
-}
-
-Dialog* Dialogs::showMessageDialogOneButton(POPUP_TYPE type, const std::string& text, Dialog::Answer onPress,
-                                            const std::string& buttonFrame) {
-    Dialog* dialog = replaceQuestion(DialogSlot::OneButton, type, text);
-    if (dialog) dialog->showOneButtonPopup(std::move(onPress), buttonFrame);
-    return dialog;
-}
-
-Dialog::Answer Dialogs::closingFirst(DialogSlot slot, Dialog::Answer onAnswer) {
-    return [this, slot, onAnswer = std::move(onAnswer)](bool positive) {
-        const Dialog::Answer answer = onAnswer;  // this function may end with the dialog
-        closeDialog(slot);
-        if (answer) answer(positive);
-    };
-}
-
-Dialog* Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
-                         const std::string& negative, Dialog::Answer onAnswer, const Subject& subject) {
-    if (subject) {
-        onAnswer = [onAnswer = std::move(onAnswer), subject](bool answer) {
-            if (subject() && onAnswer) onAnswer(answer);
-        };
-    }
-    Dialog* dialog = showMessageDialogWithPositiveNegativeButtons(
-        type, text, closingFirst(DialogSlot::Input, std::move(onAnswer)), positive, negative);
-    if (subject) closeWithout(DialogSlot::Input, subject);
-    return dialog;
-}
-
 void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
     Dialog* dialog = findDialog(slot);
     if (!dialog) return;
@@ -186,15 +148,80 @@ void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
     });
 }
 
-Dialog* Dialogs::acknowledge(const std::string& text, std::function<void()> onPress) {
-    Dialog::Answer answer = onPress ? Dialog::Answer(std::move(onPress)) : nullptr;
-    return showMessageDialogOneButton(POPUP_TYPE::OneButton, text,
-                                      closingFirst(DialogSlot::OneButton, std::move(answer)));
+void Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
+                      const std::string& negative, Dialog::Answer onAnswer, Subject subject) {
+    ask({DialogSlot::Input, type, text, std::move(onAnswer), std::move(subject),
+         [positive, negative](Dialog& dialog, Dialog::Answer answer) {
+             dialog.showPositiveNegativeButtons(std::move(answer), positive, negative);
+         }});
 }
 
-void Dialogs::removeInputDialog(POPUP_TYPE type) {
-    const Dialog* dialog = findDialog(DialogSlot::Input);
-    if (dialog && (type == POPUP_TYPE::Message || type == dialog->getPopUpType())) closeDialog(DialogSlot::Input);
+void Dialogs::acknowledge(const std::string& text, std::function<void()> onPress, const std::string& buttonFrame) {
+    ask({DialogSlot::OneButton, POPUP_TYPE::OneButton, text, onPress ? Dialog::Answer(std::move(onPress)) : nullptr,
+         nullptr, [buttonFrame](Dialog& dialog, Dialog::Answer answer) {
+             dialog.showOneButtonPopup(std::move(answer), buttonFrame);
+         }});
+}
+
+void Dialogs::ask(Question question) {
+    const auto same = std::ranges::find_if(
+        questions_, [&](const Question& known) { return known.slot == question.slot && known.text == question.text; });
+    if (same == questions_.end()) {
+        questions_.push_back(std::move(question));
+    } else {
+        *same = std::move(question);
+    }
+    showFirstQuestion();
+}
+
+void Dialogs::showFirstQuestion() {
+    for (const DialogSlot open : {DialogSlot::Input, DialogSlot::OneButton, DialogSlot::Quit}) {
+        if (findDialog(open)) return;
+    }
+    while (!questions_.empty() && !questions_.front().isDue()) questions_.pop_front();
+    if (questions_.empty()) return;
+    const Question& first = questions_.front();
+    Dialog* dialog = openDialog(first.slot, first.type);
+    if (!dialog) return questions_.pop_front();
+    dialog->setPopUpType(first.type);
+    dialog->setMessage(first.type, first.text);
+    first.addButtons(*dialog, [this](bool positive) { answer(positive); });
+    closeWithout(first.slot, [this] { return questions_.front().isDue(); });
+}
+
+void Dialogs::answer(bool positive) {
+    const Question answered = questions_.front();
+    closeDialog(answered.slot);
+    if (answered.isDue() && answered.onAnswer) answered.onAnswer(positive);
+}
+
+void Dialogs::removeQuestions(const std::function<bool(const Question&)>& which) {
+    if (!questions_.empty() && which(questions_.front())) closeDialog(questions_.front().slot);
+    std::erase_if(questions_, which);
+}
+
+void Dialogs::removeInputDialog(std::optional<POPUP_TYPE> type) {
+    removeQuestions([&](const Question& question) {
+        return question.slot == DialogSlot::Input && (!type || question.type == *type);
+    });
+}
+
+void Dialogs::removePopupOneButton() {
+    removeQuestions([](const Question& question) { return question.slot == DialogSlot::OneButton; });
+}
+
+void Dialogs::askToQuit(std::function<void()> quit, const Subject& subject, const std::string& text) {
+    if (findDialog(DialogSlot::Quit)) return;
+    Dialog* dialog = openDialog(DialogSlot::Quit, POPUP_TYPE::Confirm);
+    if (!dialog) return;
+    dialog->setMessage(POPUP_TYPE::Confirm, text);
+    const auto onAnswer = [this, quit = std::move(quit)](bool sure) {
+        const auto whenSure = quit;  // this function ends with the dialog
+        closeDialog(DialogSlot::Quit);
+        if (sure) whenSure();
+    };
+    dialog->showPositiveNegativeButtons(onAnswer, "Yes", "No");
+    if (subject) closeWithout(DialogSlot::Quit, subject);
 }
 
 void Dialogs::showloginDialog(bool flag, const std::string& text) {
@@ -269,11 +296,13 @@ void Dialogs::resetPopUpWhenSwitchingScenes() {
     removeDialogsOfSession();
     removeEditGuestNameDialog();
     removeInputDialog();
+    closeDialog(DialogSlot::Quit);
     removePartyInfoDialog();
 }
 
 void Dialogs::removePopupDialogsIfAny() {
     notices_.clear();
+    questions_.clear();
     for (int slot = 0; slot < kDialogSlots; ++slot) dropDialog(static_cast<DialogSlot>(slot));
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,20 +40,20 @@ public:
     using Subject = std::function<bool()>;
     void closeWithout(DialogSlot slot, Subject subject);
 
-    // A question, and a message with "OK". Each replaces the one before it, and is removed before it calls back. One
-    // about the table that the player is at is given table_.presence().
-    Dialog* confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
-                    Dialog::Answer onAnswer = nullptr, const Subject& subject = nullptr);
-    Dialog* acknowledge(const std::string& text, std::function<void()> onPress = nullptr);
-    // The same for callers who remove the dialog themselves.
-    Dialog* showMessageDialogWithPositiveNegativeButtons(POPUP_TYPE type, const std::string& text,
-                                                         Dialog::Answer onAnswer, const std::string& positive,
-                                                         const std::string& negative);
-    Dialog* showMessageDialogOneButton(POPUP_TYPE type, const std::string& text, Dialog::Answer onPress,
-                                       const std::string& buttonFrame = {});
-    // Only if it is of this type; Message stands for any.
-    void removeInputDialog(POPUP_TYPE type = POPUP_TYPE::Message);
-    void removePopupOneButton() { closeDialog(DialogSlot::OneButton); }
+    // A question, and a message with "OK". They wait in one line: the next shows when the one before it was answered or
+    // has gone, if its subject is still there. Each is removed before it calls back, and asked again it is still one.
+    // One about the table that the player is at is given table_.presence().
+    void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
+                 Dialog::Answer onAnswer = nullptr, Subject subject = nullptr);
+    void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
+                     const std::string& buttonFrame = {});
+    // Open or waiting: those of this type, or all of that kind.
+    void removeInputDialog(std::optional<POPUP_TYPE> type = {});
+    void removePopupOneButton();
+
+    // For the back key, which also reaches the screen behind an open question: this one comes at once, over that.
+    void askToQuit(std::function<void()> quit, const Subject& subject = nullptr,
+                   const std::string& text = "Are you sure, you want to quit?");
 
     void showloginDialog(bool flag, const std::string& text);
     void removeLoginDialog() { closeDialog(DialogSlot::Login); }
@@ -90,8 +92,21 @@ private:
     Dialog* takeDialog(DialogSlot slot);
     void showLatestNotice();
     void forgetNotices();
-    Dialog* replaceQuestion(DialogSlot slot, POPUP_TYPE type, const std::string& text);
-    Dialog::Answer closingFirst(DialogSlot slot, Dialog::Answer onAnswer);
+
+    struct Question {
+        DialogSlot slot;
+        POPUP_TYPE type;
+        std::string text;
+        Dialog::Answer onAnswer;
+        Subject subject;
+        std::function<void(Dialog&, Dialog::Answer)> addButtons;
+
+        bool isDue() const { return !subject || subject(); }
+    };
+    void ask(Question question);
+    void showFirstQuestion();
+    void answer(bool positive);
+    void removeQuestions(const std::function<bool(const Question&)>& which);
     void showMessageUnlessCovered();
 
     CurrentScreen& screen_;
@@ -99,6 +114,7 @@ private:
     GameConfig& config_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
     std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest comes last
+    std::deque<Question> questions_;  // the first is open, or will be when the player has decided about quitting
     bool inviteLoadingFlags_ = true;
     const quobi::MainThreadLink mainThread_;
 

@@ -15,6 +15,7 @@ enum class DialogSlot {
     TimedMessage,
     Input,  // with two buttons
     OneButton,
+    Quit,  // the back key's question
     Info,  // a player's profile
     Login,
     Party,
@@ -36,6 +37,7 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
         case DialogSlot::Message:
         case DialogSlot::TimedMessage:
         case DialogSlot::Input:  // but the back key closes the question for a rating
+        case DialogSlot::Quit:
             return {false, false, false};
         case DialogSlot::Info:
         case DialogSlot::PartyInfo:

@@ -52,11 +52,8 @@ void LobbyExit::gameBackButton() {
     }
     if (isLeftWithoutAsking()) return leaveTable();
     // The question is a child of the lobby's layer, and so ends before this does.
-    const auto onAnswer = [this](bool sure) {
-        if (sure) leaveTable();
-    };
-    controller().dialogs().confirm(POPUP_TYPE::Confirm, questionAboutQuitting(), "Yes", "No", onAnswer,
-                                   controller().table().presence());
+    controller().dialogs().askToQuit([this] { leaveTable(); }, controller().table().presence(),
+                                     questionAboutQuitting());
 }
 
 void LobbyExit::leaveTable() {
