@@ -151,12 +151,14 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
 
 void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
     if (status_.resultShown || result.players.empty()) return;
+    for (const YarvelRoundResult& row : result.players) parts_.players.showRoundResult(row);
+    if (!isResultOf(status_.question, result)) return;
     Verdict verdict = Verdict::NotAnswered;
     for (const YarvelRoundResult& row : result.players) {
-        parts_.players.showRoundResult(row);
-        if (isOwnPlayer(row.player.id)) verdict = readVerdict(row.answerCorrect);
+        const Verdict theirs = readVerdict(row.answerCorrect);
+        parts_.players.markAnswer(row.player.id, theirs);
+        if (isOwnPlayer(row.player.id)) verdict = theirs;
     }
-    if (!isResultOf(status_.question, result)) return;
     status_.notes.fastestPlayer = result.players.front().fastest;
     updateAnswerStatus(verdict);
     parts_.powerUpLayer->disablePowerUps();

@@ -4,7 +4,6 @@
 #include "controller/play/party.h"
 #include "platform/log.h"
 #include "play/notices.h"
-#include "play/rules/answers.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
 
@@ -69,8 +68,11 @@ void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
 void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
     gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
     gamePlayPageView_->sortAndReposition();
-    const bool right = readVerdict(row.answerCorrect) == Verdict::Right;
-    gamePlayPageView_->showPlayersOverlays(row.player.id, right ? ANSWER_OVERLAY_CORRECT : ANSWER_OVERLAY_WRONG);
+}
+
+void PlayersAtTable::markAnswer(const std::string& playerId, Verdict verdict) {
+    const ANSWER_OVERLAY mark = verdict == Verdict::Right ? ANSWER_OVERLAY_CORRECT : ANSWER_OVERLAY_WRONG;
+    if (gamePlayPageView_) gamePlayPageView_->showPlayersOverlays(playerId, mark);
 }
 
 void PlayersAtTable::updateYarvel(const std::string& letters) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "play/own_panel.h"
+#include "play/rules/answers.h"
 #include "protocol/game/results.h"
 #include "widgets/players/yarvel_page_view.h"
 #include "widgets/readouts/player_count_badge.h"
@@ -25,7 +26,8 @@ public:
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
-    void showRoundResult(const YarvelRoundResult& row);
+    void showRoundResult(const YarvelRoundResult& row);             // the letters, whichever question has brought them
+    void markAnswer(const std::string& playerId, Verdict verdict);  // to the question on the board
 
     // The others come back with the next `seat`.
     void giveWayToResult();

@@ -191,7 +191,8 @@ TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
         SCOPED_TRACE(testing::Message() << "of " << names << ": " << carries);
         askAndWait({.options = {"True", "False"}, .right = "True"});
         const std::string more = field("questionid", names) + field("correctans", carries);
-        tellResult({{kMe, "notanswered", "Y"}}, "", more);
+        tellResult({{kMe, "notanswered", "Y"}, {"Anna", "true", ""}}, "", more);
+        EXPECT_EQ(countOf("fill_bg.png"), ends) << "Anna has answered it";
         const std::size_t before = answersHeard().size();
         world->tap("True");
         EXPECT_EQ(answersHeard().size() == before, ends);
