@@ -191,11 +191,13 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
                  "<xp>70</xp><trophy>3</trophy><has_unlimited_energy>true</has_unlimited_energy>");
     world.settle();
     ASSERT_EQ(game().wallet().getMyXP(), "70");
+    settings().setText(keys::kNextLaunchPage, "https://quiz.test/welcome");
 
     world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
     EXPECT_EQ(game().wallet().getMyXP() + game().wallet().getMyTrophies(), "00");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
+    EXPECT_EQ(settings().getText(keys::kNextLaunchPage), "");
     awaitNextLogin();
     world.run(1);
     EXPECT_EQ(question(), "");

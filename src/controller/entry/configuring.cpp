@@ -47,7 +47,9 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
       tournamentContent_(tournamentContent),
       inventory_(inventory),
       ads_(ads),
-      tournaments_(tournaments) {}
+      tournaments_(tournaments) {
+    me_.SignalAccountChanged.connect([] { settings().setText(keys::kNextLaunchPage, ""); });
+}
 
 void Configuring::syncServerTime() {
     timeRequest_ = insist<game_tasks::SyncUTCTimeTask>(

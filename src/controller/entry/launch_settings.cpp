@@ -27,7 +27,6 @@ void writeFirstInstall() {
     for (const char* key : {kTableId, kVideoLoaded, kPurchaseWithinMonth}) settings().setText(key, "");
     for (const char* key : {kQuestionsPerSession, kGamesPerSession}) settings().setInt(key, 0);
     settings().setText(kEnergyRechargeTime, "0");
-    settings().setText(kGuestLogin, kGuest);
 }
 
 void restoreEarlierRun() {

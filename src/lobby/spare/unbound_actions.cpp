@@ -7,7 +7,6 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
 #include "controller/social/nearby.h"
-#include "engine/device/protected_store.h"
 #include "lobby/lobby_kit.h"
 #include "session/main_app.h"
 
@@ -65,8 +64,7 @@ void ServerSwitch::serverChangePressed() const {
     login.host = g_mainApp->getPlainSupportedServer().hostname();
     login.user.clear();
     login.password = {};
-    protectedStore().set(keys::kUser, "");
-    protectedStore().set(keys::kPassword, "");
+    g_mainApp->account().KeepCredentials("", "");
     if (controller().me().isLoggedIn()) return g_mainApp->DoLogoutMainApp(true);
     g_mainApp->DoLoginMainApp();
 }
