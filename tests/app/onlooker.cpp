@@ -26,12 +26,15 @@ Onlooker::Onlooker(ScreenWorld& world, const Visitor& visitor)
 
 Onlooker::~Onlooker() { world_.aroundFrames(nullptr); }
 
-// The last two say nothing in the lobby.
+// Maintenance and important banners say nothing in the lobby, nor does an invitation to where the player sits.
 void Onlooker::expect(const News& news) {
     using enum practice::Surprise;
     hasNewsCome_ = true;
     const bool isForGames = news.kind == Maintenance || news.kind == ImportantBanner;
-    if (news.sign.empty() || (isForGames && world_.game().screen().runningLobby())) return;
+    const std::string table = world_.house().person().table;
+    const bool isThere = (news.kind == Invitation && table.starts_with("party")) ||
+                         (news.kind == TournamentInvitation && table.starts_with("tournament"));
+    if (news.sign.empty() || isThere || (isForGames && world_.game().screen().runningLobby())) return;
     unread_.push_back({news.sign});
 }
 

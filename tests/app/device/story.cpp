@@ -43,7 +43,7 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"relearn", 1, &Story::relearn},
     {"be invited", 2, &Story::beInvited},
     {"play without limit", 1, &Story::playWithoutLimit},
-    {"await a tournament", 0, &Story::awaitTournament},
+    {"await a tournament", 1, &Story::awaitTournament},
     {"play for late results", 1, &Story::playForLateResults},
 };
 
@@ -75,8 +75,8 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"ask for anything in vain", 2, &Story::askInVain},
     {"be announced again", 2, &Story::beAnnouncedAgain},
     {"be invited into play", 2, &Story::beInvitedIntoPlay},
-    {"be offered the guest's winnings", 0, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
-    {"news comes", 0, [](Story& story) { story.interruptions_.bringNews(); }},
+    {"be offered the guest's winnings", 2, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
+    {"news comes", 3, [](Story& story) { story.interruptions_.bringNews(); }},
     {"tap something new", 0, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
 };
 
