@@ -177,9 +177,8 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
         if (end.error != buzz::XmppEngine::ERROR_NOT_AUTHORIZED || pace_.IsRetryFailed()) relogin_ = false;
     }
     SignalStateChange();
-    const bool are_servers_gone = end.are_servers_gone;  // the end goes with its login
+    if (end.are_servers_gone) SignalMaintenance();
     SignalLoggedOut(end.error, end.subcode, relogin_);
-    if (are_servers_gone) SignalMaintenance();
 }
 
 void CJabber::HandleLoggedIn() {

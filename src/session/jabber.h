@@ -77,7 +77,7 @@ public:
     sigslot::signal<> SignalStateChange;
     sigslot::signal<> SignalLoggedIn;
     sigslot::signal<int /*error, XmppEngine::Error*/, int /*subcode*/, bool /*relogin*/> SignalLoggedOut;
-    sigslot::signal<> SignalMaintenance;  // no address of the server answers: the login has ended
+    sigslot::signal<> SignalMaintenance;  // no address of the server answers: the login ends
     // On the XMPP thread, at each login: start the listeners for the game's pushes now.
     sigslot::signal<> SignalListenersReady;
     // Something was not answered in time, and the login ends for it.

@@ -113,6 +113,7 @@ TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::OneButton));
     EXPECT_TRUE(screens().banners.empty());
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
+    world.stage().step();
     EXPECT_EQ(question(), kRetryText);
     EXPECT_FALSE(game().navigation().requireOnline());
 

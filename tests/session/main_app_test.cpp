@@ -104,7 +104,7 @@ TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
     pass();
     ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0"));
     world.stage.step();
-    EXPECT_THAT(world.game.heard, testing::Not(testing::Contains(testing::HasSubstr("late"))));
+    EXPECT_EQ(world.game.heard.back(), "OnLoggedOut 0 0");
 }
 
 TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {

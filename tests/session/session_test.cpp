@@ -163,7 +163,7 @@ TEST(Session, TellsThatNoAddressIsLeft) {
     News news(*world.session);
     world.logIn().endStream();
     world.nextEnd();
-    EXPECT_THAT(news.list, testing::ElementsAre("end", "maintenance"));
+    EXPECT_THAT(news.list, testing::ElementsAre("maintenance", "end"));
 }
 
 TEST(Session, ANumericHostIsItsOwnAddress) {
@@ -178,7 +178,7 @@ TEST(Session, ANumericHostIsItsOwnAddress) {
     world.server.onLogin([](Player& player) { player.endStream(); });
     world.session->LoginGuest("device-1");
     world.nextEnd();
-    EXPECT_THAT(news.list, testing::ElementsAre("end", "end", "maintenance"));
+    EXPECT_THAT(news.list, testing::ElementsAre("end", "maintenance", "end"));
 }
 
 TEST(Session, EndsALoginAtOnceWhenTheServerEndsItsConnection) {

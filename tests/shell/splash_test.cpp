@@ -7,6 +7,7 @@
 #include "fresh_data_folder.h"
 #include "platform/settings_keys.h"
 #include "platform/web/web_manager.h"
+#include "practice/server.h"
 #include "screens/screen_world.h"
 #include "shell/facts.h"
 #include "shell/spare/loading_scene.h"
@@ -70,6 +71,7 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     world.tap("No");
     world.run(0.5f);
     EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
+    world.server().closeDoor();
     world.setNetwork(false);
     world.settle();
     world.pressBack();

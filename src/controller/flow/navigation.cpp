@@ -138,6 +138,7 @@ void Navigation::OnJoinPublicTableSuccess() {
 
 void Navigation::OnNetworkConnectivityChanged(bool connected) {
     const bool sceneRuns = engine::director().runningScene() != nullptr;
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // its reason is no longer the right one
     if (!connected) {
         if (!sceneRuns) return;
         showNetworkRetryDialog();
@@ -145,7 +146,6 @@ void Navigation::OnNetworkConnectivityChanged(bool connected) {
         return;
     }
     ads_.InitTapjoy();
-    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     if (!sceneRuns && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu();
     g_mainApp->DoLoginMainApp();
 }
@@ -167,14 +167,13 @@ void Navigation::showBlockingNetworkPopup() {
 
 // Over the splash there is nowhere to go back to, so cancelling ends the program.
 void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
-    if (me_.isOnline()) return;
+    if (me_.isOnline() || dialogs_.isAsked(POPUP_TYPE::NetworkRetry)) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {
         if (!retry) return screen_.runningSplash() ? quit() : onCancel();
         if (me_.isLoggedIn()) return;
         if (!me_.hasNetwork()) return showNetworkRetryDialog();
         g_mainApp->DoLoginMainApp();
     };
-    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // which may give another reason
     dialogs_.confirm(POPUP_TYPE::NetworkRetry, reason, "Retry", "Cancel", onAnswer);
 }
 

@@ -54,7 +54,7 @@ private:
     void playAgain();
     void askToRetry(const std::string& reason, std::function<void()> onCancel);
 
-    static constexpr char kNoConnection[] = "Check your internet connection";
+    static inline const std::string kNoConnection = "Check your internet connection";
 
     Nearby& nearby_;
     Inventory& inventory_;

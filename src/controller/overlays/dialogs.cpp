@@ -200,6 +200,8 @@ void Dialogs::removeQuestions(const std::function<bool(const Question&)>& which)
     std::erase_if(questions_, which);
 }
 
+bool Dialogs::isAsked(POPUP_TYPE type) const { return std::ranges::count(questions_, type, &Question::type) != 0; }
+
 void Dialogs::removeInputDialog(std::optional<POPUP_TYPE> type) {
     removeQuestions([&](const Question& question) {
         return question.slot == DialogSlot::Input && (!type || question.type == *type);

@@ -47,7 +47,8 @@ public:
                  Dialog::Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
-    // Open or waiting: those of this type, or all of that kind.
+    // Open or waiting: one of this type; those of this type, or all of that kind.
+    bool isAsked(POPUP_TYPE type) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 
