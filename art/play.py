@@ -54,9 +54,10 @@ add("yq_legend_0-25", square(72, badge(54, VIOLET, rim=YELLOW).holding(crown(), 
 add("timeup_txt", time_up(), GAMEPLAY)
 add("yq_chatbox.png", panel(CREAM, 22, rim=RED), GAMEPLAY)
 
-# The options. The game writes the right one in light green and the wrong one in bright red.
+# The options. The game writes the right one in light green, the chosen wrong one in bright red, and the others in olive.
 add("option_9patch", option(PAPER), GAMEPLAY)
-add("greenanswer", option(GREEN._replace(face="#0c5a3a"), rim=GREEN), GAMEPLAY)
+add("otheranswer", option(NIGHT), GAMEPLAY)
+add("greenanswer", option(GREEN._replace(face="#0b6440"), rim=GREEN._replace(face="#5fe39a")), GAMEPLAY)
 add("redanswer", option(RED._replace(face="#fff0ec"), rim=RED), GAMEPLAY)
 add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)),
     FILE)

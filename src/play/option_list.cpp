@@ -28,7 +28,7 @@ constexpr Color kTakenBackTint{204, 204, 0};
 constexpr Color kPolledTint{204, 123, 0};
 
 constexpr int kGreyedItem = 203;
-constexpr int kGreyedText = 153;
+constexpr int kGreyedText = 192;  // 153 are left of it on a greyed item
 constexpr int kRuledOutText = 100;
 
 constexpr float kSecondsToRed = 0.24f;
@@ -167,10 +167,7 @@ void OptionList::enableEveryOption() {
 }
 
 void OptionList::dimUnpressed() {
-    for (Slot& slot : slots_) {
-        slot.item->setOpacity(&slot == pressedOption_ ? 255 : kGreyedItem);
-        slot.label->setOpacity(&slot == pressedOption_ ? 255 : kGreyedText);
-    }
+    for (Slot& slot : slots_) slot.item->setOpacity(&slot == pressedOption_ ? 255 : kGreyedItem);
 }
 
 void OptionList::sayWatching(bool watching) { eliminatedLabel_->setString(watching ? kWatchingText : kEliminatedText); }
@@ -208,8 +205,10 @@ void OptionList::takePressBack() {
 void OptionList::recolourOthers(const std::string& correctAnswer) {
     const Slot* spared = pressedOption_ ? pressedOption_ : getCorrectOptionButton(correctAnswer);
     for (Slot& slot : slots_) {
-        const bool isTinted = slot.item->color() != colors::white;  // by a power-up, too near to that colour
-        if (&slot != spared && !isTinted) slot.label->setColor(kOtherText);
+        slot.label->setOpacity(255);  // also of those that were ruled out
+        if (&slot == spared) continue;
+        setPicture(slot, "otheranswer.png");
+        slot.label->setColor(kOtherText);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "widgets/kit.h"
+#include "widgets/players/penalty_word_look.h"
 
 using namespace engine;
 
@@ -11,7 +12,6 @@ namespace {
 constexpr char kFrame[] = "yarvel_placeholder.png";
 constexpr Size kSize{531, 63};
 constexpr float kLetterStep = 62;
-constexpr Color kUnearned{172, 172, 29};
 // How far the bars reach, in percent, for no letter up to all six.
 constexpr float kYarvelThresholds[] = {0, 13, 23, 50, 75, 88, 100};
 
@@ -26,7 +26,7 @@ void yarvelTextCallBack(Node& letter) {
 PenaltyWordFrame::PenaltyWordFrame() {
     setContentSize(kSize);
     setAnchor({0.5f, 0.5f});
-    putInMiddle(*this, makeNineSlice(kFrame, kSize));
+    putInMiddle(*this, makeNineSlice(kFrame, kSize))->setColor(penalty_word::kGround);
     lightBar_ = addBar({255, 102, 102});
     darkBar_ = addBar(colors::red);
 
@@ -49,7 +49,7 @@ Ref<ProgressNode> PenaltyWordFrame::addBar(Color color) {
 void PenaltyWordFrame::showLetters(std::string_view earned) {
     for (const auto& letter : letters_) {
         letter->stopActions();
-        letter->setColor(kUnearned);
+        letter->setColor(penalty_word::kUnearned);
     }
     for (const char letter : earned) {
         if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);

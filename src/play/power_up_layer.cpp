@@ -87,7 +87,7 @@ PowerUPLayer::PowerUPLayer() {
     tableView_ = create<ListView>(this, Size{width() - 5, cellSize_.height}, ListView::Direction::Horizontal);
     tableView_->setDelegate(this);
     tableView_->setBounces(false);
-    put(*background, tableView_, {0.03f * width(), (background->height() - cellSize_.height) / 2});
+    put(*background, tableView_, {0.025f * width(), (background->height() - cellSize_.height) / 2});
 }
 
 void PowerUPLayer::setList(const std::vector<PowerUPStruct>& powerUps) {

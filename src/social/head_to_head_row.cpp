@@ -2,9 +2,9 @@
 
 #include "social/head_to_head_rules.h"
 #include "social/panel_look.h"
-#include "social/row_list.h"
 #include "table/penalty_word.h"
 #include "widgets/pictures/round_picture.h"
+#include "widgets/players/penalty_word_look.h"
 
 using namespace engine;
 
@@ -63,6 +63,7 @@ void HeadToHeadRow::addInviteBadge() {
 
 void HeadToHeadRow::addPenaltyWord(const std::string& worstString) {
     const auto holder = makeSprite("yarvel_placeholder.png");
+    holder->setColor(penalty_word::kGround);
     holder->setScale(0.5f);
     holder->setAnchor({1, 1});
     put(*this, holder, {width() - kMargin, kHeight - 12});
@@ -73,7 +74,7 @@ void HeadToHeadRow::addPenaltyWord(const std::string& worstString) {
 
     for (std::size_t place = 0; place < kPenaltyWord.size(); ++place) {
         const auto letter = create<BitmapLabel>("fonts/ArialBlack.fnt", std::string(1, kPenaltyWord[place]));
-        letter->setColor(place < worstString.size() ? colors::white : Color{172, 172, 29});
+        letter->setColor(place < worstString.size() ? colors::white : penalty_word::kUnearned);
         const float across = (static_cast<float>(place) + 0.5f) / kPenaltyWord.size();
         put(*holder, letter, holder->at(across, 0.5f) - Vec2{0, letter->height() / 4});
     }

@@ -688,11 +688,10 @@ TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     EXPECT_FALSE(isTicking());
     EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Danube"));
 
-    const engine::Color readable = sight::findText("Rhine")->color();
     tellResult({{kMe, "true", ""}});
     world->run(1);
-    EXPECT_EQ(sight::findText("Rhine")->color(), readable) << "the others' yellow would vanish on its yellow button";
-    EXPECT_NE(sight::findText("Elbe")->color(), readable);
+    world->savePicture("second-chance-revealed");
+    for (const char* other : {"Rhine", "Elbe"}) EXPECT_EQ(lookOf(other), "otheranswer.png") << "to be read on";
 }
 
 TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {
