@@ -33,6 +33,12 @@ std::int64_t numberIn(std::string_view text) {
     return number;
 }
 
+std::string withCommas(std::int64_t number) {
+    auto digits = std::to_string(number);
+    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3) digits.insert(place, ",");
+    return digits;
+}
+
 std::string lowerCase(std::string_view text) {
     std::string lower;
     for (const unsigned char letter : text) lower += static_cast<char>(std::tolower(letter));

@@ -35,6 +35,10 @@ void tellPresence(House& house, const Account& person, const std::vector<Account
     endContacts(house, person, std::move(list));
 }
 
+std::vector<Account*> friendsOf(const House& house, const Account& person) {
+    return person.hasFriends() ? house.robots.friends() : std::vector<Account*>();
+}
+
 Account* playerNamedIn(House& house, const Request& request) {
     const auto& domain = request.text("domain");
     return house.accounts.findUser(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
@@ -83,7 +87,7 @@ std::string titleOf(const Account& player) {
 
 std::string bestCategoryOf(const Account& player) {
     const auto best = std::ranges::max_element(player.known, {}, &Counts::value_type::second);
-    return best == player.known.end() ? "" : best->first;
+    return best == player.known.end() ? "None yet" : best->first;
 }
 
 void tellProfile(House& house, const Request& request) {
@@ -98,7 +102,7 @@ void tellProfile(House& house, const Request& request) {
                    {"level", player->level()},
                    {"playerxp", player->xp},
                    {"nextxp", player->percentToNextLevel()},
-                   {"money", player->coins},
+                   {"money", withCommas(player->coins)},  // shown as it comes
                    {"max_chips", player->most_coins},
                    {"trophy", player->trophies},
                    {"playertotalwin", player->wins},
@@ -168,7 +172,7 @@ Xml describeWorld(House& house, const Request& request) {
 void tellWorldLeaders(House& house, const Request& request) { request.answer(describeWorld(house, request)); }
 
 void tellLeaders(House& house, const Request& request) {
-    auto circle = house.robots.friends();
+    auto circle = friendsOf(house, request.person());
     circle.push_back(&request.person());
     sortByTrophies(circle);
     auto reply = describeWorld(house, request);
@@ -196,7 +200,7 @@ void routePeople(House& house, Routes& routes) {
 }
 
 void tellContacts(House& house, Account& person) {
-    tellPresence(house, person, house.robots.friends());
+    tellPresence(house, person, friendsOf(house, person));
     person.contacts_are_fresh = true;
 }
 

@@ -88,6 +88,7 @@ void migrate(House& house, const Request& request) {
         const auto guest = house.accounts.findUser(request.text("old_id"));
         if (!guest || guest->isRobot() || guest->isFromGoogle()) return request.refuse("There is no such guest.");
         house.accounts.handOver(*guest, person);
+        tellContacts(house, person);  // with the new name
         tellBelongings(house, person);
     }
     person.is_new = false;

@@ -61,7 +61,6 @@ const std::vector<SurpriseOnOffer>& surprisesOnOffer() {
         {ImportantBanner, "An important banner"},
         {RateUs, "A plea for a rating"},
         {BuyCoins, "A nudge to the store"},
-        {FriendComesOrGoes, "A friend comes or goes"},
         {AccountDeletion, "Account deletion"},
         {TableClosed, "The table closes"},
         {CutLine, "A cut line"},

@@ -13,6 +13,7 @@ namespace practice {
 inline const std::string game_domain = "game.quiz.example";  // tables live there, too
 inline const std::string robot_domain = "bot.quiz.example";
 inline const std::string google_domain = "google.quiz.example";
+inline const std::string guest_domain = "guest.quiz.example";
 
 constexpr int full_energy = 10;
 constexpr int capacity_for_a_login = 20;  // what the login dialog promises
@@ -45,6 +46,7 @@ struct Account {
     Counts seen;  // questions, by category
     Counts known;
     std::map<std::string, std::string> missed;  // the last wrong answer, by the question's key
+    std::map<std::string, Millis> asked;        // when it last was, by the question's key
 
     std::set<std::string> unlocked;  // achievements
     std::set<std::string> claimed;
@@ -73,6 +75,7 @@ struct Account {
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }
     bool isFromGoogle() const { return id.ends_with("@" + google_domain); }
+    bool hasFriends() const { return !isFromGoogle() && !id.ends_with("@" + guest_domain); }  // they are Facebook's
     int energyCapacity() const { return full_energy + (isFromGoogle() ? capacity_for_a_login : 0); }
     int level() const;
     int percentToNextLevel() const;

@@ -30,6 +30,7 @@ void eachKeptField(auto& account, auto visit) {
     visit("seen", account.seen);
     visit("known", account.known);
     visit("missed", account.missed);
+    visit("asked", account.asked);
     visit("unlocked", account.unlocked);
     visit("claimed", account.claimed);
     visit("receipts", account.receipts);
@@ -136,7 +137,7 @@ void Accounts::handOver(Account& giver, Account& heir) {
     ledger_.setBalance(heir, std::max<std::int64_t>(handed.coins + heir.coins - giver.coins, 0), "hand-over");
     handed.coins = heir.coins;
     handed.most_coins = std::max(handed.most_coins, heir.coins);
-    giver.name = std::exchange(handed.name, heir.name);
+    giver.name = handed.name;
     giver.photo = std::exchange(handed.photo, heir.photo);
     giver.deletion_due = std::exchange(handed.deletion_due, heir.deletion_due);
     handed.id = heir.id;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "practice/text.h"
+
 namespace practice {
 namespace {
 
@@ -28,7 +30,7 @@ Xml describe(Xml element, const House& house, const Achievement& achievement) {
     return element.add({{"id", achievement.id},
                         {"title", achievement.title},
                         {"name", achievement.task},
-                        {"money", achievement.coins},
+                        {"money", withCommas(achievement.coins)},  // shown as it comes
                         {"xp", 0},
                         {"url", picture},
                         {"profile_url", picture}});

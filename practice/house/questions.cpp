@@ -18,6 +18,19 @@ int fit(const Question& question, const QuestionWish& wish) {
            among(wish.categories, question.category);
 }
 
+// Only halves, and no strict order: who has had them all would meet them in the same order again.
+void putLatelyAskedLast(std::vector<const Question*>& questions, const std::map<std::string, Millis>& asked) {
+    const auto time_of = [&](const Question* question) {
+        const auto found = asked.find(question->key);
+        return found == asked.end() ? 0 : found->second;
+    };
+    std::vector<Millis> times;
+    for (const auto question : questions) times.push_back(time_of(question));
+    const auto middle = times.begin() + (std::ssize(times) - 1) / 2;
+    std::ranges::nth_element(times, middle);
+    std::ranges::stable_partition(questions, [&](const Question* question) { return time_of(question) <= *middle; });
+}
+
 // "The largest ocean? Arctic": False.
 Question claimFrom(const Question& question, bool is_true) {
     const std::string text = question.text + " " + (is_true ? question.right : question.wrong.front());
@@ -76,6 +89,7 @@ std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& c
     std::vector<const Question*> drawn;
     for (auto& [fit, questions] : by_fit) {
         chance.shuffle(questions);
+        putLatelyAskedLast(questions, wish.asked);
         drawn.insert(drawn.end(), questions.begin(), questions.end());
     }
     if (wish.picture_first) {

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "practice/house/agenda.h"
 #include "practice/house/chance.h"
 
 namespace practice {
@@ -25,6 +27,8 @@ struct QuestionWish {
     std::vector<std::string> kinds;  // empty: no matter; "claim" excludes all else
     std::vector<std::string> keys;
     std::vector<std::string> categories;
+    // When the players last had them, by key. Of those that fit alike, the half that was asked longest ago comes first.
+    std::map<std::string, Millis> asked;
     bool picture_first = false;  // whatever else is wished
 };
 

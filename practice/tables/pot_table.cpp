@@ -252,7 +252,10 @@ void PotTable::closeBidding() {
 
 void PotTable::drawGame(QuestionWish wish) {
     bool rare = false;
-    for (const auto seat : people()) rare |= std::exchange(seat->account->wants_rare_rounds, false);
+    for (const auto seat : people()) {
+        rare |= std::exchange(seat->account->wants_rare_rounds, false);
+        for (const auto& [key, time] : seat->account->asked) wish.asked[key] = std::max(wish.asked[key], time);
+    }
     wish.picture_first = rare;
     drawRounds(wish);
     if (rare) addRareRounds(rounds_, house_);
@@ -269,6 +272,7 @@ void PotTable::ask(std::size_t index) {
     current_ = index;
     round().opens = last_answer_ = now();
     round().closes = now() + (round().isExtra() ? extra_time : index == 0 ? first_question_time : question_time);
+    noteAsked(round());
     tellAll(describeRound(query("yarvel:iq:question"), round()));
     for (const auto seat : seats(&Seat::plays)) {
         seat->may_answer_again = false;
@@ -419,12 +423,7 @@ void PotTable::playAgain() {
     seats_.remove_if([](const Seat& seat) { return !seat.isHere(); });
     for (auto& seat : seats_) seat = {.account = seat.account};
     reopen();
-    for (const auto seat : people()) {
-        const int energy = seat->account->spendEnergy(energyCost());
-        house_.noteSeat(*seat->account, id(), SeatEntry::Event::PlaysAgain, energy);
-        house_.tellMoney(*seat->account);
-        tellTable(*seat);
-    }
+    for (const auto seat : people()) beginSearch(*seat, SeatEntry::Event::PlaysAgain);
     gather();
 }
 

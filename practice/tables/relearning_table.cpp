@@ -16,7 +16,7 @@ constexpr Millis summary_time = seconds(30);
 }  // namespace
 
 RelearningTable::RelearningTable(House& house, const Account& person) : Table(house, "relearning") {
-    QuestionWish wish{.count = lengthOfList()};
+    QuestionWish wish{.count = lengthOfList(), .asked = person.asked};
     for (const auto& [key, answer] : person.missed) wish.keys.push_back(key);
     drawRounds(wish);
 }
@@ -62,6 +62,7 @@ void RelearningTable::onAnswer(Seat& seat, const Round& answered, const std::str
     auto& person = *seat.account;
     const auto answer = seat.answerTo(answered);
     ++(answer->right ? person.right_when_relearning : person.wrong_when_relearning);
+    noteAsked(answered);
     remember(person, *answered.question, answer);
     seat.last_round = std::max(seat.last_round, answered.number);
 

@@ -57,6 +57,7 @@ struct Seat {
     std::map<int, Answer> answers;  // by the round's number
     bool may_answer_again = false;
     bool ran_out_of_power_ups = false;
+    int energy = 0;           // that it took
     std::int64_t ticket = 0;  // both lie in the pot
     std::int64_t bid = 0;
     Outcome outcome;

@@ -63,11 +63,16 @@ void Table::admit(Account& account) {
     onSittingDown(*seat);
     if (seat->isPerson()) {
         account.growEnergy(now());
-        house_.noteSeat(account, id_, SeatEntry::Event::SatDown, account.spendEnergy(energyCost()));
-        house_.tellMoney(account);
-        tellTable(*seat);
+        beginSearch(*seat, SeatEntry::Event::SatDown);
     }
     onSeated(*seat);
+}
+
+void Table::beginSearch(Seat& seat, SeatEntry::Event event) {
+    seat.energy = seat.account->spendEnergy(energyCost());
+    house_.noteSeat(*seat.account, id_, event, seat.energy);
+    house_.tellMoney(*seat.account);
+    tellTable(seat);
 }
 
 bool Table::admitRobot() {
@@ -86,6 +91,10 @@ void Table::rejoin(Seat& seat) {
 }
 
 void Table::leave(Seat& seat, Leaving how) {
+    if (phase_ == Phase::Gathering && seat.energy > 0 && othersThan(*seat.account).empty()) {
+        seat.account->energy += std::exchange(seat.energy, 0);  // nobody has come
+        house_.tellMoney(*seat.account);
+    }
     seat.state = Seat::State::Left;
     onLeft(seat, how);
     if (phase_ == Phase::Gathering) seats_.remove_if([](const Seat& any) { return !any.isHere(); });
@@ -206,6 +215,10 @@ void Table::drawRounds(QuestionWish wish) {
             .polled = public_knows ? question->right : house_.chance.oneOf(question->wrong),
         });
     }
+}
+
+void Table::noteAsked(const Round& round) {
+    for (const auto seat : people()) seat->account->asked[round.question->key] = now();
 }
 
 void Table::tell(const Seat& seat, const Xml& query) { house_.post.push(*seat.account, query, id_); }

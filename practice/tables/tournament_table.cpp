@@ -13,9 +13,9 @@ constexpr Millis time_for_last_look = seconds(5);
 
 }  // namespace
 
-TournamentTable::TournamentTable(House& house, const Tournament& tournament)
+TournamentTable::TournamentTable(House& house, const Tournament& tournament, const Account& person)
     : Table(house, "tournament"), tournament_(tournament) {
-    drawRounds({.count = lengthOfList()});
+    drawRounds({.count = lengthOfList(), .asked = person.asked});
     while (admitRobot()) {
     }
 }
@@ -66,6 +66,7 @@ void TournamentTable::begin() {
 void TournamentTable::ask(std::size_t index) {
     enter(Phase::Asking);
     current_ = index;
+    noteAsked(round());
     for (const auto seat : seats(&Seat::plays)) {
         seat->may_answer_again = false;
         if (without_list_.contains(seat->id())) tell(*seat, describeRound(query("yarvel:iq:question"), round()));

@@ -31,18 +31,11 @@ std::string card(std::string_view heading, const std::string& content) {
     return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
 }
 
-// As the game writes them: "10,000 coins".
-std::string inCoins(std::int64_t coins) {
-    auto digits = std::to_string(coins);
-    for (auto place = std::ssize(digits) - 3; place > 0; place -= 3) digits.insert(place, ",");
-    return digits + " coins";
-}
-
 std::string describeTournament(const Tournament& tournament, const Account& person) {
     const bool free = tournament.ticket.empty();
     const bool registered = person.tournaments.contains(tournament.id);
-    auto content =
-        paragraph("Ten questions against nine robots. The winner gets " + inCoins(tournament.best_prize) + ".");
+    auto content = paragraph("Ten questions against nine robots. The winner gets " + withCommas(tournament.best_prize) +
+                             " coins.");
     if (registered) {
         content += paragraph("You are registered.");
     } else if (free) {
@@ -69,7 +62,8 @@ WebAnswer resultPage(const WebRequest& request) {
     auto content = Xml("p", "Place " + figure("place") + " of " + figure("players")).set("class", "big").markup();
     content += paragraph("You knew " + figure("right") + " of " + figure("asked") + " answers.");
     const auto prize = numberIn(request.parameter("prize"));
-    content += paragraph(prize > 0 ? "You have won " + inCoins(prize) + "!" : "The first three win coins. Try again!");
+    content += paragraph(prize > 0 ? "You have won " + withCommas(prize) + " coins!"
+                                   : "The first three win coins. Try again!");
     return framed("Your result", "page_cup.png", card(tournament ? tournament->name : "Tournament", content));
 }
 

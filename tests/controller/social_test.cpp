@@ -37,7 +37,15 @@ protected:
         EXPECT_FALSE(screens().heard("banners.show(Pixel is online)")) << "nobody has just come";
         screens().forget();
     }
-    static void passForFacebookPlayer() { settings().setText(keys::kLogin, keys::kFacebook); }
+    // No screen offers the Facebook login, so the session is told to make it before the guest's can begin.
+    void startWithFriends() {
+        world.setNetwork(false);
+        world.step();
+        settings().setText(keys::kLogin, keys::kFacebook);
+        g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+        world.setNetwork(true);
+        start();
+    }
     std::string neighbour() {
         EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
         return game().table().currentGame()->getPlayers().back()->playerId;
@@ -54,7 +62,7 @@ protected:
 };
 
 TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
-    start();
+    startWithFriends();
     ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
     EXPECT_FALSE(game().dialogs().areInvitesLoading());
     const auto tell = [this](const char* status) {
@@ -100,8 +108,10 @@ TEST_F(Social, TheLeaderboardIsForFacebookPlayers) {
     game().leaderboards().getLeaderBoard(true);
     world.settle();
     EXPECT_EQ(message() + timedMessage(), "Login via Facebook to get the Leaderboard.");
+}
 
-    passForFacebookPlayer();
+TEST_F(Social, TheLeaderboardFollowsTheFriendsAndClosesWhenItIsAskedForAgain) {
+    startWithFriends();
     game().adminMessages().showAlertLayer();
     game().leaderboards().getLeaderBoard(true);
     world.settle();
@@ -129,7 +139,7 @@ TEST_F(Social, ARefusedLeaderboardLeavesNoLoadingNotice) {
     EXPECT_EQ(message(), "Loading");
     world.settle();
     EXPECT_EQ(message() + timedMessage(), "Closed today");
-    EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, SizeIs(4));
+    EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, SizeIs(1));
 }
 
 TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
@@ -148,7 +158,7 @@ TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
 }
 
 TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
-    start();
+    startWithFriends();
     game().headToHead().sendHeadToHeadChallengeList(true);
     world.settle();
     EXPECT_FALSE(game().panels().findPanel(PanelKind::HeadToHead)) << "as after a change of scene";

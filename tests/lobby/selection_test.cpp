@@ -5,6 +5,7 @@
 #include "controller/overlays/panels.h"
 #include "controller/social/leaderboards.h"
 #include "lobby_world.h"
+#include "session/game_handlers.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -278,14 +279,22 @@ TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
 
 TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {
     LobbyWorld world;
+    const auto tellLeaders = [&world](const std::string& leaders) {
+        world.house().answerOnce("leaderboard", leaders);
+        world.game().leaderboards().getLeaderBoard(false);
+        world.settle();
+    };
+    world.run(5);
+    EXPECT_FALSE(world.shows("headtoheadbtn.png"));
+
+    world.news().UpdateFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
+    tellLeaders("<leader><user>ben@quiz.test</user></leader>");
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(1);
     world.tap("headtoheadbtn.png");
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 
-    world.house().answerOnce("leaderboard", "");
-    world.game().leaderboards().getLeaderBoard(false);
-    world.settle();
+    tellLeaders("");
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 }
 

@@ -77,6 +77,16 @@ TEST_F(Lobby, FriendsAreAnnouncedOnlyWhenTheyComeOrGo) {
     EXPECT_EQ(each(board, "gleader_around").back()["rank"].text, "13");
 }
 
+TEST_F(Lobby, OnlyFacebookBringsFriends) {
+    for (const auto& domain : {guest_domain, google_domain}) {
+        Guest ben(game, "ben", domain);
+        EXPECT_THAT(texts(each(ben.last("contacts"), "friend"), "fb_id"), ElementsAre("ben"));
+        ben.send("yarvel:iq:leaderboard");  // the login's, which waits a little
+        const auto board = ben.ask("yarvel:iq:leaderboard")["query"];
+        EXPECT_THAT(texts(each(board, "leader"), "user"), ElementsAre(ben.id()));
+    }
+}
+
 TEST_F(Lobby, ASecondLoginEndsTheFirst) {
     Guest again(game, "anna");
     EXPECT_THAT(anna.line->hearAll(), HasSubstr("<conflict"));
@@ -145,6 +155,7 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     };
     buy(anna, "com.quobi.chips.500");
     buy(anna, "com.quobi.power.mega");
+    anna.ask("quobi:game:vcards", "<vcard>" + field("NICKNAME", "Änna") + "</vcard>");
     EXPECT_THAT(anna.all("userexistence"), IsEmpty());
 
     Guest declines(game, "cleo", google_domain);
@@ -157,7 +168,8 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     EXPECT_EQ(migrate(heir, "anna", "true"), "");
     EXPECT_EQ(heir.last("updatemoney")["money"].text, "5500");
     EXPECT_THAT(texts(each(heir.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
-    EXPECT_EQ(heir.account().name, "User bert");
+    EXPECT_EQ(each(heir.last("contacts"), "friend").back()["name"].text, "Änna");
+    EXPECT_EQ(anna.account().name, "Änna");
     EXPECT_EQ(balanceByLedger(game, heir.id()), 5500);
     EXPECT_EQ(anna.account().coins, 5000);
     EXPECT_EQ(balanceByLedger(game, anna.id()), 5000);
@@ -320,6 +332,7 @@ TEST_F(Lobby, ACardNamesAGuestForTheOthers) {
     const auto profile = ben.ask("yarvel:iq:playerinfo", field("player", anna.id()))["query"];
     EXPECT_EQ(profile["player"].text, anna.id());
     EXPECT_EQ(profile["name"].text, "Änna");
+    EXPECT_EQ(profile["money"].text, "5,000") << "the game shows it as it comes";
 }
 
 TEST_F(Lobby, ADeletionCanBeWithdrawnForAWeek) {
@@ -359,7 +372,7 @@ TEST_F(Lobby, EachLinkOfThePromotionPageSendsSomething) {
         anna.listen();
         sent.push_back(anna.order().at(0));
     }
-    EXPECT_THAT(sent, testing::IsSupersetOf({"invitation", "adminmessage", "paywallinfo", "achivement", "contacts",
+    EXPECT_THAT(sent, testing::IsSupersetOf({"invitation", "adminmessage", "paywallinfo", "achivement",
                                              "accountdeletion", "tableupdate"}));
     fetch(cut_line);
     game.advance(3);

@@ -205,6 +205,30 @@ TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
     EXPECT_EQ(anna.account().table, "");
 }
 
+TEST_F(PublicGame, ASearchCostsNothingUntilSomebodyHasCome) {
+    anna.join("public");
+    anna.tell("leavetable");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "10");
+    anna.join("public");
+    game.advance(1);
+    anna.tell("leavetable");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "9");
+}
+
+TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
+    game.shape({.skill = 1, .questions = 6});
+    std::set<std::string> asked;
+    for (int played = 0; played < 3; ++played) {
+        anna.forget();
+        anna.join("public");
+        anna.playToTheEnd(true);
+        for (const auto& question : anna.all("question")) {
+            EXPECT_TRUE(asked.insert(question["question"].text).second) << question["question"].text;
+        }
+    }
+    EXPECT_THAT(asked, SizeIs(18));
+}
+
 TEST_F(PublicGame, TwoPeopleShareATableAndOneLeaves) {
     anna.join("public");
     game.advance(4);

@@ -50,13 +50,17 @@ TEST_F(Tour, Settings) {
 
 TEST_F(Tour, GoogleLogin) {
     arriveAsGuest();
-    tap("headtoheadbtn.png");
+    game().dialogs().showloginDialog(true, "Login To Challenge Your Friends");  // a guest has none here
     see("login-needed", "LOGIN");
     tap("cross_btn.png");
     tap("loginbtn.png");
     see("login", "Login With Google");
     tap("Login With Google");
     ASSERT_TRUE(world->runUntil([this] { return game().me().isLoggedIn() && !game().me().isLoggedInViaGuest(); }));
+    house().send(Surprise::Inheritance);
+    see("login-inheritance", "Bring along the coins");
+    tap("Yes");
+    reach("ROBIN");  // the guest's name has come along
     see("login-done", "10/30", 4);
     tap("setting.png");
     world->run(0.6f);

@@ -25,8 +25,9 @@ HeadToHeadButton::HeadToHeadButton()
     face_ = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
     face_->show(makeSprite(kNobody));
 
-    onlineLabel_ = makeLabel("ONLINE", fonts::kBold, 18);
-    put(*this, onlineLabel_, {width() / 2, onlineLabel_->height() / 2 + 3})->setVisible(false);
+    onlinePlate_ = put(*this, Sprite::fromFile("headtohead_plate.png"), {width() / 2, 14});
+    putInMiddle(*onlinePlate_, makeLabel("ONLINE", fonts::kBold, 18));
+    onlinePlate_->setVisible(false);
     setScale(0);
 }
 
@@ -58,7 +59,7 @@ void HeadToHeadButton::stopCycle() {
 void HeadToHeadButton::changeHTHButtonsAvatar() {
     const auto candidates = controller().headToHead().getHTHbuttonAssetVector();
     const int count = static_cast<int>(candidates.size());
-    onlineLabel_->setVisible(count > 0);
+    onlinePlate_->setVisible(count > 0);
     if (count > 0) hthAvatarIndex_ = (hthAvatarIndex_ + 1) % count;
 
     const std::string address = count > 0 ? candidates[hthAvatarIndex_].pictureUrl : "";

@@ -25,7 +25,7 @@ private:
     void headToHeadButtonSelector();
 
     engine::Ref<RoundPicture> face_;
-    engine::Ref<QuobiLabel> onlineLabel_;
+    engine::Ref<engine::Node> onlinePlate_;
     int hthAvatarIndex_ = -1;
     PictureLoads avatarLoads_;
 };
