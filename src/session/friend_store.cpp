@@ -10,27 +10,46 @@ using quobi::lowerCase;
 
 namespace {
 
-bool GoesBefore(const CFriend& a, const CFriend& b) {
+bool GoesBefore(const CFriendStore::Friend& a, const CFriendStore::Friend& b) {
     const auto place = [](const CFriend& who) {
         const int group = who.isOnline() ? 0 : who.isGameFriend() ? 1 : 2;
         return std::tuple<int, const std::string&>(group, who.GetFriendName());
     };
-    return place(a) < place(b);
+    return place(*a) < place(*b);
 }
 
-bool HaveSameJid(const CFriend& a, const CFriend& b) {
-    return a.GetJid().IsValid() && b.GetJid().IsValid() && a.GetJid().BareEquals(b.GetJid());
+std::string AddressKey(const buzz::Jid& jid) { return lowerCase(jid.node() + '@' + jid.domain()); }
+
+CFriendStore::Friend LookUp(const auto& index, const std::string& key) {
+    const auto found = index.find(key);
+    return found == index.end() ? nullptr : found->second;
 }
 
-// Many players have no id; that does not make them one person.
-bool AreSamePerson(const CFriend& known, const CFriend& added) {
-    return known.GetFriendId().empty() ? HaveSameJid(known, added) : known.GetFriendId() == added.GetFriendId();
+}  // namespace
+
+CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
+    Friend known = FindSamePerson(*added);
+    if (!known) {
+        known = friends_.emplace_back(std::move(added));
+    } else if (known != added) {
+        Merge(*known, *added);
+    }
+    if (!known->GetFriendId().empty()) by_id_.try_emplace(known->GetFriendId(), known);
+    if (known->GetJid().IsValid()) by_address_.try_emplace(AddressKey(known->GetJid()), known);
+    return known;
 }
 
-void Merge(CFriend& known, const CFriend& news) {
+// Many players have no id; the address still tells who they are. Two ids are two people.
+CFriendStore::Friend CFriendStore::FindSamePerson(const CFriend& added) const {
+    if (Friend known = GetFriend(added.GetFriendId())) return known;
+    Friend known = GetFriendByJabberId(added.GetJid());
+    return known && (known->GetFriendId().empty() || added.GetFriendId().empty()) ? known : nullptr;
+}
+
+void CFriendStore::Merge(CFriend& known, const CFriend& news) {
     if (!known.GetJid().IsValid()) known.SetJid(news.GetJid());
     if (news.GetJid().IsValid()) known.setStatus(news.status());
-    if (known.GetFriendId().empty() && HaveSameJid(known, news)) {
+    if (known.GetFriendId().empty()) {
         known.SetFriendId(news.GetFriendId());
         known.SetFriendName(news.GetFriendName());
     }
@@ -41,45 +60,20 @@ void Merge(CFriend& known, const CFriend& news) {
     }
 }
 
-}  // namespace
+CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const { return LookUp(by_id_, id); }
 
-template <class Condition>
-CFriendStore::Friend CFriendStore::Find(Condition condition) const {
-    const auto found = std::ranges::find_if(friends_, [&](const Friend& known) { return condition(*known); });
-    return found == friends_.end() ? nullptr : *found;
+CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {
+    return LookUp(by_address_, AddressKey(jid));
 }
 
-// Sorted anew, since a status or name may have changed.
+// Sorted for each asker, since a status or name may change at any time.
 template <class Condition>
 CFriendStore::Friends CFriendStore::Select(Condition condition) const {
     Friends selected;
     std::ranges::copy_if(friends_, std::back_inserter(selected),
                          [&](const Friend& known) { return condition(*known); });
-    std::ranges::stable_sort(selected, [](const Friend& a, const Friend& b) { return GoesBefore(*a, *b); });
+    std::ranges::stable_sort(selected, GoesBefore);
     return selected;
-}
-
-CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
-    if (Friend known = Find([&](const CFriend& known) { return AreSamePerson(known, *added); })) {
-        if (known != added) Merge(*known, *added);
-        std::erase(friends_, known);
-        added = std::move(known);
-    }
-    AddFriendToSortedList(friends_, added);
-    return added;
-}
-
-void CFriendStore::AddFriendToSortedList(Friends& list, Friend added) {
-    const auto next = std::ranges::find_if(list, [&](const Friend& other) { return GoesBefore(*added, *other); });
-    list.insert(next, std::move(added));
-}
-
-CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const {
-    return id.empty() ? nullptr : Find([&](const CFriend& known) { return known.GetFriendId() == id; });
-}
-
-CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {
-    return jid.IsValid() ? Find([&](const CFriend& known) { return known.GetJid().BareEquals(jid); }) : nullptr;
 }
 
 CFriendStore::Friends CFriendStore::GetFriendList() const {
@@ -92,14 +86,24 @@ CFriendStore::Friends CFriendStore::GetFriendListContainingString(const std::str
     });
 }
 
+void CFriendStore::AddFriendToSortedList(Friends& list, Friend added) {
+    const auto next = std::ranges::find_if(list, [&](const Friend& other) { return GoesBefore(added, other); });
+    list.insert(next, std::move(added));
+}
+
 void CFriendStore::RemoveFriend(const std::string& text) {
     const buzz::Jid jid(text);
     if (!jid.IsValid()) return;
-    std::erase_if(friends_, [&](const Friend& known) { return known->GetJid().BareEquals(jid); });
+    const auto is_meant = [&](const Friend& known) { return known->GetJid().BareEquals(jid); };
+    std::erase_if(friends_, is_meant);
+    for (auto* index : {&by_id_, &by_address_}) {
+        std::erase_if(*index, [&](const auto& entry) { return is_meant(entry.second); });
+    }
 }
 
 CFriendStore::Friend CFriendStore::GetFriendByNode(const std::string& node) const {
-    return Find([&](const CFriend& known) { return known.GetJid().node() == node; });
+    const auto found = std::ranges::find(friends_, node, [](const Friend& known) { return known->GetJid().node(); });
+    return found == friends_.end() ? nullptr : *found;
 }
 
 CFriendStore::Friends CFriendStore::GetFriendsLeaderBoard() const {

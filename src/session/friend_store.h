@@ -2,13 +2,13 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "session/friend.h"
 
-// All players that the game knows, one record for each, in the order in which lists show them: who is online, who has
-// a chat account, all others; each group by name. A record keeps its place until it is added again, whatever becomes of
-// its status or name.
+// All players that the game knows, one record for each. Lists show who is online, then who has a chat account, then all
+// others; each group by name.
 //
 // The store shares its records: whoever keeps one keeps it alive, also when the store is cleared at the end of a login.
 // Main thread only.
@@ -19,10 +19,9 @@ public:
 
     // When the player is known already, the news goes into the stored record. Returns the record that is in the store.
     Friend AddFriend(Friend added);
-    static void AddFriendToSortedList(Friends& list, Friend added);
-    void ClearStore() { friends_.clear(); }
+    void ClearStore() { *this = {}; }
 
-    // The first that fits, or null.
+    // Null when there is nobody like that.
     Friend GetFriend(const std::string& id) const;
     Friend GetFriendByJabberId(const buzz::Jid& jid) const;  // whatever the resource
     Friend GetFriendByJabberId(const std::string& jid) const { return GetFriendByJabberId(buzz::Jid(jid)); }
@@ -31,14 +30,21 @@ public:
     Friends GetFriendListContainingString(const std::string& text) const;  // in the name, in capitals or not
 
 private:
-    template <class Condition>
-    Friend Find(Condition condition) const;
+    Friend FindSamePerson(const CFriend& added) const;
+    static void Merge(CFriend& known, const CFriend& news);
     template <class Condition>
     Friends Select(Condition condition) const;
 
     Friends friends_;
+    // A login tells of thousands one by one, so nobody may be looked for through the whole list. Neither an id nor an
+    // address changes once it is known.
+    using Index = std::unordered_map<std::string, Friend>;
+    Index by_id_;
+    Index by_address_;
 
 public:  // Spare: nothing calls these.
+    // Before the first that it goes before.
+    static void AddFriendToSortedList(Friends& list, Friend added);
     void RemoveFriend(const std::string& jid);
     Friend GetFriendByNode(const std::string& node) const;
     Friends GetFriendsLeaderBoard() const;

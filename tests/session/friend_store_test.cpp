@@ -63,6 +63,8 @@ TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
     EXPECT_EQ(store.AddFriend(person("Anna B.", "9", "anna@quiz.test/phone", "online")), anna);
     EXPECT_EQ(store.GetFriend("9"), anna);
     EXPECT_EQ(anna->GetFriendName(), "Anna B.");
+    EXPECT_EQ(store.AddFriend(person("Anna", "", "ANNA@quiz.test", "offline")), anna);
+    EXPECT_EQ(store.GetFriendList().size(), 4u);
 }
 
 TEST(FriendStore, LetsARecordLiveOnWithWhoeverKeepsIt) {

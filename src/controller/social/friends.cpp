@@ -1,7 +1,5 @@
 #include "controller/social/friends.h"
 
-#include <algorithm>
-
 #include "controller/content/pictures.h"
 #include "controller/role_body.h"
 #include "platform/device/game_helper.h"
@@ -98,7 +96,7 @@ void Friends::announcePresence(CFriend& known, const FriendInfo& entry) {
     if (online) {
         setOnlinePlayersList(known.GetJid().Str());
     } else {
-        std::erase(onlinePlayers_, known.GetJid().Str());
+        onlinePlayers_.erase(known.GetJid().Str());
     }
     animateHTHBUtton();
     auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard);
@@ -106,7 +104,7 @@ void Friends::announcePresence(CFriend& known, const FriendInfo& entry) {
 }
 
 void Friends::setOnlinePlayersList(const std::string& jid) {
-    if (!me_.isMe(jid) && std::ranges::count(onlinePlayers_, jid) == 0) onlinePlayers_.push_back(jid);
+    if (!me_.isMe(jid)) onlinePlayers_.insert(jid);
 }
 
 void Friends::animateHTHBUtton() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,8 +20,8 @@ class Friends : private Role {
 public:
     Friends(const Basics& basics, Pictures& pictures);
 
-    // JIDs, each once, and never the own one.
-    const std::vector<std::string>& onlinePlayers() const { return onlinePlayers_; }
+    // JIDs, and never the own one.
+    const std::set<std::string>& onlinePlayers() const { return onlinePlayers_; }
     // The lobby's head-to-head button moves while somebody is online.
     void animateHTHBUtton() const;
 
@@ -42,7 +43,7 @@ private:
     void announcePresence(CFriend& known, const FriendInfo& entry);
 
     Pictures& pictures_;
-    std::vector<std::string> onlinePlayers_;
+    std::set<std::string> onlinePlayers_;
 
 public:  // Spare: nothing calls these.
     void OnFriendListSuccess() {}

@@ -10,7 +10,8 @@
 namespace roles {
 
 void HeadToHead::sendHeadToHeadChallengeList(bool refreshOnly) {
-    getHeadToHeadChallengeList(friends_.onlinePlayers(), refreshOnly);
+    const std::set<std::string>& players = friends_.onlinePlayers();
+    getHeadToHeadChallengeList({players.begin(), players.end()}, refreshOnly);
 }
 
 void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly) {
@@ -34,12 +35,13 @@ void HeadToHead::onGetHeadToHeadChallengeListError(const std::string&) {
 }
 
 // In the order of the leaderboard, without those who have gone since the question.
-HeadToHead::Rows HeadToHead::fillHeadToHeadListData(const std::vector<HeadToHeadChallengeStruct>& entries) const {
+HeadToHead::Rows HeadToHead::fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const {
+    constexpr auto kPlayer = &HeadToHeadChallengeStruct::playerId;
+    std::ranges::stable_sort(entries, {}, kPlayer);
     Rows rows;
     for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
-        if (std::ranges::count(friends_.onlinePlayers(), leader.user) == 0) continue;
-        for (const HeadToHeadChallengeStruct& entry : entries) {
-            if (entry.playerId != leader.user) continue;
+        if (!friends_.onlinePlayers().contains(leader.user)) continue;
+        for (const HeadToHeadChallengeStruct& entry : std::ranges::equal_range(entries, leader.user, {}, kPlayer)) {
             rows.push_back({.playerId = entry.playerId,
                             .tableId = entry.tableId,
                             .pictureUrl = leader.image,
@@ -67,10 +69,8 @@ void HeadToHead::choose(bool plays) {
 
 std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {
     std::vector<HeadToHeadButtonInfoStruct> faces;
-    for (const std::string& player : friends_.onlinePlayers()) {
-        for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
-            if (leader.user == player) faces.push_back({leader.user, leader.image});
-        }
+    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
+        if (friends_.onlinePlayers().contains(leader.user)) faces.push_back({leader.user, leader.image});
     }
     return faces;
 }

@@ -43,7 +43,7 @@ private:
     void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
     void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
     void onGetHeadToHeadChallengeListError(const std::string& error);
-    Rows fillHeadToHeadListData(const std::vector<HeadToHeadChallengeStruct>& entries) const;
+    Rows fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const;
     void showHeadToHeadLayer(Rows rows, bool refreshOnly);
 
     Friends& friends_;
