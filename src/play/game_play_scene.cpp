@@ -82,7 +82,7 @@ void GamePlayScene::showHeaderElements() {
 
 void GamePlayScene::beginPlay() {
     const YarvelGame* game = currentGame();
-    if (game) controller().banners().removeTournamentNotification(game->getEntryKey());
+    if (game) controller().banners().remove(Banner::Kind::Tournament, game->getEntryKey());
     controller().banners().showPersistingNotifications();
     play_ = std::make_unique<Play>(*this);
     play_->parts.board.speakerTapped = [this] { soundCallback(true); };

@@ -13,8 +13,7 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
-constexpr float kHighestText = 0.25f;  // of the screen
-constexpr int kTournamentSeconds = 10;
+constexpr float kHighestText = 0.25f;    // of the screen
 constexpr int kSecondsOfEndless = 1000;  // for its priority, a banner without an end counts as one that lasts long
 constexpr Color kTextColor{76, 63, 8};
 
@@ -22,53 +21,44 @@ std::int64_t now() { return static_cast<std::int64_t>(currentTime()); }
 
 }  // namespace
 
-void IncomingNotificationView::showIncomingNotification(const std::string& message, int ttl, Place place) {
-    createAndShowPopUp(message, {0.5f, 0.95f}, ttl, place);
+IncomingNotificationView::TextColumn IncomingNotificationView::textColumn() const {
+    switch (banner_.kind) {
+        case Banner::Kind::Text:
+        case Banner::Kind::Presence:
+            break;
+        case Banner::Kind::Challenge:
+            return {0.45f, 0.6f};
+        case Banner::Kind::Tournament:
+            return {0.385f, 0.72f};
+        case Banner::Kind::Message: {
+            const float left = banner_.pictureUrl.empty() ? 0.03f : 0.32f;
+            const float right = banner_.answer ? 0.66f : 0.97f;
+            return {(left + right) / 2, right - left};
+        }
+    }
+    return {0.5f, 0.95f};
 }
 
-void IncomingNotificationView::showChallengeNotification(const std::string& playerId, const std::string& message,
-                                                         const std::string& challengeId, Place place, Answer callback) {
-    playerId_ = playerId;
-    subject_ = challengeId;
-    answer_ = std::move(callback);
-    respondToChallenge(message, place);
+INCOMING_NOTIFICATION_TYPE IncomingNotificationView::type() const {
+    return banner_.kind == Banner::Kind::Tournament ? NOTIFICATION_TYPE_TOURNAMENT : NOTIFICATION_TYPE_STANDARD;
 }
 
-void IncomingNotificationView::respondToChallenge(const std::string& message, Place place) {
-    createAndShowPopUp(message, {0.45f, 0.6f}, -1, place);
-
-    const auto circle = put(*banner_, makeSprite("circle.png"), banner_->at(0.08f, 0.5f));
-    fitInto(*circle, {72, 72});
-    challenger_ = put(*banner_, create<RoundPicture>(30, 64), circle->position());
-    challenger_->showPlayer(playerId_);
-    showPositiveNegativeButtons();
-}
-
-void IncomingNotificationView::showTournamentNotification(const std::string& message, const std::string& entryKey,
-                                                          Place place, Answer callback) {
-    subject_ = entryKey;
-    answer_ = std::move(callback);
-    respondToTournamentNotification(message, place);
-}
-
-void IncomingNotificationView::respondToTournamentNotification(const std::string& message, Place place) {
-    createAndShowPopUp(message, {0.385f, 0.72f}, kTournamentSeconds, place);
-    showPositiveNegativeButtons();
-}
-
-void IncomingNotificationView::createAndShowPopUp(const std::string& message, TextColumn column, int ttl, Place place) {
-    message_ = message;
-    banner_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
-    banner_->setAnchor({0.5f, 0});
-    put(*this, banner_, at(0.5f, 1));
-    label_ = makeParagraph(message, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
+void IncomingNotificationView::createAndShowPopUp(int zOffset, float yOffset) {
+    panel_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
+    panel_->setAnchor({0.5f, 0});
+    put(*this, panel_, at(0.5f, 1));
+    const TextColumn column = textColumn();
+    label_ = makeParagraph(banner_.text, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
     label_->setLineBreakWithoutSpace(true);
-    put(*banner_, label_, banner_->at(column.middle, 0));
+    put(*panel_, label_, panel_->at(column.middle, 0));
     fitBannerToText();
+    if (banner_.kind == Banner::Kind::Challenge) addChallenger();
+    if (banner_.kind == Banner::Kind::Message) addPicture();
+    if (banner_.answer) showPositiveNegativeButtons();
 
-    mainLayer()->addChild(this, type_ - place.zOffset);
-    adjustPosition(place.yOffset);
-    leaveAfter(ttl);
+    mainLayer()->addChild(this, type() - zOffset);
+    adjustPosition(yOffset);
+    leaveAfter(banner_.seconds);
 }
 
 void IncomingNotificationView::leaveAfter(int ttl) {
@@ -79,49 +69,84 @@ void IncomingNotificationView::leaveAfter(int ttl) {
 
 void IncomingNotificationView::fitBannerToText() {
     shrinkToHeight(*label_, kHighestText * height());
-    banner_->setContentSize({banner_->width(), std::max(0.1f * height(), label_->bounds().height + 3 * kGap)});
-    label_->setY(banner_->height() / 2 + 3);  // the lower edge is thicker
+    panel_->setContentSize({panel_->width(), std::max(0.1f * height(), label_->bounds().height + 3 * kGap)});
+    label_->setY(panel_->height() / 2 + 3);  // the lower edge is thicker
+}
+
+void IncomingNotificationView::addChallenger() {
+    const auto circle = put(*panel_, makeSprite("circle.png"), panel_->at(0.08f, 0.5f));
+    fitInto(*circle, {72, 72});
+    challenger_ = put(*panel_, create<RoundPicture>(30, 64), circle->position());
+    challenger_->showPlayer(banner_.playerId);
+}
+
+void IncomingNotificationView::addPicture() {
+    loads_.load(banner_.pictureUrl, [this](Ref<Texture> texture) {
+        const auto picture = put(*panel_, Sprite::fromTexture(std::move(texture)), panel_->at(0.17f, 0.5f));
+        fitInto(*picture, {0.3f * panel_->width(), panel_->height() - 2 * kGap});
+    });
 }
 
 void IncomingNotificationView::showPositiveNegativeButtons() {
+    if (banner_.kind == Banner::Kind::Message) return addInviteButton();
     const auto accept = makeButton(makeNineSlice("acceptbtn.png"), [this] { positiveNegativePressed(true); });
     const auto decline = makeButton(makeNineSlice("declinebtn.png"), [this] { positiveNegativePressed(false); });
-    decline->setPosition({banner_->width() - decline->width() / 2 - kGap, banner_->height() / 2});
+    decline->setPosition({panel_->width() - decline->width() / 2 - kGap, panel_->height() / 2});
     placeBeside(*decline, *accept, Side::Left, kGap);
-    banner_->addChild(create<Menu>(accept, decline));
+    panel_->addChild(create<Menu>(accept, decline));
 }
 
-void IncomingNotificationView::updateNotification(const std::string& message, int ttl) {
-    message_ = message;
-    label_->setString(message);
+void IncomingNotificationView::addInviteButton() {
+    const auto invite =
+        makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * panel_->width(), 0}), [this] { buttonPressed(); });
+    putInMiddle(*invite, makeLabel("INVITE", fonts::kBold, 25));
+    putButton(*panel_, invite, panel_->at(0.83f, 0.5f));
+}
+
+void IncomingNotificationView::updateNotification(const Banner& banner) {
+    banner_ = banner;
+    label_->setString(banner.text);
     fitBannerToText();
-    leaveAfter(ttl);
+    leaveAfter(banner.seconds);
 }
 
 void IncomingNotificationView::updatePlayerPicture(const std::string& url) {
-    if (challenger_) challenger_->renew(playerId_, url, "IncomingNotificationView::updatePlayerPicture");
+    if (challenger_) challenger_->renew(banner_.playerId, url, "IncomingNotificationView::updatePlayerPicture");
 }
 
 void IncomingNotificationView::adjustPosition(float yOffset) {
-    banner_->stopActions();
-    banner_->run(moveTo(kSlideSeconds, {width() / 2, height() - banner_->height() - yOffset}));
+    panel_->stopActions();
+    slide_ = panel_->run(moveTo(kSlideSeconds, {width() / 2, height() - panel_->height() - yOffset}));
 }
 
 void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
-// It goes first, so that it cannot be answered twice, and is not kept when the answer changes the scene.
+// While it comes or glides, a tap is meant for what has been there. It goes first, so that it cannot be answered twice,
+// and is not kept when the answer changes the scene.
 void IncomingNotificationView::positiveNegativePressed(bool accepted) {
-    if (going_) return;
+    if (going_ || slide_.isRunning()) return;
     const Ref<IncomingNotificationView> kept = this;
     removeDialog();
-    if (answer_) answer_(accepted);
+    if (banner_.answer) banner_.answer(accepted);
+}
+
+void IncomingNotificationView::buttonPressed() {
+    const auto onAnswer = [answer = banner_.answer, banner = Weak(this)](bool yes) {
+        if (!yes) return;
+        if (banner) banner->removeDialog();
+        answer(true);
+    };
+    controller().dialogs().confirm(
+        POPUP_TYPE::Message,
+        "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
+        "No", onAnswer, controller().table().presence());
 }
 
 void IncomingNotificationView::removeDialog() {
     if (std::exchange(going_, true)) return;
     unschedule(&IncomingNotificationView::removeDialog);
-    banner_->stopActions();
-    banner_->run(sequence(moveTo(kSlideSeconds, at(0.5f, 1)), call([this] { removeFromParent(); })));
+    panel_->stopActions();
+    panel_->run(sequence(moveTo(kSlideSeconds, at(0.5f, 1)), call([this] { removeFromParent(); })));
     tellManager();
 }
 
@@ -136,46 +161,10 @@ void IncomingNotificationView::tellManager() {
     if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr)) callback(*this, persistance_);
 }
 
-void IncomingNotificationView::showIncomingNotificationWithCallBack(const std::string& message, int ttl, Place place,
-                                                                    const std::string& imageUrl, Answer callback) {
-    answer_ = std::move(callback);
-    const float left = imageUrl.empty() ? 0.03f : 0.32f;
-    const float right = answer_ ? 0.66f : 0.97f;
-    createAndShowPopUp(message, {(left + right) / 2, right - left}, ttl, place);
-    addPicture(imageUrl);
-    if (answer_) addInviteButton(0.83f);
-}
-
-void IncomingNotificationView::addPicture(const std::string& imageUrl) {
-    loads_.load(imageUrl, [this](Ref<Texture> texture) {
-        const auto picture = put(*banner_, Sprite::fromTexture(std::move(texture)), banner_->at(0.17f, 0.5f));
-        fitInto(*picture, {0.3f * banner_->width(), banner_->height() - 2 * kGap});
-    });
-}
-
-void IncomingNotificationView::addInviteButton(float across) {
-    const auto invite =
-        makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * banner_->width(), 0}), [this] { buttonPressed(); });
-    putInMiddle(*invite, makeLabel("INVITE", fonts::kBold, 25));
-    putButton(*banner_, invite, banner_->at(across, 0.5f));
-}
-
-void IncomingNotificationView::buttonPressed() {
-    const auto onAnswer = [answer = answer_, banner = Weak(this)](bool yes) {
-        if (!yes) return;
-        if (banner) banner->removeDialog();
-        answer(true);
-    };
-    controller().dialogs().confirm(
-        POPUP_TYPE::Message,
-        "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
-        "No", onAnswer, controller().table().presence());
-}
-
-void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*banner_); }
+void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*panel_); }
 
 std::int64_t IncomingNotificationView::getRemainingTime() const { return deadline_ - now(); }
 
 int IncomingNotificationView::getPriority() const {
-    return type_ + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));
+    return type() + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));
 }

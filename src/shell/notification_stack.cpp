@@ -4,33 +4,39 @@
 
 #include "engine/scene/director.h"
 
-void NotificationStack::remember(const std::string& key, std::function<void()> showAgain) {
-    const auto hasKey = [&](const Persisted& record) { return record.key == key; };
-    if (std::none_of(persisted_.begin(), persisted_.end(), hasKey)) persisted_.push_back({key, std::move(showAgain)});
+void NotificationStack::remember(const Banner& banner) {
+    const bool isKnown = std::ranges::find(persisted_, banner.key, &Banner::key) != persisted_.end();
+    if (banner.persist && !isKnown) persisted_.push_back(banner);
 }
 
 void NotificationStack::forget(const std::string& key) {
-    std::erase_if(persisted_, [&](const Persisted& record) { return record.key == key; });
+    std::erase_if(persisted_, [&](const Banner& banner) { return banner.key == key; });
 }
 
-void NotificationStack::showRemembered() const {
-    for (const Persisted& record : std::vector(persisted_)) record.showAgain();
-}
-
-void NotificationStack::add(INCOMING_NOTIFICATION_TYPE type, const std::function<void(View&, View::Place)>& show) {
+void NotificationStack::add(const Banner& banner, float offset) {
+    remember(banner);
     if (!engine::mainLayer()) return;
-    const auto view = engine::create<View>(type);
+    const auto view = engine::create<View>(banner);
     view->setRemoveCallback([this](View& gone, bool persisted) { takeOut(gone, persisted); });
-    show(*view, {static_cast<int>(views_.size()), getTargetHeight()});
+    view->createAndShowPopUp(static_cast<int>(views_.size()), getTargetHeight() + offset);
     views_.push_back(view);
 }
 
+// The old text is forgotten, or it would come back in the next scene, when it is no longer true.
+void NotificationStack::replace(View& view, const Banner& banner) {
+    forget(view.banner().key);
+    remember(banner);
+    if (view.banner().text == banner.text) return;
+    view.updateNotification(banner);
+    autoAdjustNotifications();
+}
+
 void NotificationStack::remove(const std::string& key) {
-    for (const auto& view : std::vector(views_)) {
-        if (view->key() != key) continue;
+    if (View* view = find(key)) {
         view->setPersistance(false);
         view->removeDialog();
     }
+    forget(key);
 }
 
 void NotificationStack::removeAll() {
@@ -38,7 +44,7 @@ void NotificationStack::removeAll() {
 }
 
 NotificationStack::View* NotificationStack::find(const std::string& key) const {
-    const auto found = std::find_if(views_.begin(), views_.end(), [&](const auto& view) { return view->key() == key; });
+    const auto found = std::ranges::find(views_, key, [](const auto& view) { return view->banner().key; });
     return found == views_.end() ? nullptr : found->get();
 }
 
@@ -52,11 +58,12 @@ float NotificationStack::getTargetHeightFor(const View* view) const {
 }
 
 void NotificationStack::takeOut(const View& view, bool persisted) {
-    if (!persisted) forget(view.key());
+    if (!persisted) forget(view.banner().key);
     std::erase(views_, &view);
-    autoAdjustNotificationsFor(*this);
+    autoAdjustNotifications();
 }
 
-void autoAdjustNotificationsFor(const NotificationStack& stack) {
-    for (const auto& view : stack.views()) view->adjustPosition(stack.getTargetHeightFor(view.get()));
+// Each glides to its place, after one has gone or changed its height.
+void NotificationStack::autoAdjustNotifications() {
+    for (const auto& view : views_) view->adjustPosition(getTargetHeightFor(view.get()));
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,16 +11,15 @@ class NotificationStack {
 public:
     using View = IncomingNotificationView;
 
-    // Until its banner expires, is answered or removed. A key is remembered once.
-    void remember(const std::string& key, std::function<void()> showAgain);
-    void forget(const std::string& key);
-    void forgetAll() { persisted_.clear(); }
-    void showRemembered() const;
-
-    // Makes a banner for `show` to fill, at the bottom. Nothing happens while no scene runs.
-    void add(INCOMING_NOTIFICATION_TYPE type, const std::function<void(View&, View::Place)>& show);
+    // At the bottom, and so much lower. Without a running scene it is only remembered.
+    void add(const Banner& banner, float offset);
+    void replace(View& view, const Banner& banner);
     void remove(const std::string& key);
     void removeAll();
+
+    // Those that persist, until they expire, are answered or removed.
+    const std::vector<Banner>& remembered() const { return persisted_; }
+    void forgetAll() { persisted_.clear(); }
 
     const std::vector<engine::Ref<View>>& views() const { return views_; }
     // Null when no such banner is on the screen.
@@ -31,15 +29,11 @@ public:
     float getTargetHeight() const { return getTargetHeightFor(nullptr); }
 
 private:
-    struct Persisted {
-        std::string key;
-        std::function<void()> showAgain;
-    };
+    void remember(const Banner& banner);
+    void forget(const std::string& key);
     void takeOut(const View& view, bool persisted);
+    void autoAdjustNotifications();
 
     std::vector<engine::Ref<View>> views_;
-    std::vector<Persisted> persisted_;
+    std::vector<Banner> persisted_;
 };
-
-// Lets its banners glide to their places, after one has gone or changed its height.
-void autoAdjustNotificationsFor(const NotificationStack& stack);

@@ -200,8 +200,9 @@ TEST_F(Overlays, BannersShortenLongTextsAndKeepQuietAboutComingsDuringAGame) {
 
     game().navigation().showGamePlayScene();
     world.stage().step();
-    game().banners().showNotificationMessage("Anna has joined", 2, false);
-    game().banners().showNotificationMessage("You are the new Admin", 2, false);
+    game().banners().show({.kind = Banner::Kind::Presence, .text = "Anna has joined"});
+    EXPECT_TRUE(screens().banners.empty());
+    game().banners().showNotificationMessage("5 minutes left, then we go offline", 2, false);
     EXPECT_EQ(screens().banners.size(), 1u);
 }
 

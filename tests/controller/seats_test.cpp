@@ -142,7 +142,7 @@ TEST_F(SilentSeats, AreFoundAfterARefusal) {
             describe("public", "handle_answers");
             say("yarvel:iq:invitation",
                 tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
-            const StandIns::Banner banner = screens().banners.back();
+            const Banner banner = screens().banners.back();
             banner.answer(true);
         } else {
             game().joining().joinPublicTable("party", "1");

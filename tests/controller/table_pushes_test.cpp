@@ -193,7 +193,7 @@ TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWher
             describe("public");
             grant("game:iq:activetable", tag("table", seat));
             say("yarvel:iq:invitation", party);
-            const StandIns::Banner banner = screens().banners.back();
+            const Banner banner = screens().banners.back();
             banner.answer(true);
             world.settle();
             ASSERT_TRUE(game().table().way());
@@ -387,14 +387,14 @@ protected:
                            tag("popup_msg", "It begins"));
     }
     void acceptLast() {
-        const StandIns::Banner banner = screens().banners.back();
+        const Banner banner = screens().banners.back();
         banner.answer(true);
     }
 };
 
 TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
     invite(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
-    EXPECT_THAT(screens().banners.back().pictureUrl, testing::HasSubstr("/42/picture"));
+    EXPECT_EQ(screens().banners.back().playerId, "fb_42@quiz.test");
     house().refuseOnce("invitereply", "Full");
     acceptLast();
     EXPECT_TRUE(screens().heard("lobby.startGame(0)"));

@@ -327,7 +327,7 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     const std::string first = model().getTableId();
     house().send(practice::Surprise::Invitation);
     world.settle();
-    const StandIns::Banner banner = screens().banners.back();
+    const Banner banner = screens().banners.back();
     banner.answer(false);
     world.settle();
     EXPECT_EQ(asked("invitereply"), 0u);

@@ -62,7 +62,7 @@ protected:
     }
     std::vector<std::string> banners() {
         std::vector<std::string> texts;
-        for (const StandIns::Banner& banner : screens().banners) texts.push_back(banner.text);
+        for (const Banner& banner : screens().banners) texts.push_back(banner.text);
         return texts;
     }
 

@@ -10,6 +10,8 @@ using testing::IsEmpty;
 
 namespace {
 
+using enum Banner::Kind;
+
 class Banners : public testing::Test {
 protected:
     void SetUp() override { world.start(); }
@@ -22,13 +24,20 @@ protected:
         return texts;
     }
     void say(const std::string& text, int seconds = 0, bool persist = false) {
-        banners.showIncomingMessageView(text, seconds, persist);
+        banners.show({.text = text, .key = text, .seconds = seconds, .persist = persist});
     }
-    void challenge(const std::string& table) {
-        banners.showChallengeNotification("fb_12@quiz.test", "Come to " + table, "", table, true, noting());
+    void tellThat(const std::string& player, const std::string& status, int seconds = 0) {
+        banners.show({.kind = Presence, .text = player + " is " + status, .key = player, .seconds = seconds});
     }
-    BannerBoard::Answer noting() {
-        return [this](bool accepted) { answers.push_back(accepted); };
+    void challenge(const std::string& table) { ask(Challenge, "Come to " + table, table); }
+    void ask(Banner::Kind kind, const std::string& text, const std::string& key, int seconds = 0) {
+        banners.show({.kind = kind,
+                      .text = text,
+                      .key = key,
+                      .seconds = seconds,
+                      .persist = true,
+                      .answer = [this](bool accepted) { answers.push_back(accepted); },
+                      .playerId = "bolt@bot.quiz.example/phone"});
     }
     void changeScene() {
         world.stage().show(create<Layer>());
@@ -57,9 +66,9 @@ TEST_F(Banners, TextsStackUpAndCloseRanksWhenOneExpires) {
 
 TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
     say("one", 0, true);
-    say("Ada is online");
-    say("Bo is online");
-    say("Ada is offline");
+    tellThat("Ada", "online");
+    tellThat("Bo", "online");
+    tellThat("Ada", "offline");
     say("आज रात का टूर्नामेंट शुरू होने वाला है, and this text is long enough for several lines");
     EXPECT_THAT(shown(), ElementsAre(testing::EndsWith("several lines"), "Ada is offline", "Bo is online"));
     world.savePicture("banner-texts");
@@ -68,9 +77,9 @@ TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
 }
 
 TEST_F(Banners, ATextThatTakesABannerStaysForItsOwnTime) {
-    say("Ada is online", 3);
+    tellThat("Ada", "online", 3);
     world.run(2.8f);
-    say("Ada is offline", 3);
+    tellThat("Ada", "offline", 3);
     world.run(2);
     EXPECT_THAT(shown(), ElementsAre("Ada is offline"));
     world.run(1);
@@ -87,7 +96,7 @@ TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
     say("goes");
     changeScene();
     EXPECT_THAT(shown(), ElementsAre("stays"));
-    banners.removeNotificationMessageFor("stays");
+    banners.remove(Text, "stays");
     changeScene();
     EXPECT_THAT(shown(), IsEmpty());
 }
@@ -108,11 +117,11 @@ TEST_F(Banners, AChallengeIsAnsweredOnce) {
     world.tap("declinebtn.png");
     EXPECT_THAT(answers, ElementsAre(true, false));
     changeScene();
-    EXPECT_FALSE(banners.pendingChallengeNotifications());
+    EXPECT_THAT(shown(), IsEmpty());
 }
 
 TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
-    banners.showChallengeNotification("bolt@bot.quiz.example/phone", "Come", "", "t1", true, noting());
+    challenge("t1");
     const auto showsStandIn = [] {
         return sight::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
     };
@@ -139,7 +148,7 @@ TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
 }
 
 TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
-    const auto banner = create<IncomingNotificationView>(NOTIFICATION_TYPE_STANDARD);
+    const auto banner = create<IncomingNotificationView>(Banner{});
     for (const auto& [seconds, priority] : {std::pair(-1, 2007), {0, 1008}, {3, 1011}}) {
         banner->setTimeToLive(seconds);
         EXPECT_EQ(banner->getPriority(), priority);
@@ -149,15 +158,15 @@ TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
 }
 
 TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
-    banners.showChallengeNotification("fb_12@quiz.test", "", "", "t1", true, noting());
+    ask(Challenge, "", "t1");
     world.run(0.4f);
     world.tap("declinebtn.png");
-    EXPECT_FALSE(banners.pendingChallengeNotifications());
+    world.run(0.4f);
+    EXPECT_FALSE(world.shows("unlockedbg.png"));
 }
 
 TEST_F(Banners, ATournamentInvitesForTenSeconds) {
-    for (int times = 0; times < 2; ++times)
-        banners.showTournamentNotification("The cup begins", "", "cup", true, noting());
+    for (int times = 0; times < 2; ++times) ask(Tournament, "The cup begins", "cup", 10);
     world.run(9);
     EXPECT_THAT(shown(), ElementsAre("The cup begins"));
     world.savePicture("banner-tournament");
@@ -170,7 +179,7 @@ TEST_F(Banners, ATournamentInvitesForTenSeconds) {
 TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
     challenge("t1");
     say("news", 0, true);
-    banners.showTournamentNotification("The cup begins", "", "cup", true, noting());
+    ask(Tournament, "The cup begins", "cup");
     world.stage().show(create<Layer>());
     challenge("t2");
     banners.removeAllNotifications();
@@ -179,7 +188,7 @@ TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
 }
 
 TEST_F(Banners, AnInvitationIsConfirmedFirst) {
-    banners.showNotificationMessageWithCallBack("Ada is here", 0, false, "", noting());
+    ask(Message, "Ada is here", "ada");
     world.run(0.4f);
     world.savePicture("banner-invite");
     for (const char* answer : {"No", "Yes"}) {

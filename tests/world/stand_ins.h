@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "controller/screens/banner_board.h"
 #include "controller/screens/dialog.h"
 #include "controller/screens/panel.h"
 #include "protocol/social/leaderboards.h"
@@ -18,13 +18,6 @@ struct ScreenFactory;
 // the configuration; a timed dialog goes by itself. The lobby never moves on to the play scene by itself.
 class StandIns {
 public:
-    struct Banner {
-        std::string text;
-        std::string key;  // a challenge's table, a tournament's entry key, else the text
-        std::string pictureUrl;
-        std::function<void(bool accepted)> answer;
-    };
-
     StandIns();
     ~StandIns();
     ScreenFactory factory();

@@ -1,6 +1,5 @@
 #include "controller/play/invitations.h"
 
-#include "controller/content/pictures.h"
 #include "controller/flow/navigation.h"
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
@@ -13,17 +12,8 @@
 #include "table/yarvel_game.h"
 
 namespace roles {
-namespace {
 
-// The node of a Facebook player's address is "fb_" and the id there.
-std::string pictureUrlOf(const std::string& inviter) {
-    constexpr std::size_t kPrefixLength = 3;
-    const std::string node = buzz::Jid(inviter).node();
-    return node.size() > kPrefixLength ? Pictures::getFBURLFor(node.substr(kPrefixLength)) : "";
-}
-
-}  // namespace
-
+constexpr int kSecondsOfTournament = 10;
 Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& joining)
     : Role(basics), navigation_(navigation), joining_(joining) {
     navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
@@ -49,7 +39,7 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
 }
 
 void Invitations::withdraw(const std::string& tableId) {
-    banners_.removeChallengeNotificationWithMessage(tableId);
+    banners_.remove(Banner::Kind::Challenge, tableId);
     const bool isOnTheWay = (way().wish() && way().wish()->code == tableId) || sameAddress(way().seat(), tableId);
     if (way() && !isOnTheWay) return;
     joining_.leaveWay();
@@ -63,8 +53,12 @@ void Invitations::offerTable(const GameChallengeStruct& invitation) {
     const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
         if (accepted) acceptTable(invitation);
     });
-    banners_.showNotificationMessageFeedback(invitation.sender, invitation.message, pictureUrlOf(invitation.sender),
-                                             invitation.tableId, true, onAnswer);
+    banners_.show({.kind = Banner::Kind::Challenge,
+                   .text = invitation.message,
+                   .key = invitation.tableId,
+                   .persist = true,
+                   .answer = onAnswer,
+                   .playerId = invitation.sender});
 }
 
 void Invitations::acceptTable(const GameChallengeStruct& invitation) {
@@ -80,8 +74,12 @@ void Invitations::offerTournament(const GameChallengeStruct& invitation) {
     const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
         if (accepted) acceptTournament(invitation);
     });
-    banners_.showTournamentNotificationMessageWithFeedback(invitation.message, invitation.popupMessage,
-                                                           invitation.entryKey, true, onAnswer);
+    banners_.show({.kind = Banner::Kind::Tournament,
+                   .text = invitation.message,
+                   .key = invitation.entryKey,
+                   .seconds = kSecondsOfTournament,
+                   .persist = true,
+                   .answer = onAnswer});
 }
 
 void Invitations::acceptTournament(const GameChallengeStruct& invitation) {

@@ -186,7 +186,7 @@ void TableEvents::OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player) {
     YarvelGame& game = *model();
     if (!player->playerId.empty()) pictures_.getSpriteForId(player->playerId);  // which fetches the picture
     if (isParty(game) && me_.getMineInfo() && !me_.isMe(player->playerId)) {
-        banners_.showNotificationMessage(player->playerName + " has joined", kBannerSeconds, false);
+        tellOfPresence(player->playerName + " has joined");
     }
     game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::move(player)});
 }
@@ -204,11 +204,14 @@ void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
     if (!newAdmin.empty()) announceNewAdmin(newAdmin);
 }
 
+void TableEvents::tellOfPresence(const std::string& text) const {
+    banners_.show({.kind = Banner::Kind::Presence, .text = text, .seconds = kBannerSeconds});
+}
+
 void TableEvents::announceLeaving(const YarvelGame& game, const std::string& playerId) const {
     const YarvelGame::Player player = game.getPlayerInfoForId(playerId);
     if (!player) return;
-    const std::string text = player->playerName + " has left" + (isParty(game) ? " the party" : "");
-    banners_.showNotificationMessage(text, kBannerSeconds, false);
+    tellOfPresence(player->playerName + " has left" + (isParty(game) ? " the party" : ""));
 }
 
 void TableEvents::announceNewAdmin(const std::string& playerId) const {

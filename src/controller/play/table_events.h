@@ -52,6 +52,7 @@ private:
     bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
     void onAwaitedTableClosed(const YarvelTableUpdate& update);
     void onCurrentTableClosed(const YarvelTableUpdate& update);
+    void tellOfPresence(const std::string& text) const;
     void announceLeaving(const YarvelGame& game, const std::string& playerId) const;
     void announceNewAdmin(const std::string& playerId) const;
 

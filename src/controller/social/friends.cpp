@@ -91,7 +91,11 @@ void Friends::announcePresence(CFriend& known, const FriendInfo& entry) {
     if (entry.status.empty() || (!changed && !online)) return;
 
     const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(entry.name, kLongestNameInBanner);
-    banners_.showNotificationMessage(name + " is " + entry.status, kSecondsOfBanner, online);
+    banners_.show({.kind = Banner::Kind::Presence,
+                   .text = name + " is " + entry.status,
+                   .key = entry.jabber_id,
+                   .seconds = kSecondsOfBanner,
+                   .persist = online});
     known.setStatus(online ? "online" : "offline");
     if (online) {
         setOnlinePlayersList(known.GetJid().Str());
