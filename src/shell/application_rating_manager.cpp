@@ -1,10 +1,13 @@
 #include "shell/application_rating_manager.h"
 
+#include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
+#include "engine/scene/director.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
-#include "shell/application_rating_layer.h"
+#include "platform/web/web_address.h"
 
 using engine::settings;
 
@@ -41,9 +44,18 @@ void ApplicationRatingManager::userAgreeToRate() { settings().setBool(kRated, tr
 
 void ApplicationRatingManager::openRatingDialog() {
     const std::string storeUrl = quobi::deployment().text("pages", "store");
-    if (storeUrl.empty()) return;
-    const std::string title = quobi::DeviceHelper::getInstance()->getAppName();
-    if (ApplicationRatingLayer::showApplicationRatingLayer(title, ratingMessage_, storeUrl)) incrementAndUpdateValues();
+    if (storeUrl.empty() || !engine::mainLayer()) return;
+    constructDialog(storeUrl);
+    incrementAndUpdateValues();
+}
+
+void ApplicationRatingManager::constructDialog(const std::string& storeUrl) {
+    const auto onAnswer = [this, storeUrl](bool rateNow) {
+        if (!rateNow) return;
+        userAgreeToRate();
+        quobi::openOutside(storeUrl);
+    };
+    controller().dialogs().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }
 
 void ApplicationRatingManager::incrementAndUpdateValues() {

@@ -2,17 +2,19 @@
 
 #include <string>
 
-// Asks the player to rate the game, and keeps in the settings when it did and what came of it. Main thread only.
+// Asks the player to rate the game, and opens the store's page on a yes. Keeps in the settings when it asked and what
+// came of it. Main thread only.
 class ApplicationRatingManager {
 public:
     static ApplicationRatingManager* getInstance();
 
     // Asks at once, whatever has been. The detail is not shown.
     void userTapOnRateButton(const std::string& message, const std::string& detail);
-    void userAgreeToRate();
 
 private:
     void openRatingDialog();
+    void constructDialog(const std::string& storeUrl);
+    void userAgreeToRate();
     void incrementAndUpdateValues();
 
     std::string ratingMessage_;
