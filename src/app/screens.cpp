@@ -2,7 +2,14 @@
 
 #include "dialogs/achievements_layer.h"
 #include "dialogs/alert_layer.h"
-#include "dialogs/pop_up_dialog.h"
+#include "dialogs/contents/guest_name_pop_up.h"
+#include "dialogs/contents/login_pop_up.h"
+#include "dialogs/contents/message_pop_up.h"
+#include "dialogs/contents/party_info_pop_up.h"
+#include "dialogs/contents/party_pop_up.h"
+#include "dialogs/contents/promotion_pop_up.h"
+#include "dialogs/energy/energy_invite_pop_up.h"
+#include "dialogs/profile/profile_pop_up.h"
 #include "lobby/parallax_scene.h"
 #include "play/game_play_scene.h"
 #include "results/relearning/relearning_layer.h"
@@ -68,7 +75,17 @@ void addResults(ScreenFactory& screens) {
 }
 
 void addDialogs(ScreenFactory& screens) {
-    screens.dialog = [](DialogSlot slot, POPUP_TYPE type) { return engine::create<PopUpDialog>(slot, type); };
+    using enum DialogSlot;
+    for (const DialogSlot slot : {Message, TimedMessage, Input, OneButton, Quit}) {
+        screens.dialogs[slot] = [slot] { return engine::create<MessagePopUp>(slot); };
+    }
+    screens.dialogs[Info] = engine::create<ProfilePopUp>;
+    screens.dialogs[Login] = engine::create<LoginPopUp>;
+    screens.dialogs[Party] = engine::create<PartyPopUp>;
+    screens.dialogs[PartyInfo] = engine::create<PartyInfoPopUp>;
+    screens.dialogs[EnergyByInvite] = engine::create<EnergyInvitePopUp>;
+    screens.dialogs[EditGuestName] = engine::create<GuestNamePopUp>;
+    screens.dialogs[Promotions] = engine::create<PromotionPopUp>;
     screens.panels[PanelKind::Alerts] = AlertLayer::createAlert;
     screens.panels[PanelKind::Achievements] = AchievementsLayer::createAchievements;
 }

@@ -1,75 +1,51 @@
 #pragma once
 
 #include "controller/screens/dialog.h"
-#include "dialogs/frame/dialog_content.h"
+#include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
-#include "engine/widgets/menu_item.h"
+#include "widgets/pictures/picture_loads.h"
 
-// The frame of every modal dialog: it dims the screen, keeps touches from it, and holds a panel with a message or one
-// content. The controller makes it, puts it on the main layer and removes it. Main thread only.
-class PopUpDialog : public engine::Layer, public Dialog, private DialogFrame {
+// The frame of every modal dialog: it dims the screen, keeps touches from it, and has a panel in its middle. The
+// controller makes each, puts it on the main layer and removes it. Nearly any call of the controller can end a dialog,
+// so a handler makes that call last. Main thread only.
+//
+//     class PartyPopUp : public PopUpDialogOf<PartyDialog> {  // the controller's interface for it
+//         PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
+//             Node& panel = replacePanel("party_overlay.png", {570, 677});
+class PopUpDialog : public engine::Layer {
 public:
-    PopUpDialog(DialogSlot slot, POPUP_TYPE type);
-
-    void setPopUpType(POPUP_TYPE type) override { popUpType_ = type; }
-    POPUP_TYPE getPopUpType() const override { return popUpType_; }
-    void setMessage(POPUP_TYPE type, const std::string& text) override;
-    void setMessageLabel(const std::string& text) override;
-    void dismissDialogIn(int seconds) override;
-
-    // Each of these replaces the content.
-    void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
-                                     const std::string& negative) override;
-    void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) override;
-    void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) override;
-    void editGuestNameDialog() override;
-    void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override;
-    void joinPartyDialog() override;
-    void partyInfoDialog() override;
-    void showProfileInfo(const std::string& playerId) override;
-    void getEnergyByInvite() override;
-
-    // Each of these is for one content, and does nothing under another.
-    void refreshPlayerAvatar() override;
-    void enableNearbySearch(bool enabled) override;
-    void setNearbyCheckBox(bool ticked) override;
-    void updateProfileInfo(const YarvelPlayerStruct& player) override;
-    void updateProfileScrollView() override;
-    void showOrHideLoadingIcon(bool show) override;
-
-    void cancelDownloads() override;
-    void removeDialog() override;
-    void removeDialogWithAnimation() override;
-
-    void setTag(int tag) override { dimLayer_->setTag(tag); }
     void leave() override;
 
+protected:
+    explicit PopUpDialog(DialogSlot slot, const char* breadcrumb = "");
+
+    // An empty panel in the middle of the screen, in place of the one before and all that was on it.
+    engine::NineSlice& replacePanel(std::string_view picture, engine::Size size);
+    engine::NineSlice& getBackground() const { return *background_; }
+    void dismiss();  // by the controller
+    void goAway();
+
+    // Where that closes the dialog: a last chance to save what was entered. False keeps the dialog.
+    virtual bool touchedOutside() { return true; }
+    // Begins to go, and says how many seconds that takes.
+    virtual float closing() { return 0; }
+
+    PictureLoads pendingDownloads_;
+
 private:
-    engine::NineSlice& getBackground() const override { return *background_; }
-    engine::NineSlice& replacePanel(std::string_view picture, engine::Size size) override;
-    QuobiLabel& getMessageLabel() override;
-    engine::Sprite& icon() const override { return *iconSprite_; }
-    void showCancelButton() override;
-    void setDepth(int z) override { setZ(z); }
-
-    template <typename Content, typename... Arguments>
-    void show(Arguments&&... arguments);
-    void createAndShowPopUp();
-    void showIconOfMessage();
-    engine::Vec2 placeOfMessage() const;
-    void resetData();
-
     void acceptTouchesOnPopUp();
-    void touchedOutside();
-    void dismiss();
-    void schedulerCallBack();
 
     const DialogSlot slot_;
-    POPUP_TYPE popUpType_;
     engine::Ref<engine::ColorLayer> dimLayer_;
     engine::Ref<engine::NineSlice> background_;
-    engine::Ref<engine::Sprite> iconSprite_;
-    engine::Ref<QuobiLabel> messageLabel_;
-    engine::Ref<engine::MenuItem> cancelButton_;
-    engine::Ref<DialogContent> content_;
+};
+
+// A PopUpDialog as the controller knows it: `Interface` is its Dialog, or one derived from that.
+template <typename Interface>
+class PopUpDialogOf : public PopUpDialog, public Interface {
+public:
+    void removeDialogWithAnimation() override { goAway(); }
+
+protected:
+    using PopUpDialog::PopUpDialog;
 };

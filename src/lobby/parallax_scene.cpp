@@ -72,8 +72,6 @@ void ParallaxScene::leave() {
     controller().screen().setHandler(nullptr);
     controller().panels().removeAllLayerPtrs();
     controller().dialogs().resetPopUpWhenSwitchingScenes();
-    controller().dialogs().removePartyInfoDialog();
-    controller().dialogs().cancelProfileInfoDialogCallbacks();
     pages_.removePageView();
     parts_.bidding.resetBidding();
     removeAllChildren();

@@ -1,20 +1,16 @@
 #pragma once
 
-// The kinds of the game's dialogs. The numbers between are kinds that nothing shows.
+// The kinds of messages and questions.
 enum class POPUP_TYPE {
     Message,
-    Error = 2,
+    Error,
     LoggedOut,
     Connecting,
-    Profile,
-    PartyInfo,
     ShortNotice,
     NetworkRetry,
     BuyCoins,
-    LateJoin = 11,
-    Confirm = 14,
+    LateJoin,
+    Confirm,
     RateUs,
     OneButton,
-    Login,
-    GuestName = 19,
 };

@@ -15,19 +15,14 @@ bool isAboutTable(const std::string& question) {
     return std::ranges::any_of(kSigns, [&](const char* sign) { return has(question, sign); });
 }
 
-// Nobody's, and so the next player's as well.
-bool isAboutNetwork(const Matter& matter) {
-    const auto* dialog = engine::as<const Dialog>(matter.node.get());
-    return dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry;
-}
-
 std::string nameOf(const std::string& table) { return table.empty() ? "no table" : table; }
 
 }  // namespace
 
 std::string Belongings::findStray() const {
     for (const Matter& matter : onlooker_.mattersOpen()) {
-        if (matter.player.empty() || isAboutNetwork(matter)) continue;
+        const bool isNobodys = matter.player.empty() || isAboutNetwork(engine::as<const Dialog>(matter.node.get()));
+        if (isNobodys) continue;
         const std::string what = "\"" + matter.text + "\" was meant for ";
         if (matter.player != player_.id) return what + matter.player + ", and " + player_.id + " plays";
         if (matter.table != player_.table && isAboutTable(matter.text))

@@ -62,6 +62,11 @@ std::vector<engine::Vec2> buttonsOf(const engine::Node& root) {
     return middles;
 }
 
+bool isAboutNetwork(const Dialog* dialog) {
+    const auto* question = engine::as<const MessageDialog>(dialog);
+    return question && question->getPopUpType() == POPUP_TYPE::NetworkRetry;
+}
+
 std::string textIn(const engine::Node& root) {
     std::string text;
     const engine::DrawingOrder order(root);
@@ -104,7 +109,8 @@ void Visitor::answer(const std::string& option) {
 }
 
 void Visitor::answer(Dialog& dialog) {
-    const auto buttons = buttonsOf(*engine::as<engine::Node>(&dialog));
+    const engine::Ref<engine::Node> node = &dialog.node();
+    const auto buttons = node->isOnStage() ? buttonsOf(*node) : std::vector<engine::Vec2>();
     if (buttons.empty()) return;
     trial::note("tap a button of the dialog");
     answered_.clear();
@@ -142,7 +148,7 @@ AssertionResult Visitor::goHome() {
 void Visitor::backOut() {
     Dialog* dialog = WebViewLayer::current() ? nullptr : sight::findNode<Dialog>();  // a page lies over all
     if (dialog && dice_.happens(0.2)) dialog = nullptr;                              // a panel may have opened over it
-    if (dialog && dialog->getPopUpType() == POPUP_TYPE::NetworkRetry) return tap("Retry");
+    if (isAboutNetwork(dialog)) return tap("Retry");
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 
     const auto buttons = dialog ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();

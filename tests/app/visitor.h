@@ -64,3 +64,5 @@ private:
 std::vector<engine::Vec2> buttonsOf(const engine::Node& root);
 // All that is written there, with a blank after each text.
 std::string textIn(const engine::Node& root);
+// "Check your internet connection"; false for null.
+bool isAboutNetwork(const Dialog* dialog);

@@ -106,16 +106,16 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         Opening{"Party", {{"message", "1111"}, {"join_table", "1"}}, "dialog.setMessage(Joining party . . .)"},
         Opening{"Table", {{"join_table", "1"}, {"create_party", "1"}}, "dialog.setMessage(Searching for game)"},
-        Opening{"NewParty", {{"create_party", "1"}}, "dialog.joinPartyDialog()"},
+        Opening{"NewParty", {{"create_party", "1"}}, "party.enter()"},
         Opening{"Coins", {{"open_product_store", "1"}}, "CoinStore.setProductList()"},
         Opening{"Energy", {{"open_energy_store", "1"}}, "EnergyStore.setProductList()"},
         Opening{"PowerUps", {{"open_powerup_store", "1"}}, "PowerUpStore.setProductList()"},
         Opening{"Purchase", {{"coin_sku", "chips_1"}}, "dialog.setMessage(Processing Your Request)"},
-        Opening{"Login", {{"logintype", "google"}}, "dialog.showLoginPopupButtons(0, )"},
+        Opening{"Login", {{"logintype", "google"}}, "login.showLoginPopupButtons(0, )"},
         Opening{"Page", {{"openweb", "internal"}, {"url", "https://quiz.test/a"}}, "openWebView(https://quiz.test/a)"},
         Opening{"Leaderboard",
                 {{"open_window", "leaderboard"}},
-                "dialog.showLoginPopupButtons(1, Login to get Leaderboard)"},
+                "login.showLoginPopupButtons(1, Login to get Leaderboard)"},
         Opening{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
     testing::PrintToStringParamName());
 

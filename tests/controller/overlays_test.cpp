@@ -181,7 +181,6 @@ TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
     game().navigation().showGamePlayScene();
     world.stage().step();
     EXPECT_TRUE(screens().heard("Chat.closeKeyboard()"));
-    EXPECT_TRUE(screens().heard("dialog.cancelDownloads()"));
     EXPECT_FALSE(game().panels().findPanel(PanelKind::Chat));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }

@@ -365,7 +365,7 @@ TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     game().profiles().getPlayerInfo("", "");
     EXPECT_EQ(message(), "Loading");
     world.settle();
-    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + game().me().myBareJid() + ")"));
+    EXPECT_TRUE(screens().heard("profile.updateProfileInfo(" + game().me().myBareJid() + ")"));
     EXPECT_EQ(message(), "");
 
     sitDown();
@@ -374,7 +374,7 @@ TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     game().profiles().showInfoDialog("other");
     game().profiles().getPlayerInfo(model().getTableId(), robot);
     world.settle();
-    EXPECT_TRUE(screens().heard("dialog.updateProfileInfo(" + robot + ")"));
+    EXPECT_TRUE(screens().heard("profile.updateProfileInfo(" + robot + ")"));
 
     house().refuseOnce("playerinfo", "Unknown player");
     game().profiles().getPlayerInfo(model().getTableId(), robot);

@@ -193,62 +193,98 @@ public:
     void onShareClosed() override { note(__func__); }
 };
 
-class DialogStandIn final : public StandIn<Dialog> {
+template <class Interface>
+class DialogStandIn : public StandIn<Interface> {
 public:
-    DialogStandIn(StandIns& notes, POPUP_TYPE type) : StandIn(notes, "dialog"), type_(type) {}
+    using StandIn<Interface>::StandIn;
 
-    static DialogStandIn* in(DialogSlot slot) {
-        return engine::as<DialogStandIn>(controller().dialogs().findDialog(slot));
+    void enter() override {
+        engine::Layer::enter();
+        note(__func__);
+    }
+    void removeDialogWithAnimation() override { this->removeFromParent(); }
+
+protected:
+    using NoteTaker::note;
+};
+
+class MessageDialogStandIn final : public DialogStandIn<MessageDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+
+    static MessageDialogStandIn* in(DialogSlot slot) {
+        return controller().dialogs().findDialog<MessageDialogStandIn>(slot);
     }
     const std::string& text() const { return text_; }
     const std::string& buttons() const { return buttons_; }
     void press(bool positive) const { Answer{onAnswer_}(positive); }
 
     POPUP_TYPE getPopUpType() const override { return type_; }
-    void setPopUpType(POPUP_TYPE type) override { type_ = type; }
     void setMessage(POPUP_TYPE type, const std::string& text) override {
         note(__func__, text);
         type_ = type;
         text_ = text;
     }
     void setMessageLabel(const std::string& text) override { text_ = text; }
-    void dismissDialogIn(int seconds) override {
-        note(__func__, seconds);
-        scheduleOnce("dismiss", static_cast<float>(seconds),
-                     [] { controller().dialogs().removeMessageDialogWithTimeout(); });
-    }
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override {
         onAnswer_ = std::move(onAnswer);
         buttons_ = positive + "|" + negative;
     }
     void showOneButtonPopup(Answer onPress, const std::string&) override { onAnswer_ = std::move(onPress); }
-    void updateProfileInfo(const YarvelPlayerStruct& player) override { note(__func__, player.playerId); }
-    void removeDialog() override { removeFromParent(); }
-    void removeDialogWithAnimation() override { removeFromParent(); }
-    void showLoginPopupButtons(const LoginDetailsStruct*, bool flag, const std::string& text) override {
-        note(__func__, flag, text);
-    }
-    void editGuestNameDialog() override { note(__func__); }
-    void refreshPlayerAvatar() override { note(__func__); }
-    void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override {
-        note(__func__, pictureUrl, link);
-    }
-    void joinPartyDialog() override { note(__func__); }
-    void enableNearbySearch(bool enabled) override { note(__func__, enabled); }
-    void partyInfoDialog() override { note(__func__); }
-    void setNearbyCheckBox(bool ticked) override { note(__func__, ticked); }
-    void showProfileInfo(const std::string& playerId) override { note(__func__, playerId); }
-    void updateProfileScrollView() override { note(__func__); }
-    void getEnergyByInvite() override { note(__func__); }
-    void showOrHideLoadingIcon(bool show) override { note(__func__, show); }
-    void cancelDownloads() override { note(__func__); }
 
 private:
-    POPUP_TYPE type_;
+    POPUP_TYPE type_ = POPUP_TYPE::Message;
     std::string text_;
     std::string buttons_;
     Answer onAnswer_;
+};
+
+class LoginDialogStandIn final : public DialogStandIn<LoginDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void showLoginPopupButtons(const LoginDetailsStruct*, bool onlyTells, const std::string& text) override {
+        note(__func__, onlyTells, text);
+    }
+};
+
+class ProfileDialogStandIn final : public DialogStandIn<ProfileDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void updateProfileInfo(const YarvelPlayerStruct& player) override { note(__func__, player.playerId); }
+    void updateProfileScrollView() override { note(__func__); }
+};
+
+class PartyDialogStandIn final : public DialogStandIn<PartyDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void enableNearbySearch(bool enabled) override { note(__func__, enabled); }
+};
+
+class PartyInfoDialogStandIn final : public DialogStandIn<PartyInfoDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void setNearbyCheckBox(bool ticked) override { note(__func__, ticked); }
+};
+
+class EnergyInviteDialogStandIn final : public DialogStandIn<EnergyInviteDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void showOrHideLoadingIcon(bool show) override { note(__func__, show); }
+};
+
+class GuestNameDialogStandIn final : public DialogStandIn<GuestNameDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void refreshPlayerAvatar() override { note(__func__); }
+};
+
+class PromotionDialogStandIn final : public DialogStandIn<PromotionDialog> {
+public:
+    using DialogStandIn::DialogStandIn;
+    void showPromotionDialog(const std::string& pictureUrl, const std::string& link) override {
+        note(__func__, pictureUrl, link);
+    }
 };
 
 template <class Interface>
@@ -398,7 +434,7 @@ ScreenFactory::SceneMaker sceneOf(StandIns& notes, const char* name) {
 }
 
 template <class Made>
-ScreenFactory::PanelMaker panelOf(StandIns& notes, const char* name) {
+ScreenFactory::NodeMaker madeAs(StandIns& notes, const char* name) {
     return [&notes, name] { return engine::create<Made>(notes, name); };
 }
 
@@ -413,23 +449,33 @@ ScreenFactory StandIns::factory() {
     made.splash = sceneOf<SplashStandIn>(*this, "splash");
     made.lobby = sceneOf<LobbyStandIn>(*this, "lobby");
     made.play = sceneOf<PlayStandIn>(*this, "play");
-    made.dialog = [this](DialogSlot, POPUP_TYPE type) { return engine::create<DialogStandIn>(*this, type); };
+    using enum DialogSlot;
+    for (const DialogSlot slot : {Message, TimedMessage, Input, OneButton, Quit}) {
+        made.dialogs[slot] = madeAs<MessageDialogStandIn>(*this, "dialog");
+    }
+    made.dialogs[Info] = madeAs<ProfileDialogStandIn>(*this, "profile");
+    made.dialogs[Login] = madeAs<LoginDialogStandIn>(*this, "login");
+    made.dialogs[Party] = madeAs<PartyDialogStandIn>(*this, "party");
+    made.dialogs[PartyInfo] = madeAs<PartyInfoDialogStandIn>(*this, "partyInfo");
+    made.dialogs[EnergyByInvite] = madeAs<EnergyInviteDialogStandIn>(*this, "energyByInvite");
+    made.dialogs[EditGuestName] = madeAs<GuestNameDialogStandIn>(*this, "guestName");
+    made.dialogs[Promotions] = madeAs<PromotionDialogStandIn>(*this, "promotion");
     made.panels = {
-        {PanelKind::EnergyStore, panelOf<EnergyStorePanelStandIn>(*this, "EnergyStore")},
-        {PanelKind::CoinStore, panelOf<EnergyStorePanelStandIn>(*this, "CoinStore")},
-        {PanelKind::Achievements, panelOf<AchievementsPanelStandIn>(*this, "Achievements")},
-        {PanelKind::LeaderBoard, panelOf<LeaderBoardPanelStandIn>(*this, "LeaderBoard")},
-        {PanelKind::Settings, panelOf<PanelStandIn<Panel>>(*this, "Settings")},
-        {PanelKind::Invite, panelOf<InvitePanelStandIn>(*this, "Invite")},
-        {PanelKind::DailyBonus, panelOf<DailyBonusPanelStandIn>(*this, "DailyBonus")},
-        {PanelKind::Alerts, panelOf<AlertsPanelStandIn>(*this, "Alerts")},
-        {PanelKind::Chat, panelOf<ChatPanelStandIn>(*this, "Chat")},
-        {PanelKind::Nearby, panelOf<NearbyPanelStandIn>(*this, "Nearby")},
-        {PanelKind::HeadToHead, panelOf<HeadToHeadPanelStandIn>(*this, "HeadToHead")},
-        {PanelKind::Relearning, panelOf<RelearningPanelStandIn>(*this, "Relearning")},
-        {PanelKind::RelearningPopup, panelOf<RelearningPopupPanelStandIn>(*this, "RelearningPopup")},
-        {PanelKind::Paywall, panelOf<PaywallPanelStandIn>(*this, "Paywall")},
-        {PanelKind::PowerUpStore, panelOf<EnergyStorePanelStandIn>(*this, "PowerUpStore")},
+        {PanelKind::EnergyStore, madeAs<EnergyStorePanelStandIn>(*this, "EnergyStore")},
+        {PanelKind::CoinStore, madeAs<EnergyStorePanelStandIn>(*this, "CoinStore")},
+        {PanelKind::Achievements, madeAs<AchievementsPanelStandIn>(*this, "Achievements")},
+        {PanelKind::LeaderBoard, madeAs<LeaderBoardPanelStandIn>(*this, "LeaderBoard")},
+        {PanelKind::Settings, madeAs<PanelStandIn<Panel>>(*this, "Settings")},
+        {PanelKind::Invite, madeAs<InvitePanelStandIn>(*this, "Invite")},
+        {PanelKind::DailyBonus, madeAs<DailyBonusPanelStandIn>(*this, "DailyBonus")},
+        {PanelKind::Alerts, madeAs<AlertsPanelStandIn>(*this, "Alerts")},
+        {PanelKind::Chat, madeAs<ChatPanelStandIn>(*this, "Chat")},
+        {PanelKind::Nearby, madeAs<NearbyPanelStandIn>(*this, "Nearby")},
+        {PanelKind::HeadToHead, madeAs<HeadToHeadPanelStandIn>(*this, "HeadToHead")},
+        {PanelKind::Relearning, madeAs<RelearningPanelStandIn>(*this, "Relearning")},
+        {PanelKind::RelearningPopup, madeAs<RelearningPopupPanelStandIn>(*this, "RelearningPopup")},
+        {PanelKind::Paywall, madeAs<PaywallPanelStandIn>(*this, "Paywall")},
+        {PanelKind::PowerUpStore, madeAs<EnergyStorePanelStandIn>(*this, "PowerUpStore")},
     };
     made.banners = [this] { return board_.get(); };
     made.closeWebView = [this] { calls.push_back("closeWebView()"); };
@@ -451,23 +497,23 @@ int StandIns::count(const std::string& call) const {
 }
 
 std::string StandIns::textOf(DialogSlot slot) const {
-    const DialogStandIn* dialog = DialogStandIn::in(slot);
+    const auto* dialog = MessageDialogStandIn::in(slot);
     return dialog ? dialog->text() : "";
 }
 
 std::string StandIns::buttons() const {
-    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::Input);
+    const auto* dialog = MessageDialogStandIn::in(DialogSlot::Input);
     return dialog ? dialog->buttons() : "";
 }
 
 void StandIns::answer(bool positive, DialogSlot slot) const {
-    const DialogStandIn* dialog = DialogStandIn::in(slot);
+    const auto* dialog = MessageDialogStandIn::in(slot);
     ASSERT_TRUE(dialog) << "no question is open";
     dialog->press(positive);
 }
 
 void StandIns::pressOk() const {
-    const DialogStandIn* dialog = DialogStandIn::in(DialogSlot::OneButton);
+    const auto* dialog = MessageDialogStandIn::in(DialogSlot::OneButton);
     ASSERT_TRUE(dialog) << "no dialog with one button is open";
     dialog->press(true);
 }

@@ -63,7 +63,7 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
             }));
     }
     if (show) showAchievementsLayer();
-    if (Dialog* profile = dialogs_.findVisibleDialog(DialogSlot::Info)) profile->updateProfileScrollView();
+    if (auto* profile = dialogs_.findDialog<ProfileDialog>(DialogSlot::Info)) profile->updateProfileScrollView();
 }
 
 void Achievements::OnGetAchievementListError(const std::string& error) { dialogs_.showError(error); }

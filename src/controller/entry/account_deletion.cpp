@@ -109,7 +109,7 @@ void AccountDeletion::showDeletionNotice() {
     const auto isPending = [this] { return accountDeletionRequest_ != nullptr; };
     dialogs_.confirm(POPUP_TYPE::Confirm, textWithTimeLeft(*accountDeletionRequest_), buttons.positive.buttontext,
                      buttons.negative.buttontext, onAnswer, isPending);
-    Dialog* dialog = dialogs_.findDialog(DialogSlot::Input);
+    auto* dialog = dialogs_.findDialog<MessageDialog>(DialogSlot::Input);
     if (!dialog) return;
     dialog->node().schedule("time left", 1, [this, dialog] {
         if (accountDeletionRequest_) dialog->setMessageLabel(textWithTimeLeft(*accountDeletionRequest_));

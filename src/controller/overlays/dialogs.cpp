@@ -42,26 +42,24 @@ Dialogs::Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config) : scr
     me_.SignalAccountChanged.connect([this] { removePopupDialogsIfAny(); });
 }
 
-Dialog* Dialogs::findDialog(DialogSlot slot) const {
+Dialog* Dialogs::heldDialog(DialogSlot slot) const {
     Dialog* dialog = dialogSlots_[indexOf(slot)].get();
     return dialog && dialog->node().parent() ? dialog : nullptr;
 }
 
 Dialog* Dialogs::findVisibleDialog(DialogSlot slot) const {
-    Dialog* dialog = findDialog(slot);
+    Dialog* dialog = heldDialog(slot);
     return dialog && dialog->node().isVisible() ? dialog : nullptr;
 }
 
-Dialog* Dialogs::openDialog(DialogSlot slot, POPUP_TYPE type) {
-    if (Dialog* present = findDialog(slot)) return present;
+void Dialogs::makeDialog(DialogSlot slot) {
+    const auto& makers = screen_.factory().dialogs;
+    const auto maker = makers.find(slot);
     engine::Node* host = screen_.mainLayer();
-    if (!host) return nullptr;
-    const engine::Ref<engine::Node> node = screen_.factory().dialog(slot, type);
-    Dialog* dialog = engine::as<Dialog>(node);
-    if (!dialog) return nullptr;
-    dialogSlots_[indexOf(slot)] = dialog;
+    if (heldDialog(slot) || !host || maker == makers.end()) return;
+    const engine::Ref<engine::Node> node = maker->second();
+    dialogSlots_[indexOf(slot)] = engine::as<Dialog>(node);
     host->addChild(node, main_layer_z::kDialog);
-    return dialog;
 }
 
 // The slot is empty before the dialog hears of its end, so it may call back whatever it likes. The next question comes
@@ -92,7 +90,7 @@ void Dialogs::dropDialog(DialogSlot slot) {
     Dialog* dialog = takeDialog(slot);
     if (!dialog) return;
     const engine::Ref<engine::Node> held = &dialog->node();
-    dialog->removeDialog();
+    held->removeFromParent();
 }
 
 Notice Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
@@ -107,7 +105,7 @@ void Dialogs::showLatestNotice() {
     Notice latest;
     while (!notices_.empty() && !(latest = notices_.back().lock())) notices_.pop_back();
     if (!latest) return closeDialog(DialogSlot::Message);
-    if (Dialog* dialog = openDialog(DialogSlot::Message, latest->type)) dialog->setMessage(latest->type, latest->text);
+    if (auto* dialog = openDialog<MessageDialog>(DialogSlot::Message)) dialog->setMessage(latest->type, latest->text);
     showMessageUnlessCovered();
 }
 
@@ -124,9 +122,9 @@ void Dialogs::showMessageUnlessCovered() {
 
 void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds) {
     if (screen_.runningSplash()) return;
-    if (Dialog* dialog = openDialog(DialogSlot::TimedMessage, type)) {
+    if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
-        dialog->dismissDialogIn(seconds);
+        dialog->node().scheduleOnce("time", static_cast<float>(seconds), [this] { removeMessageDialogWithTimeout(); });
     }
     showMessageUnlessCovered();
 }
@@ -149,18 +147,13 @@ void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
 }
 
 void Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
-                      const std::string& negative, Dialog::Answer onAnswer, Subject subject) {
-    ask({DialogSlot::Input, type, text, std::move(onAnswer), std::move(subject),
-         [positive, negative](Dialog& dialog, Dialog::Answer answer) {
-             dialog.showPositiveNegativeButtons(std::move(answer), positive, negative);
-         }});
+                      const std::string& negative, Answer onAnswer, Subject subject) {
+    ask({DialogSlot::Input, type, text, positive, negative, std::move(onAnswer), std::move(subject)});
 }
 
 void Dialogs::acknowledge(const std::string& text, std::function<void()> onPress, const std::string& buttonFrame) {
-    ask({DialogSlot::OneButton, POPUP_TYPE::OneButton, text, onPress ? Dialog::Answer(std::move(onPress)) : nullptr,
-         nullptr, [buttonFrame](Dialog& dialog, Dialog::Answer answer) {
-             dialog.showOneButtonPopup(std::move(answer), buttonFrame);
-         }});
+    const Answer onAnswer = onPress ? Answer(std::move(onPress)) : nullptr;
+    ask({DialogSlot::OneButton, POPUP_TYPE::OneButton, text, buttonFrame, "", onAnswer, nullptr});
 }
 
 void Dialogs::ask(Question question) {
@@ -181,11 +174,15 @@ void Dialogs::showFirstQuestion() {
     while (!questions_.empty() && !questions_.front().isDue()) questions_.pop_front();
     if (questions_.empty()) return;
     const Question& first = questions_.front();
-    Dialog* dialog = openDialog(first.slot, first.type);
+    auto* dialog = openDialog<MessageDialog>(first.slot);
     if (!dialog) return questions_.pop_front();
-    dialog->setPopUpType(first.type);
     dialog->setMessage(first.type, first.text);
-    first.addButtons(*dialog, [this](bool positive) { answer(positive); });
+    const auto onAnswer = [this](bool positive) { answer(positive); };
+    if (first.slot == DialogSlot::OneButton) {
+        dialog->showOneButtonPopup(onAnswer, first.positive);
+    } else {
+        dialog->showPositiveNegativeButtons(onAnswer, first.positive, first.negative);
+    }
     closeWithout(first.slot, [this] { return questions_.front().isDue(); });
 }
 
@@ -214,7 +211,7 @@ void Dialogs::removePopupOneButton() {
 
 void Dialogs::askToQuit(std::function<void()> quit, const Subject& subject, const std::string& text) {
     if (findDialog(DialogSlot::Quit)) return;
-    Dialog* dialog = openDialog(DialogSlot::Quit, POPUP_TYPE::Confirm);
+    auto* dialog = openDialog<MessageDialog>(DialogSlot::Quit);
     if (!dialog) return;
     dialog->setMessage(POPUP_TYPE::Confirm, text);
     const auto onAnswer = [this, quit = std::move(quit)](bool sure) {
@@ -227,16 +224,14 @@ void Dialogs::askToQuit(std::function<void()> quit, const Subject& subject, cons
 }
 
 void Dialogs::showloginDialog(bool flag, const std::string& text) {
-    Dialog* dialog = openDialog(DialogSlot::Login, POPUP_TYPE::Login);
+    auto* dialog = openDialog<LoginDialog>(DialogSlot::Login);
     if (!dialog) return;
     const std::optional<LoginDetailsStruct>& details = config_.configValues().loginDetails;
-    dialog->setPopUpType(POPUP_TYPE::Login);
     dialog->showLoginPopupButtons(details ? &*details : nullptr, flag, text);
 }
 
 void Dialogs::showEditGuestNameDialog() {
-    if (!me_.getMineInfo()) return;
-    if (Dialog* dialog = openDialog(DialogSlot::EditGuestName, POPUP_TYPE::GuestName)) dialog->editGuestNameDialog();
+    if (me_.getMineInfo()) makeDialog(DialogSlot::EditGuestName);
 }
 
 void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::string& avatarPath) {
@@ -253,22 +248,14 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     closeDialog(DialogSlot::EditGuestName);
 }
 
-void Dialogs::removePromotionsDialog() {
-    if (Dialog* dialog = findDialog(DialogSlot::Promotions)) dialog->cancelDownloads();
-    closeDialog(DialogSlot::Promotions);
-}
-
-void Dialogs::showGetEnergyByInviteLayer() {
-    if (Dialog* dialog = openDialog(DialogSlot::EnergyByInvite, POPUP_TYPE::Message)) dialog->getEnergyByInvite();
-}
-
 void Dialogs::setInvitesLoading(bool loading) {
     inviteLoadingFlags_ = loading;
     refreshInvites();
 }
 
 void Dialogs::refreshInvites() {
-    if (Dialog* dialog = findDialog(DialogSlot::EnergyByInvite)) dialog->showOrHideLoadingIcon(inviteLoadingFlags_);
+    auto* dialog = findDialog<EnergyInviteDialog>(DialogSlot::EnergyByInvite);
+    if (dialog) dialog->showOrHideLoadingIcon(inviteLoadingFlags_);
 }
 
 void Dialogs::removeInfoDialog() {
@@ -277,10 +264,6 @@ void Dialogs::removeInfoDialog() {
         engine::playEffect(kPanelCloseSound);
     }
     if (CallBackHandler* handler = screen_.currentHandler()) handler->showMainPlayerHolder();
-}
-
-void Dialogs::cancelProfileInfoDialogCallbacks() {
-    if (Dialog* dialog = findDialog(DialogSlot::Info)) dialog->cancelDownloads();
 }
 
 void Dialogs::removeDialogsOfSession() {
@@ -309,9 +292,8 @@ void Dialogs::removePopupDialogsIfAny() {
 }
 
 void Dialogs::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
-    if (Dialog* dialog = openDialog(DialogSlot::Promotions, POPUP_TYPE::Message)) {
-        dialog->showPromotionDialog(pictureUrl, link);
-    }
+    auto* dialog = openDialog<PromotionDialog>(DialogSlot::Promotions);
+    if (dialog) dialog->showPromotionDialog(pictureUrl, link);
 }
 
 }  // namespace roles

@@ -40,11 +40,12 @@ public:
     using Subject = std::function<bool()>;
     void closeWithout(DialogSlot slot, Subject subject);
 
+    using Answer = MessageDialog::Answer;
     // A question, and a message with "OK". They wait in one line: the next shows when the one before it was answered or
     // has gone, if its subject is still there. Each is removed before it calls back, and asked again it is still one.
     // One about the table that the player is at is given table_.presence().
     void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
-                 Dialog::Answer onAnswer = nullptr, Subject subject = nullptr);
+                 Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
     // Open or waiting: one of this type; those of this type, or all of that kind.
@@ -63,9 +64,9 @@ public:
     // Publishes the name, which is the present one when empty, with the picture.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
-    void removePromotionsDialog();
+    void removePromotionsDialog() { closeDialog(DialogSlot::Promotions); }
 
-    void showGetEnergyByInviteLayer();
+    void showGetEnergyByInviteLayer() { makeDialog(DialogSlot::EnergyByInvite); }
     void removeGetEnergyByInviteDialog() { closeDialog(DialogSlot::EnergyByInvite); }
     // That dialog shows its loading icon from the launch until the list of friends has come.
     bool areInvitesLoading() const { return inviteLoadingFlags_; }
@@ -73,7 +74,6 @@ public:
     void refreshInvites();  // if it is open, it shows the friends that there are by now
 
     void removeInfoDialog();
-    void cancelProfileInfoDialogCallbacks();
     void removePartyDialog() { closeDialog(DialogSlot::Party); }
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
@@ -81,15 +81,25 @@ public:
     void removeDialogsOfSession();   // at a logout; an open question stays, as does that for a name
     void removePopupDialogsIfAny();  // all, at once
 
-    // By slot. These three give null when there is no such dialog, none that is visible, or none can be made.
-    Dialog* findDialog(DialogSlot slot) const;
+    // By slot, each with the interface that is named there. These three give null when there is no such dialog, none
+    // that is visible, or none can be made.
+    template <class T = Dialog>
+    T* findDialog(DialogSlot slot) const {
+        return dynamic_cast<T*>(heldDialog(slot));
+    }
     Dialog* findVisibleDialog(DialogSlot slot) const;
-    Dialog* openDialog(DialogSlot slot, POPUP_TYPE type);  // the one that is there, else a new one
-    void dismissDialog(DialogSlot slot);                   // as the player leaves it: nothing is saved
-    void closeDialog(DialogSlot slot);                     // with its animation
-    void dropDialog(DialogSlot slot);                      // at once, and nothing is saved
+    template <class T = Dialog>
+    T* openDialog(DialogSlot slot) {  // the one that is there, else a new one
+        makeDialog(slot);
+        return findDialog<T>(slot);
+    }
+    void dismissDialog(DialogSlot slot);  // as the player leaves it: nothing is saved
+    void closeDialog(DialogSlot slot);    // with its animation
+    void dropDialog(DialogSlot slot);     // at once, and nothing is saved
 
 private:
+    Dialog* heldDialog(DialogSlot slot) const;
+    void makeDialog(DialogSlot slot);
     Dialog* takeDialog(DialogSlot slot);
     void showLatestNotice();
     void forgetNotices();
@@ -98,9 +108,10 @@ private:
         DialogSlot slot;
         POPUP_TYPE type;
         std::string text;
-        Dialog::Answer onAnswer;
+        std::string positive;  // or the picture of the only button
+        std::string negative;
+        Answer onAnswer;
         Subject subject;
-        std::function<void(Dialog&, Dialog::Answer)> addButtons;
 
         bool isDue() const { return !subject || subject(); }
     };

@@ -107,16 +107,12 @@ std::vector<engine::Node*> Panels::openLayers() const {
     return layers;
 }
 
-void Panels::hideAnyOpenLayers(PanelKind except) {
-    Panel* panel = heldPanel(except);
-    hideAnyOpenLayers(panel ? &panel->node() : nullptr);
-}
-
 // A panel that closes may remove itself or others, so each is looked up when its turn has come.
-void Panels::hideAnyOpenLayers(const engine::Node* except) {
-    for (int kind = 0; kind < kPanelKinds; ++kind) {
-        Panel* panel = findOpenPanel(static_cast<PanelKind>(kind));
-        if (!panel || &panel->node() == except) continue;
+void Panels::hideAnyOpenLayers(std::optional<PanelKind> except) {
+    for (int index = 0; index < kPanelKinds; ++index) {
+        const auto kind = static_cast<PanelKind>(index);
+        Panel* panel = findOpenPanel(kind);
+        if (!panel || kind == except) continue;
         const engine::Ref<engine::Node> held = &panel->node();
         panel->animateToShow(false);
     }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -49,8 +50,7 @@ public:
 
     std::vector<engine::Node*> openLayers() const;  // panels and dialogs
     // Panels, and the dialogs that can be left without an answer.
-    void hideAnyOpenLayers(const engine::Node* except = nullptr);
-    void hideAnyOpenLayers(PanelKind except);
+    void hideAnyOpenLayers(std::optional<PanelKind> except = {});
     void removeAllLayerPtrs();
 
     void showSettingsLayer();

@@ -115,18 +115,17 @@ void Party::joinPartyDialog() {
 
     trace("4299");
     if (!dialogs_.findDialog(DialogSlot::Party)) trace("4301");
-    Dialog* dialog = dialogs_.openDialog(DialogSlot::Party, POPUP_TYPE::Message);
+    const Dialog* dialog = dialogs_.openDialog(DialogSlot::Party);
     trace("4303");
     if (!dialog) return;
 
     trace("4306");
-    dialog->joinPartyDialog();
     trace("4308");
 }
 
 void Party::partyInfoDialog() {
     if (dialogs_.findVisibleDialog(DialogSlot::Info)) return;
-    if (Dialog* dialog = dialogs_.openDialog(DialogSlot::PartyInfo, POPUP_TYPE::PartyInfo)) dialog->partyInfoDialog();
+    dialogs_.openDialog(DialogSlot::PartyInfo);
     dialogs_.closeWithout(DialogSlot::PartyInfo, table_.presence());
 }
 

@@ -11,15 +11,14 @@
 
 namespace roles {
 
-void Profiles::showInfoDialog(const std::string& whose) {
+void Profiles::showInfoDialog(const std::string& /*whose*/) {
     if (Dialog* partyInfo = dialogs_.findVisibleDialog(DialogSlot::PartyInfo)) {
         partyInfo->node().setVisible(false);
         return;
     }
-    if (Dialog* profile = dialogs_.openDialog(DialogSlot::Info, POPUP_TYPE::Profile)) {
-        panels_.hideAnyOpenLayers(&profile->node());
-        profile->showProfileInfo(whose);
-    }
+    panels_.hideAnyOpenLayers();
+    dialogs_.dropDialog(DialogSlot::Info);  // of another player
+    dialogs_.openDialog(DialogSlot::Info);
     engine::playEffect(kPanelOpenSound);
 }
 
@@ -53,7 +52,7 @@ void Profiles::OnGetPlayerInfoError(const std::string& error) const {
 }
 
 void Profiles::updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const {
-    if (Dialog* dialog = dialogs_.findDialog(DialogSlot::Info)) dialog->updateProfileInfo(profile);
+    if (auto* dialog = dialogs_.findDialog<ProfileDialog>(DialogSlot::Info)) dialog->updateProfileInfo(profile);
 }
 
 void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
@@ -91,7 +90,7 @@ void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
         }
     }
     screen_.refreshMineAvatar();
-    if (Dialog* dialog = dialogs_.findDialog(DialogSlot::EditGuestName)) dialog->refreshPlayerAvatar();
+    if (auto* dialog = dialogs_.findDialog<GuestNameDialog>(DialogSlot::EditGuestName)) dialog->refreshPlayerAvatar();
 }
 
 void Profiles::getVcardInfoForWeb(std::vector<std::string> ids) {

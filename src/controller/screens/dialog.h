@@ -11,18 +11,18 @@ struct YarvelPlayerStruct;
 
 // The controller holds at most one dialog for each of these.
 enum class DialogSlot {
-    Message,
-    TimedMessage,
-    Input,  // with two buttons
-    OneButton,
-    Quit,  // the back key's question
-    Info,  // a player's profile
-    Login,
-    Party,
-    PartyInfo,
-    EnergyByInvite,
-    EditGuestName,
-    Promotions,
+    Message,         // MessageDialog
+    TimedMessage,    // MessageDialog
+    Input,           // MessageDialog, with two buttons
+    OneButton,       // MessageDialog
+    Quit,            // MessageDialog, the back key's question
+    Info,            // ProfileDialog
+    Login,           // LoginDialog
+    Party,           // PartyDialog
+    PartyInfo,       // PartyInfoDialog
+    EnergyByInvite,  // EnergyInviteDialog
+    EditGuestName,   // GuestNameDialog
+    Promotions,      // PromotionDialog
 };
 inline constexpr int kDialogSlots = static_cast<int>(DialogSlot::Promotions) + 1;
 
@@ -53,40 +53,61 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
     return {};
 }
 
-// A modal dialog. The controller makes it, adds it to the main layer and then fills it by one of these operations.
+// A modal dialog. The controller makes it, adds it to the main layer and removes it; one that needs no more than that
+// has no interface of its own.
 class Dialog : public Screen {
 public:
-    // True for the positive or the only button. It may remove the dialog, so call a copy and touch nothing afterwards.
+    virtual void removeDialogWithAnimation() = 0;
+};
+
+// A text, alone or with buttons.
+class MessageDialog : public Dialog {
+public:
+    // True for the positive or the only button. It may remove the dialog.
     using Answer = engine::Handler<bool>;
 
-    virtual void setPopUpType(POPUP_TYPE type) = 0;
-    virtual POPUP_TYPE getPopUpType() const = 0;
     virtual void setMessage(POPUP_TYPE type, const std::string& text) = 0;
+    virtual POPUP_TYPE getPopUpType() const = 0;
     virtual void setMessageLabel(const std::string& text) = 0;  // only the text changes
-    virtual void dismissDialogIn(int seconds) = 0;              // by removeMessageDialogWithTimeout
     virtual void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                              const std::string& negative) = 0;
     virtual void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) = 0;
+};
 
+class LoginDialog : public Dialog {
+public:
     // The details are null before the first configuration.
-    virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool flag, const std::string& text) = 0;
-    virtual void editGuestNameDialog() = 0;
-    virtual void refreshPlayerAvatar() = 0;  // the own card has come
-    virtual void showPromotionDialog(const std::string& pictureUrl, const std::string& link) = 0;
+    virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) = 0;
+};
 
-    virtual void joinPartyDialog() = 0;
+class PartyDialog : public Dialog {
+public:
     virtual void enableNearbySearch(bool enabled) = 0;
-    virtual void partyInfoDialog() = 0;
-    virtual void setNearbyCheckBox(bool ticked) = 0;
+};
 
-    virtual void showProfileInfo(const std::string& playerId) = 0;
+class PartyInfoDialog : public Dialog {
+public:
+    virtual void setNearbyCheckBox(bool ticked) = 0;
+};
+
+// It is empty until the player's record has come.
+class ProfileDialog : public Dialog {
+public:
     virtual void updateProfileInfo(const YarvelPlayerStruct& player) = 0;
     virtual void updateProfileScrollView() = 0;
+};
 
-    virtual void getEnergyByInvite() = 0;
+class EnergyInviteDialog : public Dialog {
+public:
     virtual void showOrHideLoadingIcon(bool show) = 0;
+};
 
-    virtual void cancelDownloads() = 0;
-    virtual void removeDialog() = 0;
-    virtual void removeDialogWithAnimation() = 0;
+class GuestNameDialog : public Dialog {
+public:
+    virtual void refreshPlayerAvatar() = 0;  // the own card has come
+};
+
+class PromotionDialog : public Dialog {
+public:
+    virtual void showPromotionDialog(const std::string& pictureUrl, const std::string& link) = 0;
 };

@@ -15,18 +15,16 @@ class BannerBoard;
 // shows nothing, and the game goes on without it.
 struct ScreenFactory {
     using SceneMaker = std::function<engine::Ref<engine::Scene>()>;
-    using PanelMaker = std::function<engine::Ref<engine::Node>()>;
+    using NodeMaker = std::function<engine::Ref<engine::Node>()>;
 
     // Their main layers are a SplashScreen, a LobbyScreen and a PlayScreen.
     SceneMaker splash = [] { return nullptr; };
     SceneMaker lobby = [] { return nullptr; };
     SceneMaker play = [] { return nullptr; };
 
-    // Nodes without a parent: a Dialog, and for each kind of panel one with the interface named there.
-    std::function<engine::Ref<engine::Node>(DialogSlot, POPUP_TYPE)> dialog = [](DialogSlot, POPUP_TYPE) {
-        return nullptr;
-    };
-    std::map<PanelKind, PanelMaker> panels;
+    // Nodes without a parent, each with the interface that is named beside its slot or kind.
+    std::map<DialogSlot, NodeMaker> dialogs;
+    std::map<PanelKind, NodeMaker> panels;
 
     std::function<BannerBoard*()> banners = [] { return nullptr; };
 

@@ -97,7 +97,8 @@ void Nearby::deselectParallaxCheckBox(bool selected) {
     LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby) return;
     logLine(kCheckBoxTag, "CHECKBOX NEARBY For PartyInfo Dialog ");
-    if (Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo)) return partyInfo->setNearbyCheckBox(selected);
+    if (auto* partyInfo = dialogs_.findDialog<PartyInfoDialog>(DialogSlot::PartyInfo))
+        return partyInfo->setNearbyCheckBox(selected);
     logLine(kCheckBoxTag, "PARALLAX OBJ");
     logLine(kCheckBoxTag, "PARTYLAYER NEARBY");
     logLine(kCheckBoxTag, "CHECKBOX NEARBY");
@@ -107,12 +108,12 @@ void Nearby::deselectParallaxCheckBox(bool selected) {
 
 void Nearby::deselctGameplayCheckBox(bool selected) {
     logLine(kCheckBoxTag, "gameplay OBJ");
-    Dialog* partyInfo = dialogs_.findDialog(DialogSlot::PartyInfo);
+    auto* partyInfo = dialogs_.findDialog<PartyInfoDialog>(DialogSlot::PartyInfo);
     if (partyInfo && screen_.runningPlay()) partyInfo->setNearbyCheckBox(selected);
 }
 
 void Nearby::disableOrEnableSearchNearbyBtn(bool enabled) {
-    if (Dialog* party = dialogs_.findDialog(DialogSlot::Party)) party->enableNearbySearch(enabled);
+    if (auto* party = dialogs_.findDialog<PartyDialog>(DialogSlot::Party)) party->enableNearbySearch(enabled);
 }
 
 }  // namespace roles

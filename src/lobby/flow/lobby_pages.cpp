@@ -145,7 +145,7 @@ void LobbyPages::resetBackToGameSelection() {
 // A timed one, such as that of a party's start, has no button either.
 void LobbyPages::removeNoticesOfWaiting() {
     removeJoiningNotice();
-    const Dialog* notice = controller().dialogs().findDialog(DialogSlot::TimedMessage);
+    const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
     if (notice && notice->getPopUpType() == POPUP_TYPE::Message) {
         controller().dialogs().removeMessageDialogWithTimeout();
     }

@@ -30,8 +30,7 @@ void Life::closePage() {
 void Life::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
-    if (dialog->getPopUpType() == POPUP_TYPE::NetworkRetry)
-        return visitor_.tap("Retry");                                            // the other may end the program
-    if (dialog->getPopUpType() == POPUP_TYPE::Login) return world_.pressBack();  // who signs in says so beforehand
+    if (isAboutNetwork(dialog)) return visitor_.tap("Retry");        // the other may end the program
+    if (engine::as<LoginDialog>(dialog)) return world_.pressBack();  // who signs in says so beforehand
     visitor_.answer(*dialog);
 }

@@ -1,4 +1,4 @@
-#include "dialogs/contents/login_content.h"
+#include "dialogs/contents/login_pop_up.h"
 
 #include <algorithm>
 
@@ -6,7 +6,6 @@
 #include "controller/entry/connection.h"
 #include "controller/game_controller.h"
 #include "controller/social/sharing.h"
-#include "dialogs/frame/dialog_kinds.h"
 #include "protocol/account/game_config.h"
 #include "widgets/kit.h"
 
@@ -78,11 +77,9 @@ void addIllustration(Node& panel, const char* file, float bottom, float top) {
 
 }  // namespace
 
-LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details, bool onlyTells,
-                           const std::string& text) {
-    Size size = panelSizeOf(POPUP_TYPE::Login);
-    if (onlyTells) size.height = 0.45f * visibleSize().height;
-    Node& panel = frame.replacePanel("popopbg.png", size);
+void LoginPopUp::showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) {
+    const float share = onlyTells ? 0.45f : 0.67f;
+    Node& panel = replacePanel("popopbg.png", {0.86f * visibleSize().width, share * visibleSize().height});
 
     const auto topBar = makeNineSlice("yq_ui_settings_top.png", {panel.width(), 0});
     put(panel, topBar, {panel.width() / 2, panel.height() - 0.2f * topBar->height()});
@@ -90,9 +87,8 @@ LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details
     const auto bottomBar = makeNineSlice("yq_ui_settings_bottom.png", {panel.width(), 0});
     put(panel, bottomBar, {panel.width() / 2, bottomBar->height() / 2});
 
-    Sprite& mascot = frame.icon();
-    mascot.setVisible(true);
-    mascot.setPosition({panel.bounds().x + 0.4f * mascot.width(), panel.bounds().top() + 0.1f * mascot.height()});
+    const auto mascot = makeSprite("yq_login_yarvel.png");
+    put(panel, mascot, {0.4f * mascot->width(), panel.height() + 0.1f * mascot->height()});
 
     const std::string offer = onlyTells && !text.empty() ? text : "Increase energy capacity by +20";
     const auto line = putBelow(
@@ -103,6 +99,9 @@ LoginContent::LoginContent(DialogFrame& frame, const LoginDetailsStruct* details
     if (controller().me().hasSocialLogin()) floor = addShareButton(panel, floor);
     if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);
     addIllustration(panel, onlyTells ? "login_needed.png" : "login_energy.png", floor, line->bounds().y);
-    if (onlyTells) frame.showCancelButton();
+    if (onlyTells) {
+        const auto close = makeButton("cross_btn.png", [this] { dismiss(); });
+        putButton(panel, close, panel.at(1, 1) - Vec2{close->width() / 2 + 5, 10}, 1);
+    }
     addHiddenFacebookOffer(panel, details ? details->facebook_reward_money : "");
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "dialogs/frame/dialog_content.h"
+#include "dialogs/pop_up_dialog.h"
 #include "dialogs/profile/achievement_row.h"
 #include "dialogs/profile/stat_box.h"
 #include "widgets/readouts/coin_readout.h"
@@ -13,17 +13,18 @@
 struct YarvelPlayerStruct;
 
 // A player's card. It slides up empty from behind the road, and is filled when the server has answered.
-class ProfileContent : public DialogContent {
+class ProfilePopUp : public PopUpDialogOf<ProfileDialog> {
 public:
-    explicit ProfileContent(DialogFrame& frame);
+    ProfilePopUp();
 
-    void updateProfileInfo(const YarvelPlayerStruct& player);
+    void enter() override;
+
+    void updateProfileInfo(const YarvelPlayerStruct& player) override;
     // Loads the pictures of the achievements; without their list it asks for that, and is called again.
-    void updateProfileScrollView();
-
-    float closing() override;
+    void updateProfileScrollView() override;
 
 private:
+    float closing() override;
     void slideIn();
     void addHead();
     void addBelongings();
@@ -31,7 +32,6 @@ private:
     void showTrophies(const std::string& count);
     void showBelongings(const YarvelPlayerStruct& player);
 
-    DialogFrame& frame_;
     engine::Ref<engine::Node> card_;
     engine::Ref<PlayerBadge> badge_;
     engine::Ref<QuobiLabel> name_;

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "dialogs/frame/dialog_content.h"
+#include "dialogs/pop_up_dialog.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/menu.h"
 
 // Three ways into a party: by its code, by making a new one, and by looking for those nearby.
-class JoinPartyContent : public DialogContent, public engine::EditBoxDelegate {
+class PartyPopUp : public PopUpDialogOf<PartyDialog>, public engine::EditBoxDelegate {
 public:
-    explicit JoinPartyContent(DialogFrame& frame);
+    PartyPopUp();
 
-    void enableNearbySearch(bool enabled) { nearbyCard_->setEnabled(enabled); }
+    void enableNearbySearch(bool enabled) override { nearbyCard_->setEnabled(enabled); }
 
 private:
     void addJoinCard(engine::Node& panel, engine::Vec2 position);

@@ -1,17 +1,20 @@
 #pragma once
 
 #include "dialogs/energy/friend_selection.h"
-#include "dialogs/frame/dialog_content.h"
+#include "dialogs/pop_up_dialog.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/list_view.h"
+#include "widgets/kit/quobi_label.h"
 
 // "GET MORE ENERGY": the friends, all ticked at first, and a button that asks those who still are.
-class EnergyInviteContent : public DialogContent, public engine::ListSource, public engine::ListDelegate {
+class EnergyInvitePopUp : public PopUpDialogOf<EnergyInviteDialog>,
+                          public engine::ListSource,
+                          public engine::ListDelegate {
 public:
-    explicit EnergyInviteContent(DialogFrame& frame);
+    EnergyInvitePopUp();
 
     // When it goes, the friends have come and are read anew.
-    void showOrHideLoadingIcon(bool show);
+    void showOrHideLoadingIcon(bool show) override;
 
 private:
     void addList(engine::Node& panel);

@@ -1,4 +1,4 @@
-#include "dialogs/contents/party_info_content.h"
+#include "dialogs/contents/party_info_pop_up.h"
 
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
@@ -69,8 +69,8 @@ Ref<Node> addShareButtons(Node& panel, const Node& above, float gap) {
 
 }  // namespace
 
-PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
-    Node& panel = frame.replacePanel("pc_popupbg.png", {0.8f * visibleSize().width, 0.42f * visibleSize().height});
+PartyInfoPopUp::PartyInfoPopUp() : PopUpDialogOf(DialogSlot::PartyInfo) {
+    Node& panel = replacePanel("pc_popupbg.png", {0.8f * visibleSize().width, 0.42f * visibleSize().height});
     const float gap = (panel.height() - kHeightOfContents) / kGaps;
     const auto makeLine = [&panel] { return makeNineSlice("pc_orangeline.png", {panel.width() - 12, 0}); };
     putButton(panel, makeButton("pc_crossbtb.png", closePartyInfoDialog), panel.at(1, 1) - Vec2{10, 10}, 1);
@@ -93,7 +93,7 @@ PartyInfoContent::PartyInfoContent(DialogFrame& frame) {
 }
 
 // The box changes only when the service has confirmed it.
-void PartyInfoContent::nearByCheckbox(bool ticked) {
+void PartyInfoPopUp::nearByCheckbox(bool ticked) {
     nearbyRow_->setChecked(!ticked);
     controller().nearby().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);
 }

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "dialogs/frame/dialog_content.h"
+#include "dialogs/pop_up_dialog.h"
 #include "widgets/panels/nearby_row.h"
 
 // The name and code of the current party, and the ways to tell others of it.
-class PartyInfoContent : public DialogContent {
+class PartyInfoPopUp : public PopUpDialogOf<PartyInfoDialog> {
 public:
-    explicit PartyInfoContent(DialogFrame& frame);
+    PartyInfoPopUp();
 
-    void setNearbyCheckBox(bool ticked) { nearbyRow_->setChecked(ticked); }
+    void setNearbyCheckBox(bool ticked) override { nearbyRow_->setChecked(ticked); }
 
 private:
     void nearByCheckbox(bool ticked);

@@ -1,4 +1,4 @@
-#include "dialogs/contents/guest_name_content.h"
+#include "dialogs/contents/guest_name_pop_up.h"
 
 #include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
@@ -16,8 +16,8 @@ constexpr int kAvatars = 20;  // numbered from 1
 
 }  // namespace
 
-GuestNameContent::GuestNameContent(DialogFrame& frame) {
-    Node& panel = frame.replacePanel("popopbg.png", {0.8f * visibleSize().width, 0.5f * visibleSize().height});
+GuestNamePopUp::GuestNamePopUp() : PopUpDialogOf(DialogSlot::EditGuestName) {
+    Node& panel = replacePanel("popopbg.png", {0.8f * visibleSize().width, 0.5f * visibleSize().height});
     addAvatarChooser(panel);
 
     put(panel, makeLabel("SET YOUR NAME", fonts::kBold, 35, {133, 58, 11}), panel.at(0.5f, 0.68f));
@@ -36,7 +36,7 @@ GuestNameContent::GuestNameContent(DialogFrame& frame) {
     putButton(panel, go, panel.at(0.5f, 0.21f));
 }
 
-void GuestNameContent::addAvatarChooser(Node& panel) {
+void GuestNamePopUp::addAvatarChooser(Node& panel) {
     const Vec2 top = panel.at(0.5f, 1);
     const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
     // Their upper halves lie outside the panel; a touch on the bar beside an arrow must not close the dialog.
@@ -53,22 +53,22 @@ void GuestNameContent::addAvatarChooser(Node& panel) {
     refreshPlayerAvatar();
 }
 
-void GuestNameContent::refreshPlayerAvatar() {
+void GuestNamePopUp::refreshPlayerAvatar() {
     if (selectedAvatarPath_.empty()) picture_->showPlayer(controller().me().myJid());
 }
 
-void GuestNameContent::changeAvatarButtonSelector(int step) {
+void GuestNamePopUp::changeAvatarButtonSelector(int step) {
     avatarIndex_ = (avatarIndex_ - 1 + step + kAvatars) % kAvatars + 1;
     const std::string name = "avtar_" + std::to_string(avatarIndex_) + ".png";
     picture_->show(makeSprite(name));
     selectedAvatarPath_ = fullPath(name);
 }
 
-bool GuestNameContent::hasName() const {
+bool GuestNamePopUp::hasName() const {
     return !GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string());
 }
 
-void GuestNameContent::editGuestNameGoButtonSelector() {
+void GuestNamePopUp::editGuestNameGoButtonSelector() {
     if (hasName()) {
         handOver();
     } else {
@@ -76,10 +76,10 @@ void GuestNameContent::editGuestNameGoButtonSelector() {
     }
 }
 
-bool GuestNameContent::handOver() {
+bool GuestNamePopUp::handOver() {
     const bool hasNews = hasName() || !selectedAvatarPath_.empty();
     if (hasNews && !controller().navigation().requireOnline()) return false;
-    const Ref<GuestNameContent> kept = this;
+    const Ref<GuestNamePopUp> kept = this;
     controller().dialogs().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
     return true;
 }

@@ -2,18 +2,18 @@
 
 #include <string>
 
-#include "dialogs/frame/dialog_content.h"
+#include "dialogs/pop_up_dialog.h"
 #include "engine/widgets/edit_box.h"
 #include "widgets/pictures/round_picture.h"
 
 // A guest chooses a name and one of the game's avatars. The button and a touch outside hand both to the controller,
 // which publishes them and removes the dialog. Without a connection it says so and stays.
-class GuestNameContent : public DialogContent {
+class GuestNamePopUp : public PopUpDialogOf<GuestNameDialog> {
 public:
-    explicit GuestNameContent(DialogFrame& frame);
+    GuestNamePopUp();
 
     // Shows the player's own picture, unless another has been chosen. It may come after the dialog has opened.
-    void refreshPlayerAvatar();
+    void refreshPlayerAvatar() override;
 
     bool touchedOutside() override { return handOver(); }
 

@@ -1,12 +1,12 @@
-#include "dialogs/energy/energy_invite_content.h"
+#include "dialogs/energy/energy_invite_pop_up.h"
 
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/invitations.h"
 #include "controller/social/friends.h"
+#include "dialogs/contents/dialog_touches.h"
 #include "dialogs/energy/friend_row.h"
-#include "dialogs/frame/dialog_touches.h"
 #include "session/main_app.h"
 #include "widgets/kit.h"
 
@@ -34,8 +34,8 @@ std::vector<ShownFriend> friendsToAsk() {
 
 }  // namespace
 
-EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("PopUpDialog::tableCellAtIndex") {
-    Node& panel = frame.replacePanel("yq_ui_invite_invite_outerbg.png", {558, 0.84f * visibleSize().height});
+EnergyInvitePopUp::EnergyInvitePopUp() : PopUpDialogOf(DialogSlot::EnergyByInvite, "PopUpDialog::tableCellAtIndex") {
+    Node& panel = replacePanel("yq_ui_invite_invite_outerbg.png", {558, 0.84f * visibleSize().height});
     const auto title = makeLabel("GET MORE ENERGY", fonts::kBold, 35, colors::red);
     put(panel, title, {panel.width() / 2, panel.height() - title->height() - 6});
     putBelow(
@@ -51,7 +51,7 @@ EnergyInviteContent::EnergyInviteContent(DialogFrame& frame) : DialogContent("Po
     loading_->setVisible(controller().dialogs().areInvitesLoading());
 }
 
-void EnergyInviteContent::addList(Node& panel) {
+void EnergyInvitePopUp::addList(Node& panel) {
     const Size view{FriendRow::kSize.width, panel.height() - kRoomAroundList};
     const auto well = makeNineSlice("yq_ui_invite_invite_innerbg.png", {view.width, view.height + 10});
     putInMiddle(panel, well);
@@ -63,7 +63,7 @@ void EnergyInviteContent::addList(Node& panel) {
     putBelow(*spinner, makeLabel("LOADING", fonts::kMedium, 30, palette::kInk), 10);
 }
 
-void EnergyInviteContent::addCounts(Node& panel) {
+void EnergyInvitePopUp::addCounts(Node& panel) {
     selectAllCheckBox_ = makeCheckBox("yq_ui_invite_selectall_checkbox.png", "yq_ui_invite_selectall_checkmark.png",
                                       [this](CheckBox&, bool selected) { selectAllButtonSelector(selected); });
     put(panel, selectAllCheckBox_, {kMargin + selectAllCheckBox_->width() / 2, kCountsY});
@@ -74,26 +74,26 @@ void EnergyInviteContent::addCounts(Node& panel) {
     selectedCountLabel_->setAnchor({1, 0.5f});
 }
 
-void EnergyInviteContent::addAskButton(Node& panel) {
+void EnergyInvitePopUp::addAskButton(Node& panel) {
     const auto ask = makeButton(makeNineSlice("yq_ui_invite_askbtn.png", {190, 0}), [this] { menuButtonSelector(); });
     putInMiddle(*ask, makeLabel("Ask Friends", fonts::kBold, 21));
     ask->setPosition({panel.width() / 2, 58});
     acceptTouchesOnDialogMenu(*put(panel, create<Menu>(ask)));
 }
 
-void EnergyInviteContent::showOrHideLoadingIcon(bool show) {
+void EnergyInvitePopUp::showOrHideLoadingIcon(bool show) {
     loading_->setVisible(show);
     if (!show) readFriends();
 }
 
-void EnergyInviteContent::readFriends() {
+void EnergyInvitePopUp::readFriends() {
     selection_.setFriends(friendsToAsk());
     if (selectAllCheckBox_->isSelected()) selection_.selectAll(true);
     reloadKeepingOffset(*friendsTable_);
     showSelection();
 }
 
-void EnergyInviteContent::showSelection() {
+void EnergyInvitePopUp::showSelection() {
     const int friendCount = rowCount(*friendsTable_);
     for (int index = 0; index < friendCount; ++index) {
         if (auto* row = as<FriendRow>(friendsTable_->row(index))) row->setTicked(selection_.isSelected(index));
@@ -102,29 +102,29 @@ void EnergyInviteContent::showSelection() {
                                    std::to_string(friendCount));
 }
 
-int EnergyInviteContent::rowCount(ListView&) { return static_cast<int>(selection_.shownFriends().size()); }
+int EnergyInvitePopUp::rowCount(ListView&) { return static_cast<int>(selection_.shownFriends().size()); }
 
-Size EnergyInviteContent::rowSize(ListView&, int) { return FriendRow::kSize; }
+Size EnergyInvitePopUp::rowSize(ListView&, int) { return FriendRow::kSize; }
 
-Ref<ListRow> EnergyInviteContent::makeRow(ListView&, int index) {
+Ref<ListRow> EnergyInvitePopUp::makeRow(ListView&, int index) {
     auto row = create<FriendRow>(selection_.shownFriends()[index], pendingDownloads_,
                                  [this](int toggled) { selectOneButtonSelector(toggled); });
     row->setTicked(selection_.isSelected(index));
     return row;
 }
 
-void EnergyInviteContent::selectOneButtonSelector(int index) {
+void EnergyInvitePopUp::selectOneButtonSelector(int index) {
     selection_.toggle(index);
     selectAllCheckBox_->setSelected(selection_.areAllSelected());
     showSelection();
 }
 
-void EnergyInviteContent::selectAllButtonSelector(bool selected) {
+void EnergyInvitePopUp::selectAllButtonSelector(bool selected) {
     selection_.selectAll(selected);
     showSelection();
 }
 
-void EnergyInviteContent::menuButtonSelector() {
+void EnergyInvitePopUp::menuButtonSelector() {
     if (selection_.selectedFriends().empty()) {
         return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
                                                                    "Select At Least One Player To Get Free Energy", 2);

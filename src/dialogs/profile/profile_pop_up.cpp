@@ -1,4 +1,4 @@
-#include "dialogs/profile/profile_content.h"
+#include "dialogs/profile/profile_pop_up.h"
 
 #include <cctype>
 
@@ -43,24 +43,29 @@ bool beginsWithDigit(const std::string& text) {
 
 }  // namespace
 
-ProfileContent::ProfileContent(DialogFrame& frame) : frame_(frame) {
-    card_ = &frame.replacePanel("playerprofile_bg.png", kCard);
+ProfilePopUp::ProfilePopUp() : PopUpDialogOf(DialogSlot::Info) {
+    card_ = &replacePanel("playerprofile_bg.png", kCard);
     addHead();
     addBelongings();
     addScores();
     putHeading(*card_, makeLabel("LATEST ACHIEVEMENTS", fonts::kMedium, 20), "line_2.png", 138);
     achievementRow_ = put(*card_, create<AchievementRow>(), {kMiddle, 72});
+}
+
+void ProfilePopUp::enter() {
+    if (isOnStage()) return;
+    PopUpDialog::enter();
     slideIn();
 }
 
-void ProfileContent::addHead() {
+void ProfilePopUp::addHead() {
     badge_ = put(*card_, create<PlayerBadge>(22), card_->at(0.5f, 1));
     badge_->addRingBed();
     name_ = put(*card_, makeLabel("", fonts::kBold, 25), {kMiddle, 600});
     title_ = put(*card_, makeLabel("", fonts::kBold, 18), {kMiddle, 570});
 }
 
-void ProfileContent::addBelongings() {
+void ProfilePopUp::addBelongings() {
     belongings_ = put(*card_, create<Node>());
     belongings_->setVisible(false);
     trophy_ = put(*belongings_, makeSprite("yq_win_trophy.png"), {kMiddle, 520});
@@ -75,7 +80,7 @@ void ProfileContent::addBelongings() {
     put(*belongings_, energy_, {0.75f * kCard.width, kStripY});
 }
 
-void ProfileContent::addScores() {
+void ProfilePopUp::addScores() {
     constexpr float kLeft = 0.25f * kCard.width + 15;
     constexpr float kRight = kCard.width - kLeft;
     putHeading(*card_, makeLabel("YOUR SCORE", fonts::kBold, 20), "line.png", 375);
@@ -85,24 +90,23 @@ void ProfileContent::addScores() {
     bestGenre_ = put(*card_, create<StatBox>("BEST GENRE"), {kRight, 208});
 }
 
-void ProfileContent::slideIn() {
+void ProfilePopUp::slideIn() {
     const float bottom =
         controller().screen().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
-    frame_.setDepth(main_layer_z::kPanel);
-    card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f),
-                        call([this] { frame_.setDepth(main_layer_z::kOverPage); })));
+    setZ(main_layer_z::kPanel);
+    card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { setZ(main_layer_z::kOverPage); })));
 }
 
-float ProfileContent::closing() {
-    frame_.setDepth(main_layer_z::kPanel);
+float ProfilePopUp::closing() {
+    setZ(main_layer_z::kPanel);
     card_->stopActions();
     card_->run(easeOut(moveBy(kSlideSeconds, {0, -visibleSize().height}), 0.25f));
     return kSlideSeconds;
 }
 
-void ProfileContent::updateProfileInfo(const YarvelPlayerStruct& player) {
+void ProfilePopUp::updateProfileInfo(const YarvelPlayerStruct& player) {
     const GameHelper& helper = *GameHelper::getInstance();
     badge_->picture().showPlayer(player.playerId);
     badge_->setLevel(player.level);
@@ -124,14 +128,14 @@ void ProfileContent::updateProfileInfo(const YarvelPlayerStruct& player) {
     updateProfileScrollView();
 }
 
-void ProfileContent::showTrophies(const std::string& count) {
+void ProfilePopUp::showTrophies(const std::string& count) {
     trophyCount_->setString(count);
     trophy_->setX(kMiddle - trophyCount_->width() / 2);
     placeBeside(*trophy_, *trophyCount_, Side::Right, 4);
 }
 
 // Only the own energy is known.
-void ProfileContent::showBelongings(const YarvelPlayerStruct& player) {
+void ProfilePopUp::showBelongings(const YarvelPlayerStruct& player) {
     const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(player.playerId);
     belongings_->setVisible(true);
     energy_->setVisible(isOwn);
@@ -141,9 +145,9 @@ void ProfileContent::showBelongings(const YarvelPlayerStruct& player) {
                  controller().wallet().getMoneyInInt());
 }
 
-void ProfileContent::updateProfileScrollView() {
+void ProfilePopUp::updateProfileScrollView() {
     if (achievementIds_.empty()) return;
-    cancelDownloads();
+    pendingDownloads_.cancelAll();
     if (const auto known = controller().achievements().getAchievementStruct()) {
         achievementRow_->show(achievementIds_, known->achievements, pendingDownloads_);
     }

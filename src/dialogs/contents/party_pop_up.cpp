@@ -1,4 +1,4 @@
-#include "dialogs/contents/join_party_content.h"
+#include "dialogs/contents/party_pop_up.h"
 
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
@@ -7,8 +7,8 @@
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/social/nearby.h"
+#include "dialogs/contents/dialog_touches.h"
 #include "dialogs/contents/text_field.h"
-#include "dialogs/frame/dialog_touches.h"
 #include "widgets/kit.h"
 #include "widgets/panels/icon_button.h"
 
@@ -50,8 +50,8 @@ void searchNearbyPartyButtonSelector() {
 
 }  // namespace
 
-JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
-    Node& panel = frame.replacePanel("party_overlay.png", kPanelSize);
+PartyPopUp::PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
+    Node& panel = replacePanel("party_overlay.png", kPanelSize);
     menu_ = put(panel, create<Menu>(), {}, 1);
     acceptTouchesOnDialogMenu(*menu_);
 
@@ -65,7 +65,7 @@ JoinPartyContent::JoinPartyContent(DialogFrame& frame) {
     put(panel, makeLabel(kWrongCode, fonts::kMedium, 16, colors::black), middle)->setVisible(false);
 }
 
-void JoinPartyContent::addJoinCard(Node& panel, Vec2 position) {
+void PartyPopUp::addJoinCard(Node& panel, Vec2 position) {
     const auto card = put(panel, makeNineSlice("party_joinbg.png", kCardSize), position);
     const float middle = card->width() / 2;
     put(*card, makeLabel("JOIN PARTY", fonts::kBold, 35, {133, 58, 11}), {middle, kTitleY + 6});
@@ -88,7 +88,7 @@ void JoinPartyContent::addJoinCard(Node& panel, Vec2 position) {
     put(*menu_, button, {position.x, card->bounds().y + 48});
 }
 
-void JoinPartyContent::addCreateCard(Vec2 position) {
+void PartyPopUp::addCreateCard(Vec2 position) {
     const auto card =
         put(*menu_, makeButton(makeNineSlice("party_createbg.png", kCardSize), createPartyButtonSelector), position);
     const auto title = put(*card, makeLabel("CREATE PARTY", fonts::kMedium, 35), {card->width() / 2, kTitleY});
@@ -103,7 +103,7 @@ void JoinPartyContent::addCreateCard(Vec2 position) {
     putBelow(*subtitle, button, 22);
 }
 
-void JoinPartyContent::addNearbyCard(Vec2 position) {
+void PartyPopUp::addNearbyCard(Vec2 position) {
     nearbyCard_ = makeButton(makeNineSlice("party_nearbybg.png", kCardSize), searchNearbyPartyButtonSelector);
     put(*menu_, nearbyCard_, position);
     const auto title = put(*nearbyCard_, makeLabel("NEARBY PARTIES", fonts::kMedium, 35), nearbyCard_->at(0.5f, 0.7f));
@@ -115,13 +115,13 @@ void JoinPartyContent::addNearbyCard(Vec2 position) {
     putBelow(*title, button, 16);
 }
 
-void JoinPartyContent::joinPartyButtonSelector() {
+void PartyPopUp::joinPartyButtonSelector() {
     if (acceptPress() && joinByCode(3)) controller().party().setJoinPartyStatus(true);
 }
 
-void JoinPartyContent::returnPressed(EditBox&) { joinByCode(2); }
+void PartyPopUp::returnPressed(EditBox&) { joinByCode(2); }
 
-bool JoinPartyContent::joinByCode(int secondsOfNotice) {
+bool PartyPopUp::joinByCode(int secondsOfNotice) {
     const std::string enteredPartyCode = partyCodeBox_->string();
     if (enteredPartyCode.empty()) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "ENTER PARTY CODE", secondsOfNotice);

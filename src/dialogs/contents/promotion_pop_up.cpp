@@ -1,0 +1,28 @@
+#include "dialogs/contents/promotion_pop_up.h"
+
+#include "platform/web/web_address.h"
+#include "widgets/kit.h"
+
+using namespace engine;
+
+void PromotionPopUp::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {
+    pendingDownloads_.cancelAll();
+    replacePanel("popopbg.png", {0.47f * visibleSize().width, 0.27f * visibleSize().height});
+    pendingDownloads_.load(pictureUrl, [this, link](Ref<Texture> texture) { showPicture(std::move(texture), link); });
+}
+
+void PromotionPopUp::showPicture(Ref<Texture> texture, const std::string& link) {
+    const auto picture = Sprite::fromTexture(std::move(texture));
+    // There must be an outside left to touch.
+    const Size room = visibleSize() * 0.94f;
+    if (picture->width() > room.width || picture->height() > room.height) fitInto(*picture, room);
+    getBackground().setContentSize(picture->bounds().size());
+    getBackground().setOpacity(0);
+    putInMiddle(getBackground(), picture);
+
+    swallowTouches(*picture)->began = [link](Touch& touch) {
+        if (!touch.target().covers(touch.location())) return false;
+        if (!link.empty()) quobi::openOutside(link);
+        return true;
+    };
+}
