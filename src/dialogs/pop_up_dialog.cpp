@@ -3,6 +3,7 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
+#include "widgets/kit/lid.h"
 #include "widgets/kit/touch_log.h"
 
 using namespace engine;
@@ -12,6 +13,7 @@ PopUpDialog::PopUpDialog(DialogSlot slot, const char* breadcrumb) : pendingDownl
     dimLayer_->setOpacity(0);
     dimLayer_->run(fadeTo(0.1f, palette::kDim.a));
     acceptTouchesOnPopUp();
+    Lid::putOn(*this, [pause = run(wait(kFirstMoments))] { return pause.isRunning(); });
     if (closersOf(slot).backKey) {
         onBackKey(
             *this, [this] { dismiss(); }, Keys::Kept);

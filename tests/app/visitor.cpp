@@ -90,6 +90,7 @@ bool Visitor::waitUntil(const GameWorld::Condition& condition, float atMostSecon
 }
 
 void Visitor::tap(const std::string& what) {
+    world_.awaitNewcomer();
     const engine::Node* node = sight::find(what);
     if (!node) return;
     trial::note("tap " + what);
@@ -110,6 +111,7 @@ void Visitor::answer(const std::string& option) {
 
 void Visitor::answer(Dialog& dialog) {
     const engine::Ref<engine::Node> node = &dialog.node();
+    world_.awaitNewcomer();
     const auto buttons = node->isOnStage() ? buttonsOf(*node) : std::vector<engine::Vec2>();
     if (buttons.empty()) return;
     trial::note("tap a button of the dialog");

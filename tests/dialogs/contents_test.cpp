@@ -64,7 +64,7 @@ TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
     look("join-party");
     const sight::Counts once = world.counts();
     game().party().joinPartyDialog();
-    world.run(0.1f);
+    world.run(0.5f);
     EXPECT_EQ(world.counts(), once);
 
     press("JOIN ");

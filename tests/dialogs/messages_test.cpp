@@ -107,6 +107,17 @@ TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
     EXPECT_EQ(world.counts(), before);
 }
 
+TEST_F(Messages, ATapThatWasMeantForWhatHadBeenThereAnswersNothing) {
+    int answers = 0;
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
+    world.step();
+    for (const Vec2 point : {Stage::middleOf(*sight::find("Yes")), kOutside}) world.stage().tap(point);
+    world.settle();
+    EXPECT_EQ(answers + touchesBehind, 0);
+    world.tap("Yes");
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
     game().dialogs().confirm(POPUP_TYPE::BuyCoins, "First?", "Yes", "No",
                              [this] { game().dialogs().confirm(POPUP_TYPE::LateJoin, "Second?", "Fine", ""); });
@@ -212,6 +223,7 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
     for (const auto& leave : ways) {
         game().dialogs().showloginDialog(false, "");
         game().dialogs().acknowledge("Hello");
+        world.run(0.5f);
         leave();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
         EXPECT_TRUE(isOpen(DialogSlot::Login));

@@ -62,6 +62,7 @@ protected:
         return held;
     }
     void cutLineAndTap(const char* button) {
+        world.run(0.5f);  // a dialog takes no tap at first
         world.house().cutLine();
         ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
         world.stage().tap(engine::Stage::middleOf(*sight::find(button)));

@@ -295,7 +295,7 @@ TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
 TEST_F(Questions, AreNotAnsweredByTheSecondOfTwoTapsOnADialogOverThem) {
     sitDown();
     world->pressBack();
-    world->run(0.3f);
+    world->run(0.5f);
     const Vec2 no = Stage::middleOf(*sight::find("No"));
     world->tapAt(no);
     world->run(0.15f);

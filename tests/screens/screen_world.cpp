@@ -7,6 +7,7 @@
 #include "app/screens.h"
 #include "engine/device/missing_files.h"
 #include "shell/notification_manager.h"
+#include "widgets/kit/lid.h"
 #include "widgets/scenery/scenery.h"
 #include "world/stand_ins.h"
 
@@ -48,11 +49,26 @@ bool ScreenWorld::waitFor(std::string_view what, float atMostSeconds) {
     return runUntil([&] { return shows(what); }, atMostSeconds);
 }
 
+void ScreenWorld::awaitNewcomer() {
+    const auto takesTaps = [] {
+        const Lid* lid = sight::findNode<Lid>();
+        return !lid || !lid->isClosed();
+    };
+    (void)runUntil(takesTaps, 1);
+}
+
 void ScreenWorld::tap(std::string_view what) {
+    awaitNewcomer();
     const engine::Node* node = sight::scrollTo(what);
     ASSERT_TRUE(node) << "there is no \"" << what << "\" to tap among "
                       << testing::PrintToString(what.ends_with(".png") ? sight::pictures() : texts());
-    tap(*node);
+    tapAt(engine::Stage::middleOf(*node));
+}
+
+void ScreenWorld::tap(const engine::Node& node) {
+    const engine::Ref<const engine::Node> kept = &node;
+    awaitNewcomer();
+    tapAt(engine::Stage::middleOf(node));
 }
 
 void ScreenWorld::tapAt(engine::Vec2 point) {

@@ -43,11 +43,13 @@ public:
     // While game time passes.
     [[nodiscard]] bool waitFor(std::string_view what, float atMostSeconds = 60);
 
-    // In its middle, so whatever lies over it gets the touch; a list is scrolled to it first. Fails the test when it is
-    // not there. No time passes, but the game and the server settle.
+    // A dialog or panel that has just come takes no tap at first. This waits for it, as the player does who reads it.
+    void awaitNewcomer();
+    // After that, in its middle, so whatever lies over it gets the touch; a list is scrolled to it first. Fails the
+    // test when it is not there. The game and the server settle.
     void tap(std::string_view what);
-    void tap(const engine::Node& node) { tapAt(engine::Stage::middleOf(node)); }
-    void tapAt(engine::Vec2 point);
+    void tap(const engine::Node& node);
+    void tapAt(engine::Vec2 point);  // at once
     void pressBack();
     // Into the edit box that is being edited.
     void type(std::string_view text) { stage().type(text); }

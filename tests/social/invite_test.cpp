@@ -62,8 +62,9 @@ TEST_F(Invite, AtATableTheyAreCalledThereAndOnlyOnce) {
     joinParty();
     open();
     tick("SPROCKET");
-    world.tap(kGo);
-    world.tap(kGo);
+    const engine::Vec2 go = engine::Stage::middleOf(*sight::find(kGo));
+    world.tapAt(go);
+    world.tapAt(go);
     letItSlide();
     EXPECT_THAT(invited(), ElementsAre("sprocket"));
     EXPECT_EQ(house().person().party_code, "1111");

@@ -49,6 +49,7 @@ TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
 
 TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
     tellOf(999, 1000, 1'000'000'000);
+    world.awaitNewcomer();
     const Vec2 day = Stage::middleOf(*sight::find(" DAY 7"));
     world.stage().drag(day, day + Vec2{0, 400});
     EXPECT_TRUE(world.shows(" DAY 10"));

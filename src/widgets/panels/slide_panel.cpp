@@ -1,9 +1,9 @@
 #include "widgets/panels/slide_panel.h"
 
 #include <cmath>
-#include <limits>
 
 #include "widgets/kit.h"
+#include "widgets/kit/lid.h"
 #include "widgets/kit/touch_log.h"
 #include "widgets/panels/title_bar.h"
 
@@ -19,7 +19,6 @@ constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
 constexpr float kAboveRoad = 177;
 constexpr int kDimZ = -1;
-constexpr int kLidZ = std::numeric_limits<int>::max();
 
 }  // namespace
 
@@ -27,7 +26,7 @@ SlidePanel::SlidePanel(Manner manner) : manner_(manner) {
     dim_ = put(*this, create<ColorLayer>(colors::black), {}, kDimZ);
     dim_->setOpacity(manner.motion == Motion::Drop ? 0 : manner.dimming);
     acceptTouchesOnPopUp();
-    keepTapsOffWhatMoves();
+    Lid::putOn(*this, [this] { return boxMove_.isRunning() || layerMove_.isRunning() || pause_.isRunning(); });
     acceptKeys();
 }
 
@@ -91,14 +90,6 @@ void SlidePanel::acceptTouchesOnPopUp() {
     };
 }
 
-// The buttons hear a touch before the panel does, so this lies over them.
-void SlidePanel::keepTapsOffWhatMoves() {
-    const auto lid = put(*this, create<Node>(), {}, kLidZ);
-    swallowTouches(*lid)->began = [this](Touch&) {
-        return boxMove_.isRunning() || layerMove_.isRunning() || pause_.isRunning();
-    };
-}
-
 void SlidePanel::acceptKeys() {
     auto keys = create<KeyListener>();
     keys->released = [this](Key& key) {
@@ -112,6 +103,7 @@ void SlidePanel::acceptKeys() {
 void SlidePanel::comeIn() {
     open_ = true;
     setVisible(true);
+    ignoreTaps(kFirstMoments);
     layerMove_.stop();
     boxMove_.stop();
     if (!box_) return;

@@ -61,7 +61,6 @@ protected:
 
 private:
     void acceptTouchesOnPopUp();
-    void keepTapsOffWhatMoves();
     void acceptKeys();
     void comeIn();
     void goOut();
