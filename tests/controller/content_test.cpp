@@ -310,6 +310,16 @@ TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
     EXPECT_FALSE(cache().isFileExist("events.ini"));
 }
 
+TEST_F(Content, ATournamentsPiecesAreNoFilesOfTheGameItself) {
+    cache().fetchWebPage({.url = serve("/keys", "a key"), .cacheName = "keys.ini"});
+    finishDownloads();
+    const std::string descriptor = R"({"tournament_id": "cup", "download_urls": ["keys.ini"]})";
+    game().tournamentContent().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"}}});
+    finishDownloads();
+    world.run(1);
+    EXPECT_TRUE(cache().isFileExist("keys.ini"));
+}
+
 TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
     std::string pieces;
     for (int piece = 1; piece <= 10; ++piece) {

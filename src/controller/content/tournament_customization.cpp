@@ -1,6 +1,7 @@
 #include "controller/content/tournament_customization.h"
 
 #include "platform/text/json_helper.h"
+#include "platform/web/web_address.h"
 
 namespace {
 
@@ -34,7 +35,8 @@ TournamentCustomizationStruct readTournamentDescriptor(std::string_view json) {
         .superfast_impressions_url = quobi::jsonText(root, "superfast_impressions_url"),
         .mini_leaderboard_answer_title = quobi::jsonText(root, "mini_leaderboard_answer_title"),
     };
-    std::erase(tournament.downloadUrls, "");
+    // Any other name would be one of the bodies that the game keeps for itself.
+    std::erase_if(tournament.downloadUrls, [](const std::string& url) { return !quobi::isWebAddress(url); });
     for (const std::string& url : tournament.assetUrls) {
         const std::size_t slash = url.rfind('/');
         if (slash != std::string::npos && !url.ends_with('/')) tournament.assetFileByUrl[url] = url.substr(slash + 1);
