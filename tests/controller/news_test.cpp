@@ -136,4 +136,43 @@ TEST_F(TheNews, ALinkToAStoreLeavesItOpen) {
     }
 }
 
+TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
+    world.start();
+    const std::function<bool()> isThere[] = {[this] { return popup() == "Hello"; },
+                                             [this] { return timedMessage() == "Hello again"; },
+                                             [this] { return isOpen(PanelKind::DailyBonus); }};
+    tell("server_popup", "Hello");
+    tell("server_popup", "Hello again", "<notification_timeout>600</notification_timeout>");
+    house().send(Surprise::DailyBonus);
+    for (const auto& piece : isThere) {
+        ASSERT_TRUE(world.runUntil(piece));
+        sitDown();
+        EXPECT_FALSE(piece());
+        goHome();
+        ASSERT_TRUE(world.runUntil(piece));
+        if (popup().empty()) {
+            game().dialogs().removeMessageDialogWithTimeout();
+            game().panels().hideAnyOpenLayers();
+        } else {
+            screens().pressOk();
+        }
+    }
+}
+
+TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
+    world.start();
+    house().send(Surprise::DailyBonus);
+    world.settle();
+    house().refuseOnce("jointable", "No seat");
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    int times = 0;
+    for (int seconds = 0; seconds < 10; ++seconds) {
+        times += isOpen(PanelKind::DailyBonus);
+        game().panels().hideAnyOpenLayers();
+        world.run(1);
+    }
+    EXPECT_EQ(times, 1);
+}
+
 }  // namespace

@@ -79,6 +79,7 @@ void Dialogs::closeDialog(DialogSlot slot) {
     if (!dialog) return;
     const engine::Ref<engine::Node> held = &dialog->node();
     dialog->removeDialogWithAnimation();
+    showMessageUnlessCovered();
 }
 
 void Dialogs::dismissDialog(DialogSlot slot) {
@@ -133,10 +134,7 @@ void Dialogs::showError(const std::string& text, int seconds) {
     if (!text.empty()) showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
 }
 
-void Dialogs::removeMessageDialogWithTimeout() {
-    closeDialog(DialogSlot::TimedMessage);
-    showMessageUnlessCovered();
-}
+void Dialogs::removeMessageDialogWithTimeout() { closeDialog(DialogSlot::TimedMessage); }
 
 void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
     Dialog* dialog = findDialog(slot);

@@ -47,12 +47,17 @@ void News::takeTurn() {
     latest_.layer = layers.empty() ? nullptr : layers.front();
 }
 
-// A panel goes with the login, or as the game begins. A question would stay.
+// Closed at once, since much of it would stay over the game, and what the player closes on the way there has been seen.
 void News::putBack() {
     if (!isOpen(latest_)) return;
-    Dialog* question = dialogs_.findDialog(DialogSlot::Input);
-    if (question && latest_.layer.get() == &question->node()) dialogs_.closeDialog(DialogSlot::Input);
+    const engine::Ref<engine::Node> layer = latest_.layer.get();
     waiting_.push_front(std::exchange(latest_, {}));
+    if (auto* panel = engine::as<Panel>(layer)) return panel->animateToShow(false);
+    for (int index = 0; index < kDialogSlots; ++index) {
+        const auto slot = static_cast<DialogSlot>(index);
+        Dialog* dialog = dialogs_.findDialog(slot);
+        if (dialog && &dialog->node() == layer.get()) dialogs_.closeDialog(slot);
+    }
 }
 
 bool News::isPlayerHome() const {
