@@ -140,8 +140,11 @@ TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
 
     goOnToTheLobby();
-    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
     EXPECT_EQ(asked("jointable"), 1u);
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    world.settle();
+    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
     screens().answer(true);
     world.settle();
     EXPECT_EQ(asked("deletedata"), 1u);

@@ -175,4 +175,24 @@ TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
     EXPECT_EQ(times, 1);
 }
 
+TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
+    constexpr char kQuestion[] = "Are you sure, you want to delete your account?";
+    const auto follow = [this] {
+        game().deepLinks().onDataFromDeepIntegrationReceived({{"delete_account_request", "1"}});
+        world.settle();
+    };
+    world.start();
+    play();
+    follow();
+    EXPECT_EQ(question(), "");
+    goHome();
+    EXPECT_EQ(question(), kQuestion);
+    screens().answer(false);
+    world.settle();
+
+    game().panels().showSettingsLayer();  // which has the page with that link
+    follow();
+    EXPECT_EQ(question(), kQuestion);
+}
+
 }  // namespace

@@ -50,11 +50,16 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
     return (days == 1 ? "01" : std::to_string(days)) + "d " + time;
 }
 
+// In a game the question would slip under a finger that answers another one. At home it comes at once, over the panel
+// from which the page with the link was opened.
 void AccountDeletion::askWhetherToDelete() {
-    dialogs_.confirm(POPUP_TYPE::Confirm, "Are you sure, you want to delete your account?", "Yes", "No",
-                     [this](bool yes) {
-                         if (yes) sendDeleteAccountRequest(false);
-                     });
+    if (screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) panels_.hideAnyOpenLayers();
+    news_.tell("whether to delete the account", [this] {
+        dialogs_.confirm(POPUP_TYPE::Confirm, "Are you sure, you want to delete your account?", "Yes", "No",
+                         [this](bool yes) {
+                             if (yes) sendDeleteAccountRequest(false);
+                         });
+    });
 }
 
 void AccountDeletion::sendDeleteAccountRequest(bool reject) {

@@ -170,7 +170,7 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
     } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {
         sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
     } else if (link.contains(kDeleteAccount)) {
-        afterSplash([this] { deletion_.askWhetherToDelete(); });
+        deletion_.askWhetherToDelete();
     } else if (link.contains("delete_account_request_cancel")) {
         afterSplash([this] { deletion_.sendDeleteAccountRequest(true); });
     } else {
