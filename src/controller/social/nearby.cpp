@@ -23,7 +23,7 @@ void Nearby::nearbyActions(NEARBY_ACTIONS action) {
         case NEARBY_ACTIONS::Publish:
             return publishParty();
         case NEARBY_ACTIONS::StopPublish:
-            stopsToPublishAnew_ = false;
+            isToBePublished_ = false;
             service.stopPublish();
             return logLine("NearbyActions::Stop_Publish", "nearby Stop_Publish");
         case NEARBY_ACTIONS::Subscribe:
@@ -37,6 +37,7 @@ void Nearby::nearbyActions(NEARBY_ACTIONS action) {
 
 void Nearby::publishParty() {
     constexpr char kTag[] = "NearbyActions::Publish";
+    isToBePublished_ = false;
     const YarvelGame* game = table_.currentGame();
     if (!game || table_.getGameType() == game_type::kPublic) return;
     logLine(kTag, "nearby Publish");
@@ -51,19 +52,17 @@ void Nearby::publishParty() {
                                       .tableId = game->getTableId(),
                                       .publishTime = std::to_string(CMainApp::GetUTCTimeIntervalSince1970()),
                                       .publisher = me_.myBareJid()};
+    isToBePublished_ = true;
     NearbyHandler::getInstance()->publish(party.text());
 }
 
 void Nearby::publishAnew() {
-    if (!engine::settings().getBool(keys::kNearbyCheckBox)) return;  // it is not published
-    nearbyActions(NEARBY_ACTIONS::StopPublish);
-    stopsToPublishAnew_ = true;
+    if (isToBePublished_) NearbyHandler::getInstance()->stopPublish();
 }
 
 bool Nearby::resumePublishing() {
-    if (!std::exchange(stopsToPublishAnew_, false)) return false;
-    publishParty();
-    return true;
+    if (isToBePublished_) publishParty();
+    return isToBePublished_;
 }
 
 void Nearby::tellOfNearbyFailure() {

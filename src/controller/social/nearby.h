@@ -36,14 +36,14 @@ public:
 
 private:
     friend class NearbyListener;
-    bool resumePublishing();  // false when the service was not stopped for that
+    bool resumePublishing();  // false when the player wants no more of it
 
     void publishParty();
     void refreshNearbyPanel();
 
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
-    bool stopsToPublishAnew_ = false;
+    bool isToBePublished_ = false;  // whether or not the service has done so yet
 };
 
 }  // namespace roles

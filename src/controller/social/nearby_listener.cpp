@@ -32,6 +32,7 @@ void NearbyListener::onNearbyConnectSuccess() {
 }
 
 void NearbyListener::onNearbyConnectionDenied() {
+    nearby_.isToBePublished_ = false;
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "NEARBY PERMISSION DENIED", 2);
     nearby_.disableOrEnableSearchNearbyBtn(true);
     tickCheckBox(false, "NearbyListener::onNearbyConnectionDenied");

@@ -230,12 +230,17 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
 
     rename("Just us");
     EXPECT_THAT(callsOf("NearbyManager."), IsEmpty()) << "it is not published";
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
+    rename("Them");  // before the phone has confirmed it
+    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|Just us|"), HasSubstr("|Them|")));
     screens().forget();
     phone.setAnswer("NearbyManager.publish", "denied");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    settle();
+    callsOf("");
     EXPECT_EQ(timedMessage(), "NEARBY PERMISSION DENIED");
     EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    rename("Nobody");
+    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
 }
 
 TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
