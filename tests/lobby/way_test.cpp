@@ -11,6 +11,7 @@
 #include "controller/play/party.h"
 #include "controller/social/head_to_head.h"
 #include "lobby_world.h"
+#include "widgets/web/web_view_layer.h"
 
 namespace {
 
@@ -407,6 +408,16 @@ TEST_F(WayToATable, ATournamentsInvitationChangesNothingAtAPublicTable) {
     world.tap("acceptbtn.png");
     world.tap("OK");
     EXPECT_EQ(world.game().table().getGameType(), "public");
+}
+
+TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
+    const engine::OfflinePages pages;
+    openWebView("https://elsewhere.test/");
+    world.settle();
+    ASSERT_TRUE(WebViewLayer::current());
+    follow({{"join_table", "1"}});
+    ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+    EXPECT_FALSE(WebViewLayer::current());
 }
 
 }  // namespace

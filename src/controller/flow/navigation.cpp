@@ -132,6 +132,7 @@ void Navigation::playAgain() {
 void Navigation::OnJoinPublicTableSuccess() {
     auto* lobby = screen_.runningLobby();
     if (!lobby) return showGamePlayScene();
+    screen_.factory().closeWebView();  // a link of another application finds the player anywhere
     lobby->startGame(false);
     dialogs_.removePartyDialog();
 }
