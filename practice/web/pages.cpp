@@ -50,6 +50,13 @@ std::string describeTournament(const Tournament& tournament, const Account& pers
     return card(tournament.name, content);
 }
 
+// For whoever has followed a friend's invitation to this page.
+std::string wayIntoParty(const std::string& code) {
+    if (code.empty()) return "";
+    return card("You are invited", paragraph("The party has the code " + code + ".") +
+                                       button("Join the party", game_link + "?message=" + encodeForAddress(code)));
+}
+
 WebAnswer tournamentsPage(const Account& person) {
     std::string cards;
     for (const auto& tournament : tournaments()) cards += describeTournament(tournament, person);
@@ -99,7 +106,10 @@ WebAnswer sentPage(House& house, Hall& hall, Account& person, const SurpriseOnOf
 
 WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
     const auto& path = request.path;
-    if (path == "/help") return framed("How to play", "page_owl.png", contentFile("help.html"));
+    if (path == "/help") {
+        const auto way = wayIntoParty(std::string(request.parameter("message")));
+        return framed("How to play", "page_owl.png", way + contentFile("help.html"));
+    }
     if (path == "/faq") return framed("Questions", "page_owl.png", contentFile("faq.html"));
     if (path == "/support") return framed("Help and support", "page_owl.png", contentFile("support.html"));
     if (path == "/terms") return framed("Terms", "page_owl.png", contentFile("terms.html"));

@@ -119,6 +119,10 @@ TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
     }
 }
 
+TEST_F(Lobby, AnInvitationsAddressLeadsIntoTheParty) {
+    EXPECT_THAT(fetch(game.address("/help?message=1234")).body, HasSubstr("quobiyarvel://play?message=1234"));
+}
+
 TEST_F(Lobby, ThePiecesOfATournamentsMediaMakeAnArchiveOfItsPictures) {
     const auto reply = anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"))["query"];
     EXPECT_EQ(reply["tour_id"].text, "open");
