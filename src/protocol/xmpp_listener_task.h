@@ -34,6 +34,8 @@ private:
 template <class T>
 class XmppListenerTask : public PushTask {
 public:
+    using Record = T;
+
     // Runs on the main thread.
     std::function<void(std::unique_ptr<T> push)> callback;
 

@@ -13,11 +13,11 @@
 #include "session/friend_store.h"
 #include "session/game_handlers.h"
 #include "session/jabber.h"
-#include "session/push_listeners.h"
+#include "session/push_table.h"
 
 // Stands between the session and the game. It knows who the player is and which server to use, starts the right kind of
 // login, and hands what the session and the server say to the game's controller, which makes the one instance when the
-// application is launched and calls StartApp. Main thread only.
+// application is launched, fills in the table of pushes and calls StartApp. Main thread only.
 class CMainApp final : public sigslot::has_slots<> {
 public:
     explicit CMainApp(GameHandlers& game);
@@ -49,6 +49,7 @@ public:
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
     CFriendStore& GetFriendStore() { return friends_; }
     ChosenAccount& account() { return account_; }
+    PushTable& pushes() { return pushes_; }
     const std::string& GetDeviceId() const { return device_id_; }  // the guest's password
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
@@ -60,7 +61,7 @@ public:
 
 private:
     void CreateJabber();
-    void OnInitListeners() { StartPushListeners(game_, main_thread_); }
+    void OnInitListeners() { pushes_.Start(main_thread_); }
     void LoggedOut(int error, int subcode, bool relogin);
     void OnCheckForMaintenance();
 
@@ -70,6 +71,7 @@ private:
     void NameGuest() const;
 
     GameHandlers& game_;
+    PushTable pushes_;
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;
     ChosenAccount account_;

@@ -20,6 +20,7 @@
 #include "engine/device/protected_store.h"
 #include "java/store_plugin.h"
 #include "practice/server.h"
+#include "protocol/account/accounts.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 
@@ -43,10 +44,7 @@ protected:
         game().signIn().socialLoginDone(true);
         awaitNextLogin();
     }
-    void offerToMigrate() {
-        world.news().onMigrationInfoReceived(
-            std::make_unique<UserMigrateStruct>(UserMigrateStruct{.message = "Move your coins?"}));
-    }
+    void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
 };
 
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {

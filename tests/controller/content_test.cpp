@@ -357,8 +357,7 @@ TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
 TEST_F(Content, OnlyPicturesAreKeptForATournamentsQuestions) {
     const std::string good = serve("/good", picture(4));
     const std::string bad = serve("/bad", "the page on which a hotel's guests log in");
-    world.news().preDownloadTournamentQuestionImages(
-        std::make_unique<TournamentImageQuestionsUrlStruct>(TournamentImageQuestionsUrlStruct{{good, bad}, "1000"}));
+    tell(TournamentImageQuestionsUrlStruct{{good, bad}, "1000"});
     finishDownloads();
     EXPECT_TRUE(cache().isFileExist(good));
     EXPECT_FALSE(cache().isFileExist(bad));
@@ -371,11 +370,11 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
         quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
         world.settle();
     };
-    world.news().onQuestionURLReceieved({{{"late", url, "late.mp4", "video"},
-                                          {"early", url, "early.mp4", "video"},
-                                          {"without video", url, "", "video"},
-                                          {"broken", serve("/bad", "no picture"), "", "image"},
-                                          {"picture", url, "", "image"}}});
+    tell(QuestionURLStruct{{{"late", url, "late.mp4", "video"},
+                            {"early", url, "early.mp4", "video"},
+                            {"without video", url, "", "video"},
+                            {"broken", serve("/bad", "no picture"), "", "image"},
+                            {"picture", url, "", "image"}}});
     quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"early.mp4"});
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("early.mp4"));
     finishDownloads();
@@ -383,7 +382,7 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("early", "picture", "late"));
     EXPECT_TRUE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 
-    world.news().onQuestionURLReceieved({{{"after leaving", url, "last.mp4", "video"}}});
+    tell(QuestionURLStruct{{{"after leaving", url, "last.mp4", "video"}}});
     game().table().clearCurrentGame();
     load("last.mp4");
     EXPECT_FALSE(game().questionMedia().getVideoQuestionStauts("last.mp4")->notifyServer);
@@ -394,7 +393,7 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
 TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
     sitDown();
     std::unique_lock slow(slowLine);
-    world.news().onQuestionURLReceieved({{{"first", serve("/picture", picture(4)), "", "image"}}});
+    tell(QuestionURLStruct{{{"first", serve("/picture", picture(4)), "", "image"}}});
     game().navigation().showGamePlayScene();
     world.settle();
     slow.unlock();
@@ -407,7 +406,7 @@ TEST_F(Content, NoTableHearsOfTheMediaOfAnother) {
     const std::string before = game().table().currentTableId();
     std::unique_lock slow(slowLine);
     const std::string url = serve("/picture", picture(4));
-    world.news().onQuestionURLReceieved({{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
+    tell(QuestionURLStruct{{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
     game().joining().leave();
     game().navigation().goBackToGameSelection();
     world.settle();

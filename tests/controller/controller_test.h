@@ -11,9 +11,11 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
+#include "protocol/store/store.h"
 #include "session/game_handlers.h"
 #include "world/game_world.h"
 #include "world/stand_ins.h"
+#include "world/tell.h"
 
 // A game that is not launched yet, with stand-ins for its screens, and short words for its parts.
 class ControllerTest : public testing::Test {

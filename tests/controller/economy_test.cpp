@@ -15,7 +15,10 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
 #include "practice/server.h"
+#include "protocol/account/achievements.h"
+#include "protocol/account/admin_messages.h"
 #include "protocol/game/relearning.h"
+#include "protocol/store/inventory.h"
 #include "sdk/admob_handler.h"
 #include "session/friend.h"
 
@@ -44,9 +47,6 @@ protected:
     void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins", .price = "$1"}}) {
         world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
-    }
-    void tell(const YarvelAdminMessageStruct& message) {
-        world.news().OnAdminMessageReceived(std::make_unique<YarvelAdminMessageStruct>(message));
     }
     bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     std::string lockOf(const std::string& id) {
@@ -115,7 +115,7 @@ TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
     offerProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
-    world.news().onEnergyInventoryReceived({{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
+    tell(EnergyInventoryStruct{{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
     EXPECT_EQ(game().inventory().getEnergyInventory().size(), kinds.size());
     EXPECT_EQ(game().inventory().getEnergyInventory()[0].amount, "3");
     EXPECT_EQ(game().inventory().getEnergyInventory()[1].amount, kinds[1].amount);
@@ -196,7 +196,7 @@ TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     world.news().OnPurchaseError("");
     world.settle();
     EXPECT_EQ(asked("relearning"), 0u);
-    world.news().showRelearningPopUp({});
+    tell(RelearningGameplayPopupStruct{});
     world.news().OnPurchaseError("");
     EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
 }
@@ -227,7 +227,7 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     ASSERT_TRUE(isOpen(PanelKind::Achievements));
     EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
 
-    world.news().OnAchievementUnlocked({.id = "regular"});
+    tell(AchievementsInfoStruct{.id = "regular"});
     EXPECT_EQ(lockOf("regular") + " " + lockOf("first_win"), "unlocked locked");
     EXPECT_TRUE(screens().heard("lobby.showAchievementUnlocked(regular)"));
     const auto list = game().achievements().getAchievementStruct();
@@ -300,7 +300,7 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
 // At each login the server sends what is open.
 TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
     const auto offered = [this](const char* id) {
-        tell({.kind = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
+        tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
         return std::ranges::count(game().adminMessages().alertList(), id, &AlertStruct::alertid) > 0;
     };
     house().refuseOnce("acceptsendenergy", "The server is busy");
@@ -310,13 +310,13 @@ TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
 }
 
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
-    tell({.message = "unheard in the lobby", .kind = "important"});
+    tell(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
     EXPECT_FALSE(screens().heard("banners.show(unheard in the lobby)"));
     play();
-    tell({.message = "Read this", .kind = "important"});
-    tell({.message = "Back soon", .kind = "maintainence"});
-    tell({.message = "Low on coins?", .kind = "buy_chips"});
-    tell({.kind = "rate_us", .url = "page"});
+    tell(YarvelAdminMessageInfo{.type = "important", .message = "Read this"});
+    tell(YarvelAdminMessageInfo{.type = "maintainence", .message = "Back soon"});
+    tell(YarvelAdminMessageInfo{.type = "buy_chips", .message = "Low on coins?"});
+    tell(YarvelAdminMessageInfo{.type = "rate_us", .url = "page"});
     for (const char* text : {"Read this", "Back soon"}) {
         EXPECT_TRUE(screens().heard("banners.show(" + std::string(text) + ")"));
     }
@@ -340,11 +340,11 @@ TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
 
 TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     settings().setBool("seen", true);
-    tell({.kind = "alert", .alerts = {{.alertid = "seen"}}});
+    tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
 
     // The second id is that of a setting which is true.
-    tell({.kind = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
+    tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
     game().adminMessages().showAlertLayer();
     EXPECT_EQ(screens().alerts.size(), 2u);
@@ -355,12 +355,12 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
 TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
     surprise(Surprise::DailyBonus);
     ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
-    tell({.kind = "rate_us", .loyaltyBonus = {.today = 5, .days = {{1, 10}}}});
+    tell(YarvelAdminMessageInfo{.type = "rate_us", .today = 5, .loyaltyBonus = {{1, 10}}});
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
     EXPECT_EQ(screens().bonus.today, 5);
 
     game().panels().hideAnyOpenLayers();
-    tell({.kind = "gameserver_connected", .loyaltyBonus = {.days = {{1, 10}}}});
+    tell(YarvelAdminMessageInfo{.type = "gameserver_connected", .loyaltyBonus = {{1, 10}}});
     EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
     surprise(Surprise::DailyBonus);
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
@@ -368,14 +368,14 @@ TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
 
 TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
     const engine::LinkRecorder links;
-    tell({.kind = "externalweb", .url = "intent://elsewhere"});
-    tell({.message = "Have a look", .kind = "externalweb", .url = "https://news.test/"});
+    tell(YarvelAdminMessageInfo{.type = "externalweb", .url = "intent://elsewhere"});
+    tell(YarvelAdminMessageInfo{.type = "externalweb", .url = "https://news.test/", .message = "Have a look"});
     EXPECT_THAT(links.opened(), IsEmpty());
     screens().pressOk();
     EXPECT_THAT(links.opened(), ElementsAre("https://news.test/"));
 
     game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
-    tell({.kind = "internalweb", .url = "https://news.test/inside"});
+    tell(YarvelAdminMessageInfo{.type = "internalweb", .url = "https://news.test/inside"});
     game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
     world.settle();
     EXPECT_EQ(screens().count("lobby.showWebView(https://news.test/inside)"), 1);

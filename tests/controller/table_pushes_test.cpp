@@ -13,6 +13,7 @@
 #include "controller/play/questions.h"
 #include "controller/play/tournaments.h"
 #include "engine/device/device_clock.h"
+#include "protocol/game/tables.h"
 #include "protocol/store/rewards.h"
 #include "session/main_app.h"
 #include "written_table.h"
@@ -51,8 +52,7 @@ protected:
     }
     // At once, not over the line.
     void describeAnswering(const char* table) {
-        world.news().OnTableInformationReceived(std::make_unique<YarvelTableInfoStruct>(
-            YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"}));
+        tell(YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"});
     }
 };
 
@@ -116,7 +116,7 @@ TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast)
     screens().forget();
     describeAnswering(kTable);
     describeAnswering(kOtherTable);
-    world.news().OnQuestionReceived(std::make_unique<YarvelQuestion>(YarvelQuestion{.sender = kTable}));
+    tell(YarvelQuestion{.sender = kTable});
     EXPECT_THAT(shown(), IsEmpty());
     world.settle();
     EXPECT_EQ(model().getTableId(), kOtherTable);
@@ -131,11 +131,9 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
     world.settle();
 
-    world.news().OnTableInformationReceived(std::make_unique<YarvelTableInfoStruct>(
-        YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}}));
-    world.news().OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(CPPPlayerInfo{kOtherTable, "ben@quiz.test"}));
-    world.news().OnLeaveTableReceived(
-        std::make_unique<SeatUpdate>(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"}));
+    tell(YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
+    tell(YarvelPlayerStruct{.sender = kOtherTable, .playerId = "ben@quiz.test"});
+    tell(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"});
     game().questions().selectAnswer("Paris", "q1");
 
     world.server().openDoor();

@@ -6,8 +6,10 @@
 #include "dialogs/dialog_test.h"
 #include "platform/settings_keys.h"
 #include "protocol/account/achievements.h"
+#include "protocol/account/admin_messages.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
+#include "world/tell.h"
 
 using namespace engine;
 using namespace testing;
@@ -15,8 +17,7 @@ using namespace testing;
 class Inbox : public DialogTest {
 protected:
     void hearOf(const std::vector<AlertStruct>& alerts) {
-        world.news().OnAdminMessageReceived(
-            std::make_unique<YarvelAdminMessageStruct>(YarvelAdminMessageStruct{.kind = "alert", .alerts = alerts}));
+        tell(YarvelAdminMessageInfo{.type = "alert", .alerts = alerts});
     }
     void open(const std::vector<AlertStruct>& alerts) {
         hearOf(alerts);
@@ -335,7 +336,7 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
     world.run(0.3f);
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Achievements));
 
-    world.news().OnAchievementUnlocked({.id = "1"});
+    tell(AchievementsInfoStruct{.id = "1"});
     open();
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }

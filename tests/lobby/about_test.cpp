@@ -5,6 +5,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
 #include "lobby_world.h"
+#include "session/chat_tasks.h"
 #include "session/game_handlers.h"
 #include "talk/jid.h"
 

@@ -7,7 +7,6 @@
 #include "platform/settings_keys.h"
 #include "play_test.h"
 #include "practice/server.h"
-#include "session/game_handlers.h"
 #include "table/yarvel_game.h"
 
 using testing::ElementsAre;
@@ -407,7 +406,8 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
                                .correctAnswer = "Yes",
                                .previousAnswer = "No",
                                .options = {{"Yes"}, {"No"}}};
-    world->news().OnQuestionReceived(std::make_unique<YarvelQuestion>(again));
+    const_cast<YarvelGame*>(world->game().table().currentGame())
+        ->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(again)});
     world->run(3);
     world->tap("Yes");
     world->run(1);

@@ -14,9 +14,9 @@
 #include "sdk/facebook_ad_handler.h"
 #include "sdk/facebook_native_ad.h"
 #include "sdk/quobi_video_ads_handler.h"
-#include "session/game_handlers.h"
 #include "support/web_server.h"
 #include "widgets/scenery/scenery.h"
+#include "world/tell.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -558,7 +558,7 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
     sitDown();
     const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
     const auto fetchAhead = [&] {
-        world->news().onQuestionURLReceieved({.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
+        tell(QuestionURLStruct{.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
         ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film.video); }));
     };
     // The player lets go of a video that it has shown.

@@ -130,6 +130,15 @@ TEST_F(AccountPushes, AdminMessage) {
     EXPECT_EQ(alert.buttoncolor, (Texts{"10", "", "30", ""}));
     EXPECT_EQ(alert.button2color, Texts{});
     EXPECT_EQ(message->alerts[1].button2color, Texts{""});
+
+    const YarvelAdminMessageStruct told = AdminMessageOf(*message);
+    EXPECT_EQ(words(told.message, told.kind, told.url, told.notificationTimeout), "message type url 15");
+    EXPECT_EQ(told.loyaltyBonus.today, 3);
+    ASSERT_EQ(told.loyaltyBonus.days.size(), 2);
+    EXPECT_EQ(told.loyaltyBonus.days[0].amount, 5'000'000'000);
+    EXPECT_EQ(told.loyaltyBonus.days[1].amount, 30);
+    ASSERT_EQ(told.alerts.size(), 2);
+    EXPECT_EQ(told.alerts[0].alertid, "alertid");
 }
 
 TEST_F(AccountPushes, AccountDeletion) {

@@ -111,6 +111,12 @@ TEST_F(TablePushes, PlayersOfTheTable) {
     EXPECT_EQ(joined->total, "total");
     EXPECT_EQ(joined->sender, kTable);
     EXPECT_EQ(joined->status, STATUS_NOT_PLAYING);
+
+    const CPPPlayerInfo newcomer = PlayerInfoOf(*joined);
+    EXPECT_EQ(words(newcomer.tableId, newcomer.playerId, newcomer.playerName, newcomer.money,
+                    newcomer.statistics.wrongAnswers, newcomer.tablePlayerCount, newcomer.watching),
+              kTable + " playerid playername playermoney playerwrongq total false");
+    EXPECT_EQ(newcomer.status, STATUS_NOT_PLAYING);
 }
 
 TEST_F(TablePushes, TableUpdate) {

@@ -9,9 +9,11 @@
 #include "controller/play/joining.h"
 #include "engine/engine.h"
 #include "protocol/game/relearning.h"
+#include "protocol/store/store.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"
 #include "session/game_handlers.h"
+#include "world/tell.h"
 
 using namespace engine;
 using testing::Contains;
@@ -221,7 +223,7 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
     }
     stock(products);
     const std::string picture = world.game().store().getProductIdURlVector().at(0).url;
-    world.news().OnProductIdUrlListReceived(std::make_unique<ProductIdUrlInfo>(ProductIdUrlInfo{{{"a", picture}}}));
+    tell(ProductIdUrlInfo{{{"a", picture}}});
     pushSummary(600, skus);
 
     const auto defaultIcons = [] { return sight::findPictures("yq_rl_unlimited-icon.png").size(); };

@@ -13,6 +13,7 @@
 #include "controller/play/joining.h"
 #include "controller/spare/store_extras.h"
 #include "platform/settings_keys.h"
+#include "protocol/store/store.h"
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
 #include "screens/screen_world.h"

@@ -1,7 +1,9 @@
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/store.h"
 #include "engine/engine.h"
+#include "protocol/account/admin_messages.h"
 #include "store/store_test.h"
+#include "world/tell.h"
 
 using namespace engine;
 using testing::SizeIs;
@@ -13,9 +15,9 @@ protected:
     DailyBonus() { world.start(); }
 
     void tellOf(int today, int days, std::int64_t coinsPerDay = 100) {
-        YarvelAdminMessageStruct message{.loyaltyBonus = {.today = today}};
-        for (int day = 1; day <= days; ++day) message.loyaltyBonus.days.push_back({day, day * coinsPerDay});
-        world.news().OnAdminMessageReceived(std::make_unique<YarvelAdminMessageStruct>(message));
+        YarvelAdminMessageInfo message{.today = today};
+        for (int day = 1; day <= days; ++day) message.loyaltyBonus[day] = day * coinsPerDay;
+        tell(message);
     }
     bool isOpen() const { return world.shows("db_title.png"); }
 };

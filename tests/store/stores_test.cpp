@@ -6,9 +6,12 @@
 #include "engine/engine.h"
 #include "platform/deployment.h"
 #include "platform/settings_keys.h"
+#include "protocol/store/inventory.h"
+#include "protocol/store/store.h"
 #include "session/main_app.h"
 #include "store/store_test.h"
 #include "widgets/panels/product_row.h"
+#include "world/tell.h"
 
 using namespace engine;
 using testing::Contains;
@@ -31,10 +34,10 @@ const Kind kEnergy{"energy", "energy", "GET SOME ENERGY",
                    [](GameWorld& world) { world.game().store().getIAPListForEnergy(); }};
 const Kind kPowerUps{"power_ups", "power", "Power-Ups",
                      [](GameWorld& world) { world.game().store().getIAPListForPowerUps(); }};
-const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameWorld& world) {
+const Kind kOffer{"offer", "power", "You are running out of power ups", [](GameWorld&) {
                       PaywallInfoStruct offer;
                       for (int n = 1; n <= 1000; ++n) offer.sku_list.push_back("power." + std::to_string(n));
-                      world.news().showPaywallPopUp(offer);
+                      tell(offer);
                   }};
 
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
@@ -52,10 +55,14 @@ protected:
         stock(std::move(products));
         open(kind);
     }
-    void setSnacks(const std::vector<EnergyStruct>& snacks) { world.news().onEnergyInventoryReceived({snacks}); }
-    void setPictures(const std::vector<ProductIdUrlStruct>& pictures) {
-        world.news().OnProductIdUrlListReceived(std::make_unique<ProductIdUrlInfo>(ProductIdUrlInfo{pictures}));
+    // The server's own list, which comes with the login, then changes only the amounts of these.
+    void startWith(const std::vector<EnergyStruct>& snacks, int products) {
+        world.step(0);  // the launch
+        setSnacks(snacks);
+        startIn(kEnergy, numbered("energy", products));
     }
+    void setSnacks(const std::vector<EnergyStruct>& snacks) { tell(EnergyInventoryStruct{snacks}); }
+    void setPictures(const std::vector<ProductIdUrlStruct>& pictures) { tell(ProductIdUrlInfo{pictures}); }
     void tellOfRefill(const std::string& energy, std::int64_t due) {
         world.house().answerOnce("energyrefill", "<energy>" + energy + "</energy><utc_next_etime>" +
                                                      std::to_string(due) + "</utc_next_etime>");
@@ -244,8 +251,7 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
 }
 
 TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
-    setSnacks({{.name = "Almond", .amount = "1"}});
-    startIn(kEnergy, numbered("energy", 1));
+    startWith({{.name = "Almond", .amount = "1"}}, 1);
     EXPECT_TRUE(world.shows("yq_energy_almond.png"));
     world.house().overrule("claimenergy", [](auto&, auto&) {});
 
@@ -257,8 +263,7 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
 }
 
 TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
-    setSnacks({{.name = "Almond", .amount = "5"}});
-    startIn(kEnergy, numbered("energy", 8));
+    startWith({{.name = "Almond", .amount = "5"}}, 8);
     world.house().overrule("claimenergy", [](auto&, auto&) {});
     const Vec2 use = Stage::middleOf(*sight::find("Use"));
     for (const char* left : {"4", "3", "2"}) {
@@ -273,8 +278,7 @@ TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
 }
 
 TEST_F(Stores, ASnackThatTheServerDoesNotTakeCanBeUsedAgain) {
-    setSnacks({{.name = "Almond", .amount = "1"}});
-    startIn(kEnergy, numbered("energy", 1));
+    startWith({{.name = "Almond", .amount = "1"}}, 1);
     for (int tries = 0; tries < 2; ++tries) {
         world.house().refuseOnce("claimenergy", "Not now");
         world.tap("Use");
@@ -292,7 +296,7 @@ TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
 
     open(kPowerUps);
     world.pressBack();
-    world.news().onPowerUPInventoryReceived({{{.name = "50-50", .amount = "7"}}});
+    tell(PowerUpInventoryStruct{{{.name = "50-50", .amount = "7"}}});
     letItMove();
     EXPECT_FALSE(world.shows(kPowerUps.title));
 
@@ -312,8 +316,7 @@ TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
 }
 
 TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
-    setSnacks({{.name = "Almond", .amount = "5"}});
-    startIn(kEnergy, numbered("energy", 1));
+    startWith({{.name = "Almond", .amount = "5"}}, 1);
     for (const bool isLiftedFirst : {true, false}) {
         const Vec2 button = Stage::middleOf(*sight::find("Use"));
         world.stage().touch(button);
@@ -378,7 +381,8 @@ TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
 }
 
 TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
-    world.news().onPowerUPInventoryReceived({{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
+    world.step(0);  // the launch
+    tell(PowerUpInventoryStruct{{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
     startIn(kPowerUps, numbered("power", 1));
     EXPECT_THAT(sight::findPictures("yq_power_poll.png"), SizeIs(1));
     EXPECT_THAT(sight::findPictures("yq_power_chance.png"), SizeIs(2));

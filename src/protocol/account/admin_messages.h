@@ -64,3 +64,5 @@ struct YarvelAdminMessageStruct {
     LoyaltyBonusStruct loyaltyBonus;
     std::vector<AlertStruct> alerts;
 };
+
+YarvelAdminMessageStruct AdminMessageOf(YarvelAdminMessageInfo push);

@@ -10,6 +10,7 @@ CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player) {
         .xp = player.xp,
         .yarvelLetters = player.penaltyLetters,
         .tablePlayerCount = player.total,
+        .watching = "false",
         .statistics = player.statistics,
         .status = player.status,
     };

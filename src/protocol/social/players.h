@@ -64,7 +64,7 @@ struct CPPPlayerInfo {
     std::string xp;
     std::string yarvelLetters;     // the penalty letters collected so far
     std::string tablePlayerCount;  // how many now sit at the table
-    std::string watching;          // "false" for somebody who has just sat down
+    std::string watching;          // "false": the status tells
     PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };

@@ -21,6 +21,8 @@
 #include "engine/device/links.h"
 #include "java/java_vm.h"
 #include "platform/deployment.h"
+#include "protocol/account/achievements.h"
+#include "protocol/social/party.h"
 #include "sdk/google_play_games_handler.h"
 #include "table/yarvel_game.h"
 
@@ -202,7 +204,7 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
     const YarvelGame& party = *game().table().currentGame();
     const auto rename = [&](const std::string& name) {
-        world.news().onPartyConfigReceived({.sender = party.getTableId(), .partyName = name});
+        tell(PartyConfigStruct{.sender = party.getTableId(), .partyName = name});
     };
     rename("false");
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
@@ -288,7 +290,7 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
                                    {.lock = "locked", .gpgid = "far away"},
                                    {.lock = "claimed"}}};
     game().achievements().OnGetAchievementListSuccess(list, false);
-    world.news().OnAchievementUnlocked({.gpgid = "new", .id = "7"});
+    tell(AchievementsInfoStruct{.gpgid = "new", .id = "7"});
     constexpr char kUnlock[] = "GooglePlayGameLoginManager.unlock";
     EXPECT_THAT(callsOf(kUnlock), ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
     EXPECT_FALSE(screens().heard("lobby.showAchievementUnlocked(7)"));

@@ -1,0 +1,76 @@
+#include "controller/session_relay.h"
+
+#include <utility>
+
+#include "protocol/account/account_pushes.h"
+#include "protocol/account/admin_message_pushes.h"
+#include "protocol/account/content_pushes.h"
+#include "protocol/game/bid_pushes.h"
+#include "protocol/game/question_pushes.h"
+#include "protocol/game/result_pushes.h"
+#include "protocol/game/table_pushes.h"
+#include "protocol/game/tournament_pushes.h"
+#include "protocol/social/challenge_pushes.h"
+#include "protocol/store/inventory_pushes.h"
+#include "protocol/store/store_pushes.h"
+#include "session/push_table.h"
+
+using namespace game_tasks;
+
+namespace roles {
+
+// Every push, with the role that hears it. A record names the table that it comes from: what is not about the player's
+// current one, the role drops.
+void SessionRelay::writeInto(PushTable& pushes) const {
+    // The table and its game.
+    pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);
+    pushes.on<TableUpdateListenerTask>([this](const YarvelTableUpdate& update) {
+        if (update.kill) plan_.tableEvents.OnTableUpdateReceived(update);
+    });
+    pushes.on<YarvelNewPlayerJoinedListenerTask>([this](const YarvelPlayerStruct& player) {
+        plan_.tableEvents.OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(PlayerInfoOf(player)));
+    });
+    pushes.on<SeatUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnLeaveTableReceived);
+    pushes.on<GameInfoListenerTask>(plan_.tableEvents, &TableEvents::OnGameInfoReceived);
+    pushes.on<BiddingCategoriesListenerTask>(plan_.questions, &Questions::OnBiddingCategoriesReceived);
+    pushes.on<YarvelBidReceivedListenerTask>(plan_.questions, &Questions::OnBidResponseReceived);
+    pushes.on<YarvelFinalCategoriesListenerTask>(plan_.questions, &Questions::OnFinalCategoriesReceived);
+    pushes.on<QuestionListenerTask>([this](std::unique_ptr<YarvelQuestion> question) {
+        question->previousAnswer.clear();  // only a table's whole state tells what the player has answered already
+        plan_.questions.OnQuestionReceived(std::move(question));
+    });
+    pushes.on<QuestionListListenerTask>(plan_.questions, &Questions::OnQuestionListRecieved);
+    pushes.on<AnswerListenerTask>(plan_.questions, &Questions::OnAnswerResponseReceived);
+    pushes.on<RoundResultListenerTask>(plan_.questions, &Questions::OnRoundResultReceived);
+    pushes.on<TournamentRoundResultListenerTask>(plan_.questions, &Questions::OnTournamentRoundResultReceived);
+    pushes.on<GameResultsListenerTask>(plan_.questions, &Questions::OnGameResultReceived);
+    pushes.on<RelearningGameplayPopupListenerTask>(plan_.store, &Store::showRelearningPopUp);
+    pushes.on<QuestionURLListenerTask>(plan_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
+    pushes.on<TournamentImageQuestionsUrlsPrefetchTask>(plan_.questionMedia,
+                                                        &QuestionMedia::preDownloadTournamentQuestionImages);
+
+    // Parties, invitations and tournaments.
+    pushes.on<PartyConfigListenerTask>(plan_.party, &Party::onPartyConfigReceived);
+    pushes.on<PartyStartTimeListenerTask>(plan_.party, &Party::onPartyStartTimeReceived);
+    pushes.on<PlayerActivatedListenerTask>(plan_.party, &Party::onPlayerActivated);
+    pushes.on<GameChallengeListenerTask>(plan_.invitations, &Invitations::onGameChallengeReceived);
+    pushes.on<InvitationReplyListenerTask>(plan_.invitations, &Invitations::onInvitationResponseReceived);
+    pushes.on<RegisteredTournamentListenerTask>(plan_.tournaments, &Tournaments::onPaidTournamentInfoReceived);
+    pushes.on<ContentDownloadListenerTask>(plan_.tournamentContent, &TournamentContent::OnContentDownloadReceived);
+
+    // The player's account, and what it has.
+    pushes.on<AskForUserExistencenceListenerTask>(plan_.connection, &Connection::onMigrationInfoReceived);
+    pushes.on<AccountDeleteRequestedListenerTask>(plan_.accountDeletion, &AccountDeletion::onAccountDeleteRequested);
+    pushes.on<PlayerUpdateMoneyListenerTask>(plan_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);
+    pushes.on<EnergyInventoryListenerTask>(plan_.inventory, &Inventory::onEnergyInventoryReceived);
+    pushes.on<PowerUpInventoryListenerTask>(plan_.inventory, &Inventory::onPowerUPInventoryReceived);
+    pushes.on<PowerUpListenerTask>(plan_.inventory, &Inventory::onPowerUpListRecieved);
+    pushes.on<AchievementListener>(plan_.achievements, &Achievements::OnAchievementUnlocked);
+    pushes.on<ProductIdUrlListenenerTask>(plan_.store, &Store::OnProductIdUrlListReceived);
+    pushes.on<PaywallReceivedListenerTask>(plan_.store, &Store::showPaywallPopUp);
+    pushes.on<YarvelAdminMessageListenerTask>([this](std::unique_ptr<YarvelAdminMessageInfo> push) {
+        plan_.adminMessages.OnAdminMessageReceived(AdminMessageOf(std::move(*push)));
+    });
+}
+
+}  // namespace roles

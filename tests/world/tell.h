@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "session/main_app.h"
+
+// As if the server had pushed that record, but at once and also without a line: tell(YarvelQuestion{...}). The game has
+// been launched. What the server says over the line is house().push(...).
+template <class Record>
+void tell(Record push) {
+    g_mainApp->pushes().handlerOf<Record>()(std::make_unique<Record>(std::move(push)));
+}
