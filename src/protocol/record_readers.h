@@ -9,11 +9,11 @@
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
 #include "protocol/game/bids.h"
+#include "protocol/game/power_ups.h"
 #include "protocol/game/questions.h"
 #include "protocol/social/challenges.h"
 #include "protocol/social/leaderboards.h"
 #include "protocol/social/players.h"
-#include "protocol/store/inventory.h"
 #include "talk/xml_element.h"
 
 // Readers of what more than one message carries in the same words. Each reads the children of the element it gets;

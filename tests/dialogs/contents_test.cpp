@@ -8,7 +8,7 @@
 #include "dialogs/energy/friend_selection.h"
 #include "dialogs/spare/unbound_actions.h"
 #include "platform/settings_keys.h"
-#include "protocol/account/game_config.h"
+#include "protocol/account/config_parts.h"
 #include "protocol/social/players.h"
 #include "session/main_app.h"
 #include "widgets/kit.h"

@@ -4,6 +4,7 @@
 
 #include "engine/device/device_clock.h"
 #include "platform/text/read_number.h"
+#include "protocol/account/game_config.h"
 
 namespace roles {
 namespace {

@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "controller/base/server_clock.h"
-#include "protocol/account/game_config.h"
+#include "protocol/account/config_parts.h"
+
+struct GameConfigStruct;
 
 // What the server's configurations have said so far.
 struct ConfigValues {

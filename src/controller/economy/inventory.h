@@ -8,6 +8,8 @@
 #include "controller/role.h"
 #include "protocol/store/inventory.h"
 
+struct PowerUPListStruct;
+
 namespace roles {
 
 class Wallet;

@@ -6,7 +6,7 @@
 #include "controller/entry/connection.h"
 #include "controller/game_controller.h"
 #include "controller/social/sharing.h"
-#include "protocol/account/game_config.h"
+#include "protocol/account/config_parts.h"
 #include "widgets/kit.h"
 
 using namespace engine;

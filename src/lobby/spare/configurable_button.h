@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "protocol/account/game_config.h"
+#include "protocol/account/config_parts.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/picture_loads.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "protocol/store/inventory.h"
+#include "protocol/game/power_ups.h"
 #include "table/power_up_names.h"
 
 struct PowerUpUseState {

@@ -6,40 +6,17 @@
 #include <string>
 #include <vector>
 
+#include "protocol/account/config_parts.h"
 #include "protocol/game/tournaments.h"
 #include "protocol/store/inventory.h"
 
 // The game's configuration and the server's time. Plain records: read on the XMPP thread, then owned by whoever gets
 // them on the main thread.
 
-// A button in the lobby.
-struct ConfigurableButtons {
-    std::string image;
-    std::string text;
-    std::string position;
-    std::string call_to;
-    std::string energyrequired;
-    std::string promotion;
-    std::string type;
-};
-
-struct RewardedVideoConfig {
-    std::string channel;
-    std::string unitid;
-    std::string appid;
-    std::string enable;
-};
-
 struct EnergyData {
     std::string max_energy;     // that a player can have
     std::string public_energy;  // that a game costs
     std::string party_energy;
-};
-
-struct LoginDetailsStruct {
-    std::string text = "Login And Get Free Coins";
-    std::string google_reward_money;
-    std::string facebook_reward_money;
 };
 
 // What the server decides about the game, read after each login.

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "protocol/game/bids.h"
+#include "protocol/game/power_ups.h"
 #include "protocol/game/questions.h"
 #include "protocol/social/players.h"
-#include "protocol/store/inventory.h"
 
 // A table's state and its changes. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
 // thread.

@@ -30,7 +30,8 @@ struct EnergyInventoryStruct {
     std::vector<EnergyStruct> energies;
 };
 
-// A kind of power-up, and how many of it the player has. Not to be confused with PowerUPStruct, an offer.
+// A kind of power-up, and how many of it the player has. Not to be confused with PowerUPStruct, an offer at a
+// table.
 struct PowerUpStruct {
     std::string name;
     std::string amount;
@@ -40,19 +41,6 @@ struct PowerUpStruct {
 
 struct PowerUpInventoryStruct {
     std::vector<PowerUpStruct> powerups;
-};
-
-// A power-up on offer at a table.
-struct PowerUPStruct {
-    std::string id;  // "50-50", "2nd chance" or "public poll"
-    std::string price;
-    std::string image;
-    bool enabled = true;
-    int count = 0;
-};
-
-struct PowerUPListStruct {
-    std::vector<PowerUPStruct> powerUps;
 };
 
 struct EnergyUseStruct {

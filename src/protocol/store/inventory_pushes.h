@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/account/achievements.h"
+#include "protocol/game/power_ups.h"
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_listener_task.h"
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "protocol/game/power_ups.h"
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_notifier_task.h"
 

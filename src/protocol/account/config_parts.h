@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+// The parts of the game's configuration that the game keeps as they are. Plain records, apart from the whole, which
+// only its reader and its receiver need.
+
+// A button in the lobby.
+struct ConfigurableButtons {
+    std::string image;
+    std::string text;
+    std::string position;
+    std::string call_to;
+    std::string energyrequired;
+    std::string promotion;
+    std::string type;
+};
+
+struct RewardedVideoConfig {
+    std::string channel;
+    std::string unitid;
+    std::string appid;
+    std::string enable;
+};
+
+struct LoginDetailsStruct {
+    std::string text = "Login And Get Free Coins";
+    std::string google_reward_money;
+    std::string facebook_reward_money;
+};
