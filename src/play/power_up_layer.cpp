@@ -11,45 +11,23 @@ using namespace engine;
 
 namespace {
 
-struct Look {
-    std::string_view name;
-    const char* icon;
-    const char* badge;
-    Color tint;
-};
-
-constexpr Look kLooks[] = {
-    {kFiftyFifty, "yq_powerup_50.png", "counter_1.png", {75, 59, 83}},
-    {kSecondChance, "yq_powerup_2chance.png", "counter_2.png", {40, 52, 116}},
-    {kPublicPoll, "yq_powerup_audiencepoll.png", "counter_3.png", {29, 85, 110}},
-};
-constexpr Look kUnknownLook{"", "yq_powerup_50.png", "yq_ui_power_ui_count_inventory.png", colors::white};
-
-const Look& lookOf(std::string_view name) {
-    for (const Look& look : kLooks) {
-        if (look.name == name) return look;
-    }
-    return kUnknownLook;
-}
-
 class PowerUpRow : public ListRow {
 public:
     PowerUpRow(const std::string& name, int count, bool active, Size cell) {
         setName(name);
-        const Look& look = lookOf(name);
+        const PowerUpKind& kind = powerUpKind(name);
         const Size size{0.85f * cell.width, cell.height};
         button_ = put(*this, makeNineSlice("watchvideofreechips_disabled_btn.png", size), size.at(0.5f, 0.5f));
-        button_->setColor(look.tint);
+        button_->setColor(kind.tint);
 
-        auto icon = putFromLeft(*button_, makeSprite(look.icon), {10, size.height / 2});
+        auto icon = putFromLeft(*button_, makeSprite(kind.icon), {10, size.height / 2});
         fitInto(*icon, Size{0.3f * size.width, 0.7f * size.height});
         const float textX = (icon->bounds().right() + size.width) / 2;
         auto title = put(*button_, makeLabel(name, fonts::kBold, 16), {textX, size.height / 2 + 14});
         shrinkToWidth(*title, size.width - icon->bounds().right() - 10);
 
         const Vec2 countPlace{textX, size.height / 2 - 10};
-        const bool known = &look != &kUnknownLook;
-        badge_ = put(*button_, makeSprite(known && !active ? "disable_counter.png" : look.badge), countPlace);
+        badge_ = put(*button_, makeSprite(active ? kind.badge : kind.spentBadge), countPlace);
         badge_->setScale(1.7f, 0.6f);
         countLabel_ = put(*button_, makeLabel(std::to_string(count), fonts::kBold, 20), countPlace);
         if (!active) turnGrey();

@@ -3,16 +3,14 @@
 #include "controller/base/game_config.h"
 #include "controller/economy/inventory.h"
 #include "controller/game_controller.h"
+#include "platform/text/lower_case.h"
 #include "store/parts/inventory_tile.h"
+#include "table/power_up_kinds.h"
 #include "widgets/kit.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr char kChancePicture[] = "yq_power_chance.png";
-constexpr std::pair<const char*, const char*> kKindPictures[] = {
-    {"50-50", "yq_power_50.png"}, {"2ND CHANCE", kChancePicture}, {"PUBLIC POLL", "yq_power_poll.png"}};
 
 StoreBox::Look powerUpStoreLook() {
     const auto putPack = [](ProductRow& row) {
@@ -32,21 +30,20 @@ StoreBox::Look powerUpStoreLook() {
 
 Ref<Node> makeTile(const PowerUpStruct& kind) {
     const std::string ownPicture = PowerUpPurchaseLayer::getSpriteForType(kind.name);
-    const InventoryTile::Look look{.ground = Sprite::fromFile("yq_ui_power_ui_enventory.png"),
-                                   .circle = Sprite::fromFile("yq_ui_power_ui_circle_inventory.png"),
-                                   .picture = Sprite::fromFile(ownPicture.empty() ? kChancePicture : ownPicture),
-                                   .badge = Sprite::fromFile("yq_ui_power_ui_count_inventory.png"),
-                                   .breadcrumb = "PowerUpPurchaseLayer::showInventory"};
+    const InventoryTile::Look look{
+        .ground = Sprite::fromFile("yq_ui_power_ui_enventory.png"),
+        .circle = Sprite::fromFile("yq_ui_power_ui_circle_inventory.png"),
+        .picture = Sprite::fromFile(ownPicture.empty() ? powerUpKind("").storePicture : ownPicture),
+        .badge = Sprite::fromFile("yq_ui_power_ui_count_inventory.png"),
+        .breadcrumb = "PowerUpPurchaseLayer::showInventory"};
     return create<InventoryTile>(look, InventoryTile::Item{kind.amount, kind.url});
 }
 
 }  // namespace
 
 std::string PowerUpPurchaseLayer::getSpriteForType(const std::string& name) {
-    for (const auto& [kind, file] : kKindPictures) {
-        if (inCapitals(name) == kind) return file;
-    }
-    return "";
+    const std::string kind = quobi::lowerCase(name);
+    return isKnownPowerUp(kind) ? powerUpKind(kind).storePicture : "";
 }
 
 PowerUpPurchaseLayer::PowerUpPurchaseLayer()

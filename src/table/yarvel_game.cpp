@@ -4,8 +4,10 @@
 #include <optional>
 #include <utility>
 
+#include "platform/log_line.h"
 #include "platform/text/read_number.h"
 #include "session/friend.h"
+#include "table/power_up_kinds.h"
 #include "table/same_address.h"
 #include "table/table_host.h"
 #include "talk/clock.h"
@@ -88,6 +90,9 @@ void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
     theme_ = {info.themeUrl, info.themeCloudUrl, info.bgUrl, info.housing1Url, info.housing2Url};
     relearning_ = {info.relearningTotalTime, info.relearningTotalUtcTime};
     if (!info.powerUps.empty()) powerUps_ = info.powerUps;
+    for (const PowerUPStruct& powerUp : info.powerUps) {
+        if (!isKnownPowerUp(powerUp.id)) quobi::logLine("YARVEL QUIZ", ("Unknown power-up: " + powerUp.id).c_str());
+    }
 
     partyName_ = info.partyName;
     partyCode_ = info.tableInvitePassword;

@@ -17,7 +17,8 @@ int PowerUpStock::count(const std::string& name) const {
 bool PowerUpStock::mayUse(const std::string& name) const {
     if (count(name) < 1) return false;
     const PowerUpUseState& state = useStates_.at(name);
-    return state.enabled && !state.used && optionChosen_ == (name == kSecondChance);
+    return state.enabled && !state.used &&
+           optionChosen_ == (powerUpKind(name).usable == PowerUpKind::Usable::AfterAnOption);
 }
 
 bool PowerUpStock::use(const std::string& name) {

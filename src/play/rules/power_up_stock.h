@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "protocol/game/power_ups.h"
-#include "table/power_up_names.h"
+#include "table/power_up_kinds.h"
 
 struct PowerUpUseState {
     bool used = false;  // on this question
@@ -15,8 +15,8 @@ struct PowerUpUseState {
     bool operator==(const PowerUpUseState&) const = default;
 };
 
-// The power-ups that the player has at this table, and which of them the open question allows: each once, the second
-// chance only after an option was pressed and the others only before.
+// The power-ups that the player has at this table, and which of them the open question allows: each once, and by its
+// kind only before an option was pressed or only after that.
 class PowerUpStock {
 public:
     // The counts are the table's; what has been used on the open question stays so.

@@ -1,7 +1,7 @@
 #include "widgets/players/holder_item.h"
 
 #include "platform/device/game_helper.h"
-#include "table/power_up_names.h"
+#include "table/power_up_kinds.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -18,12 +18,6 @@ constexpr int kNameLength = 10;
 constexpr float kNameWidth = 124;  // two neighbours are 128 apart
 constexpr int kFaintLetters = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
-
-const char* powerUpPicture(const std::string& name) {
-    if (name == kFiftyFifty) return "5050_75x75.png";
-    if (name == kSecondChance) return "2ndChance_75x75.png";
-    return "audiencePoll_75x75.png";
-}
 
 }  // namespace
 
@@ -110,7 +104,7 @@ void HolderItem::showEmoticon(EMOTICONS_TYPE emoticon) {
 
 void HolderItem::showPowerUp(const std::string& powerUpName) {
     if (powerUpMark_) powerUpMark_->removeFromParent();
-    powerUpMark_ = putInMiddle(*this, Sprite::fromFile(powerUpPicture(powerUpName)), kPowerUpZ);
+    powerUpMark_ = putInMiddle(*this, Sprite::fromFile(powerUpKind(powerUpName).seatPicture), kPowerUpZ);
     powerUpMark_->setScale(0);
     const Action cover = scaleTo(0.5f, width() / powerUpMark_->width(), height() / powerUpMark_->height());
     const Action settle = together(moveTo(0.5f, at(0.5f, 0)), scaleTo(1, 0.6f));
