@@ -5,6 +5,7 @@
 #include "engine/scene/director.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
+#include "platform/settings_keys.h"
 #include "platform/text/md5.h"
 #include "session/guest_id.h"
 
@@ -67,8 +68,8 @@ void CMainApp::CreateJabber() {
 void CMainApp::StartApp() {
     quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
     device_id_ = GuestId(device.getAndroidId());
-    settings_.user = protectedStore().get("user");
-    settings_.password = talk_base::CryptString(protectedStore().get("pass"));
+    settings_.user = protectedStore().get(keys::kUser);
+    settings_.password = talk_base::CryptString(protectedStore().get(keys::kPassword));
     settings_.app_version = device.getAppVersion();
     settings_.platform = "android";
     settings_.resource = "Yarvel";
@@ -81,12 +82,12 @@ void CMainApp::StartApp() {
 }
 
 void CMainApp::setUseTls(bool use_tls) {
-    settings().setBool("use_tls", use_tls);
+    settings().setBool(keys::kUseTls, use_tls);
     checkAndSetUseTlsAndServer();
 }
 
 void CMainApp::checkAndSetUseTlsAndServer() {
-    settings_.use_tls = settings().getBool("use_tls", true);
+    settings_.use_tls = settings().getBool(keys::kUseTls, true);
     settings_.server = settings_.use_tls ? tls_server_ : plain_server_;
 }
 
@@ -132,14 +133,14 @@ void CMainApp::LogInAsGuest() {
 }
 
 void CMainApp::NameGuest() const {
-    const std::string name = settings().getText("GuestNickNameKey");
+    const std::string name = settings().getText(keys::kGuestNickName);
     if (device_id_.size() < 5 || !(name.empty() || TellsDeviceId(name, device_id_))) return;
-    if (name.empty()) settings().setText("GuestAvatarImageKey", "");
-    settings().setText("GuestNickNameKey", GuestName(device_id_));
+    if (name.empty()) settings().setText(keys::kGuestAvatar, "");
+    settings().setText(keys::kGuestNickName, GuestName(device_id_));
 }
 
 void CMainApp::Configured(bool configured) {
-    settings().setBool("configured", configured);
+    settings().setBool(keys::kConfigured, configured);
     if (configured) account_.KeepCredentials(settings_.user, settings_.password.Text());
 }
 
