@@ -6,7 +6,7 @@
 #include <sstream>
 
 #include "engine/device/files.h"
-#include "engine/device/http.h"
+#include "engine/device/safe_transfer.h"
 #include "platform/log.h"
 
 namespace quobi {

@@ -2,8 +2,7 @@
 
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
-
-#include <curl/curl.h>
+#include "engine/device/safe_transfer.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -19,51 +18,26 @@ namespace {
 
 constexpr long kLongestTransfer = 30;  // seconds
 constexpr std::size_t kLargestBody = 16 << 20;
-constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
 
 using Callback = std::function<void(const HttpResponse&)>;
-
-struct TrustedRoots {
-    std::mutex mutex;
-    std::string file;
-};
-
-TrustedRoots& trustedRoots() {
-    static auto* roots = new TrustedRoots;
-    return *roots;
-}
 
 struct Transfer {
     HttpRequestId id;
     HttpResponse response;
-    std::size_t headerBytes = 0;
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle{curl_easy_init(), curl_easy_cleanup};
+    SafeTransfer transfer;
 
-    Transfer(HttpRequestId id, const std::string& address) : id(id) {
-        curl_easy_setopt(handle.get(), CURLOPT_URL, address.c_str());
-        curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
-        curl_easy_setopt(handle.get(), CURLOPT_TIMEOUT, kLongestTransfer);
-        curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
-        const std::lock_guard lock(trustedRoots().mutex);
-        if (const auto& file = trustedRoots().file; !file.empty()) {
-            curl_easy_setopt(handle.get(), CURLOPT_CAINFO, file.c_str());
-        }
-        curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &response.body);
+    Transfer(HttpRequestId id, const std::string& address) : id(id), transfer(address) {
+        curl_easy_setopt(handle(), CURLOPT_TIMEOUT, kLongestTransfer);
+        curl_easy_setopt(handle(), CURLOPT_WRITEDATA, &response.body);
         curl_easy_setopt(
-            handle.get(), CURLOPT_WRITEFUNCTION,
+            handle(), CURLOPT_WRITEFUNCTION,
             +[](const char* bytes, std::size_t, std::size_t count, std::string* body) -> std::size_t {
                 if (body->size() + count > kLargestBody) return 0;
                 body->append(bytes, count);
                 return count;
             });
-        curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headerBytes);
-        curl_easy_setopt(
-            handle.get(), CURLOPT_HEADERFUNCTION,
-            +[](const char*, std::size_t, std::size_t count, std::size_t* sum) -> std::size_t {
-                *sum += count;
-                return *sum <= kMostHeaderBytes ? count : 0;
-            });
     }
+    CURL* handle() const { return transfer.handle(); }
 };
 
 // The thread runs all transfers side by side. Callbacks stay behind with the main thread: a request whose
@@ -127,8 +101,8 @@ private:
         lock.unlock();  // breaking off may wait for a name server
 
         for (auto& transfer : added) {
-            curl_multi_add_handle(multi_, transfer->handle.get());
-            transfers_.emplace(transfer->handle.get(), std::move(transfer));
+            curl_multi_add_handle(multi_, transfer->handle());
+            transfers_.emplace(transfer->handle(), std::move(transfer));
         }
         for (const auto id : cancelled) {
             const auto found = std::ranges::find_if(transfers_, [&](auto& entry) { return entry.second->id == id; });
@@ -193,10 +167,5 @@ HttpRequestId httpGet(const std::string& address, std::function<void(const HttpR
 }
 
 void cancelHttp(HttpRequestId request) { client().cancel(request); }
-
-void setHttpRoots(const std::string& file) {
-    const std::lock_guard lock(trustedRoots().mutex);
-    trustedRoots().file = file;
-}
 
 }  // namespace engine

@@ -22,7 +22,4 @@ HttpRequestId httpGet(const std::string& address, std::function<void(const HttpR
 // Breaks the request off; it answers nobody. Main thread only, so that no answer can be on its way.
 void cancelHttp(HttpRequestId request);
 
-// Later requests trust the roots in this file (PEM) in place of the system's, for development servers; "" ends it.
-void setHttpRoots(const std::string& file);
-
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "engine/core/main_thread.h"
+#include "engine/device/safe_transfer.h"
 #include "platform/web/qb_http_client.h"
 #include "platform/web/web_manager.h"
 
@@ -30,11 +31,9 @@ void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::st
 QbResponse QbCurlDownloader::upload() {
     std::string ignored;
     const std::string form = getPostData(request_.postParams);
-    const Handle handle(curl_easy_init(), &curl_easy_cleanup);
-    curl_easy_setopt(handle.get(), CURLOPT_POSTFIELDS, form.c_str());
-    curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
-    curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &ignored);
-    return perform(handle.get());
+    engine::SafeTransfer transfer(address());
+    curl_easy_setopt(transfer.handle(), CURLOPT_POSTFIELDS, form.c_str());
+    return perform(transfer.handle(), ignored);
 }
 
 void QbCurlDownloader::dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response) {

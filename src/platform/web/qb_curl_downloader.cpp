@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/main_thread.h"
-#include "platform/deployment.h"
+#include "engine/device/safe_transfer.h"
 #include "platform/log.h"
 #include "talk/clock.h"
 
@@ -12,7 +12,6 @@ namespace {
 
 constexpr char kTag[] = "QbCurlDownloader";
 constexpr long kMostRedirections = 10;
-constexpr std::size_t kMostHeaderBytes = 1 << 20;
 
 std::string nextClassId() {
     static std::atomic<int> count = 0;
@@ -23,20 +22,6 @@ void fail(QbResponse& response, CURLcode code) {
     response.error = true;
     response.curlCode = code;
     response.errorText = curl_easy_strerror(code);
-}
-
-struct Headers {
-    bool ended = false;     // the library takes a connection that ends inside them for an answer without a body
-    std::size_t bytes = 0;  // it keeps all that follow a body, however many
-};
-
-std::size_t watchHeaders(const char* bytes, std::size_t, std::size_t length, Headers* headers) {
-    const std::string_view line(bytes, length);
-    // Each redirection and each interim answer has headers of its own. The library takes any letter case.
-    if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) headers->ended = false;
-    if (line == "\r\n" || line == "\n") headers->ended = true;
-    headers->bytes += length;
-    return headers->bytes <= kMostHeaderBytes ? length : 0;
 }
 
 // Any other status brings a part of the file, or something else in its place.
@@ -62,19 +47,14 @@ void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloa
 
 QbResponse QbCurlDownloader::download() {
     std::string body;
-    Headers headers;
-    const Handle handle(curl_easy_init(), &curl_easy_cleanup);
-    curl_easy_setopt(handle.get(), CURLOPT_WRITEFUNCTION, &write_data);
-    curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, &body);
-    curl_easy_setopt(handle.get(), CURLOPT_HEADERFUNCTION, &watchHeaders);
-    curl_easy_setopt(handle.get(), CURLOPT_HEADERDATA, &headers);
-    curl_easy_setopt(handle.get(), CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(handle.get(), CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(handle.get(), CURLOPT_MAXREDIRS, kMostRedirections);
-    QbResponse response = perform(handle.get());
-    if (headers.bytes > kMostHeaderBytes) fail(response, CURLE_FILESIZE_EXCEEDED);
-    if (!response.error && !headers.ended) fail(response, CURLE_PARTIAL_FILE);
-    if (!response.error) takeBody(handle.get(), std::move(body), response);
+    engine::SafeTransfer transfer(address());
+    curl_easy_setopt(transfer.handle(), CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(transfer.handle(), CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(transfer.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
+    QbResponse response = perform(transfer.handle(), body);
+    if (transfer.areHeadersTooLong()) fail(response, CURLE_FILESIZE_EXCEEDED);
+    if (!response.error && !transfer.areHeadersWhole()) fail(response, CURLE_PARTIAL_FILE);
+    if (!response.error) takeBody(transfer.handle(), std::move(body), response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
         Log::getInstance()->writeLog(Log::Error, kTag, "Too large to download : %s", response.url.c_str());
     }
@@ -89,22 +69,19 @@ void QbCurlDownloader::dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader
     });
 }
 
-QbResponse QbCurlDownloader::perform(CURL* handle) {
-    // Players' records hold addresses, too, and nobody escapes the blanks in them.
-    std::string url;
-    for (const char c : request_.url) url += c == ' ' ? std::string("%20") : std::string(1, c);
-    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+std::string QbCurlDownloader::address() const {
+    std::string escaped;
+    for (const char c : request_.url) escaped += c == ' ' ? std::string("%20") : std::string(1, c);
+    return escaped;
+}
+
+QbResponse QbCurlDownloader::perform(CURL* handle, std::string& body) {
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &write_data);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &body);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever cancels need not wait for a slow name server
     curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
     curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
-    // In place of the system's bundle; its folder of single roots still counts.
-    const std::string roots = deployment().text("server", "extra_roots");
-    if (!roots.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, roots.c_str());
-
     startedAt_ = movedAt_ = talk_base::Time();
     const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : curl_easy_perform(handle);
     QbResponse response;

@@ -30,13 +30,12 @@ public:
     const std::string& classId() const { return classId_; }
 
 private:
-    using Handle = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
-
     QbResponse download();
     static void dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response);
 
-    // Runs the transfer of a prepared handle, and gives a response without the body.
-    QbResponse perform(CURL* handle);
+    std::string address() const;  // players' records hold some, too, and nobody escapes the blanks in them
+    // Runs the transfer of a prepared handle into `body`, and gives a response without it.
+    QbResponse perform(CURL* handle, std::string& body);
     static std::size_t write_data(const char* bytes, std::size_t size, std::size_t count, void* body);
     static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t uploadTotal,
                                     curl_off_t uploadNow);

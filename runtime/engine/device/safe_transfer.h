@@ -1,0 +1,39 @@
+#pragma once
+
+#include <curl/curl.h>
+
+#include <cstddef>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// A prepared handle of libcurl, from which every HTTP transfer starts, since addresses come from other players too:
+// only http and https, also behind a redirection, certificates are checked, and headers have an end. How long the
+// transfer and its body may be is its owner's rule.
+class SafeTransfer {
+public:
+    explicit SafeTransfer(const std::string& address);
+    SafeTransfer(const SafeTransfer&) = delete;
+
+    CURL* handle() const { return handle_.get(); }
+
+    // The library takes a connection that ends inside the headers for an answer without a body.
+    bool areHeadersWhole() const { return headersEnded_; }
+    bool areHeadersTooLong() const { return headerBytes_ > kMostHeaderBytes; }  // and the transfer was broken off
+
+private:
+    static constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
+
+    static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
+
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{curl_easy_init(), curl_easy_cleanup};
+    bool headersEnded_ = false;
+    std::size_t headerBytes_ = 0;
+};
+
+// Later transfers trust the roots in this file (PEM) in place of the system's, for development servers; the system's
+// folder of single roots still counts. "" ends it.
+void setHttpRoots(const std::string& file);
+
+}  // namespace engine
