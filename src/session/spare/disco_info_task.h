@@ -3,6 +3,7 @@
 #include <string>
 
 #include "session/signal_request_task.h"
+#include "xmpp/spare/constants.h"
 
 namespace buzz {
 

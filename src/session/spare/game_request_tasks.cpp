@@ -1,5 +1,7 @@
 #include "session/spare/game_request_tasks.h"
 
+#include "xmpp/spare/constants.h"
+
 namespace buzz {
 
 XmppResult GetGamesListTask::GetGamesList(const Jid& to) {

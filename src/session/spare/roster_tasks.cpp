@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "xmpp/spare/constants.h"
+
 namespace buzz {
 
 namespace {

@@ -1,5 +1,7 @@
 #include "session/spare/vcard_task.h"
 
+#include "xmpp/spare/constants.h"
+
 namespace buzz {
 
 XmppResult VCardTask::SendGet(const Jid& player) {
