@@ -9,6 +9,7 @@
 #include "engine/scene/director.h"
 #include "java/entry_point.h"
 #include "java/java_values.h"
+#include "java/native_guard.h"
 
 // What the Java program and its stand-ins reach the engine by.
 
@@ -16,36 +17,42 @@ using namespace engine;
 
 extern "C" {
 
-JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) { return runGame(); }
+JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) {
+    return guarded([&] { return runGame(); });
+}
 
-JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) { Application::close(); }
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) {
+    guarded([&] { Application::close(); });
+}
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_abandon(JNIEnv*, jclass) { std::_Exit(EXIT_FAILURE); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_end(JNIEnv*, jclass) {
-    performOnMainThread([] { director().end(); });
+    guarded([&] { performOnMainThread([] { director().end(); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, jclass, jstring text) {
-    performOnMainThread([text = toText(env, text)] {
-        if (View* view = director().view()) view->copyToClipboard(text);
+    guarded([&] {
+        performOnMainThread([text = toText(env, text)] {
+            if (View* view = director().view()) view->copyToClipboard(text);
+        });
     });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_openLink(JNIEnv* env, jclass, jstring address) {
-    performOnMainThread([address = toText(env, address)] { openLink(address); });
+    guarded([&] { performOnMainThread([address = toText(env, address)] { openLink(address); }); });
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_readShippedFile(JNIEnv* env, jclass, jstring name) {
-    return toJava(env, readFile(toText(env, name)));
+    return guarded([&] { return toJava(env, readFile(toText(env, name))); });
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_dataFolder(JNIEnv* env, jclass) {
-    return toJava(env, dataFolder());
+    return guarded([&] { return toJava(env, dataFolder()); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_log(JNIEnv* env, jclass, jstring line) {
-    writeDeviceLog(LogPriority::Warning, "Java", toText(env, line));
+    guarded([&] { writeDeviceLog(LogPriority::Warning, "Java", toText(env, line)); });
 }
 
 }  // extern "C"

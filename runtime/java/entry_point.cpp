@@ -4,6 +4,7 @@
 
 #include "engine/device/device_log.h"
 #include "java/java_vm.h"
+#include "java/native_guard.h"
 
 namespace {
 
@@ -16,9 +17,11 @@ std::unique_ptr<engine::Application>& loadedGame() {
 }  // namespace
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
-    if (startGame) loadedGame() = startGame();
-    engine::setJavaVm(vm);
-    return JNI_VERSION_1_6;
+    return engine::guarded([&] {
+        if (startGame) loadedGame() = startGame();
+        engine::setJavaVm(vm);
+        return JNI_VERSION_1_6;
+    });
 }
 
 bool engine::runGame() {

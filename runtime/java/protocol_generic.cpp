@@ -1,6 +1,7 @@
 #include "java/protocol_generic.h"
 
 #include "engine/device/device_log.h"
+#include "java/native_guard.h"
 #include "java/plugin_results.h"
 
 using namespace engine;
@@ -17,8 +18,10 @@ void ProtocolGeneric::report(bool success, const std::string& first, const std::
 
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_LocationRetriever_nativeOnLocationUpdated(
     JNIEnv* env, jclass, jstring plugin, jboolean success, jstring latitude, jstring longitude) {
-    postToPlugin<ProtocolGeneric>(
-        {ProtocolGeneric::kTag, "nativeOnLocationUpdated"}, toText(env, plugin),
-        [success, latitude = toText(env, latitude), longitude = toText(env, longitude)](
-            const ProtocolGeneric& location) { location.report(success, latitude, longitude); });
+    guarded([&] {
+        postToPlugin<ProtocolGeneric>(
+            {ProtocolGeneric::kTag, "nativeOnLocationUpdated"}, toText(env, plugin),
+            [success, latitude = toText(env, latitude), longitude = toText(env, longitude)](
+                const ProtocolGeneric& location) { location.report(success, latitude, longitude); });
+    });
 }

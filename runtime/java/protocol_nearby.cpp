@@ -1,5 +1,6 @@
 #include "java/protocol_nearby.h"
 
+#include "java/native_guard.h"
 #include "java/plugin_results.h"
 
 using namespace engine;
@@ -30,46 +31,56 @@ extern "C" {
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnSubscribeResult(JNIEnv* env, jclass, jstring plugin,
                                                                                 jstring first, jstring second,
                                                                                 jstring third) {
-    post(env, plugin, "nativeOnSubscribeResult", &ProtocolNearbyListener::onSubscribeResult, first, second, third);
+    guarded([&] {
+        post(env, plugin, "nativeOnSubscribeResult", &ProtocolNearbyListener::onSubscribeResult, first, second, third);
+    });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnPublisherLost(JNIEnv* env, jclass, jstring plugin,
                                                                               jstring first, jstring second,
                                                                               jstring third) {
-    post(env, plugin, "nativeOnPublisherLost", &ProtocolNearbyListener::onPublisherLost, first, second, third);
+    guarded([&] {
+        post(env, plugin, "nativeOnPublisherLost", &ProtocolNearbyListener::onPublisherLost, first, second, third);
+    });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnNearbyConnectSuccess(JNIEnv* env, jclass,
                                                                                      jstring plugin) {
-    post(env, plugin, "nativeOnNearbyConnectSuccess", &ProtocolNearbyListener::onNearbyConnectSuccess, true);
+    guarded([&] {
+        post(env, plugin, "nativeOnNearbyConnectSuccess", &ProtocolNearbyListener::onNearbyConnectSuccess, true);
+    });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnNearbyConnectDenied(JNIEnv* env, jclass,
                                                                                     jstring plugin) {
-    post(env, plugin, "nativeOnNearbyConnectDenied", &ProtocolNearbyListener::onNearbyConnectionDenied, true);
+    guarded([&] {
+        post(env, plugin, "nativeOnNearbyConnectDenied", &ProtocolNearbyListener::onNearbyConnectionDenied, true);
+    });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnPublishSuccess(JNIEnv* env, jclass, jstring plugin) {
-    post(env, plugin, "nativeOnPublishSuccess", &ProtocolNearbyListener::onPublishSuccess);
+    guarded([&] { post(env, plugin, "nativeOnPublishSuccess", &ProtocolNearbyListener::onPublishSuccess); });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnSubcribeSuccess(JNIEnv* env, jclass, jstring plugin) {
-    post(env, plugin, "nativeOnSubcribeSuccess", &ProtocolNearbyListener::onSubcribeSuccess);
+    guarded([&] { post(env, plugin, "nativeOnSubcribeSuccess", &ProtocolNearbyListener::onSubcribeSuccess); });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnStopPublishSuccess(JNIEnv* env, jclass,
                                                                                    jstring plugin) {
-    post(env, plugin, "nativeOnStopPublishSuccess", &ProtocolNearbyListener::onStopPublishSuccess);
+    guarded([&] { post(env, plugin, "nativeOnStopPublishSuccess", &ProtocolNearbyListener::onStopPublishSuccess); });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnStopSubscribeSuccess(JNIEnv* env, jclass,
                                                                                      jstring plugin) {
-    post(env, plugin, "nativeOnStopSubscribeSuccess", &ProtocolNearbyListener::onStopSubscribeSuccess);
+    guarded(
+        [&] { post(env, plugin, "nativeOnStopSubscribeSuccess", &ProtocolNearbyListener::onStopSubscribeSuccess); });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_NearbyManager_nativeOnStopConnectionSuccess(JNIEnv* env, jclass,
                                                                                       jstring plugin) {
-    post(env, plugin, "nativeOnStopConnectionSuccess", &ProtocolNearbyListener::onStopConnectionSuccess);
+    guarded(
+        [&] { post(env, plugin, "nativeOnStopConnectionSuccess", &ProtocolNearbyListener::onStopConnectionSuccess); });
 }
 
 }  // extern "C"

@@ -8,6 +8,7 @@
 
 #include "engine/device/device_log.h"
 #include "engine/scene/scheduler.h"
+#include "java/native_guard.h"
 #include "java/plugin_results.h"
 
 namespace engine {
@@ -114,21 +115,24 @@ extern "C" {
 JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* env, jclass, jstring plugin, jint code,
                                                                        jstring message, jstring purchase_json,
                                                                        jstring signature) {
-    const std::string json = toText(env, purchase_json);
-    const std::string proof = toText(env, signature);
-    if (code == 0) keepPurchase(json, proof);
-    postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
-                              [code, message = toText(env, message), json, proof](StorePlugin& store) {
-                                  store.reportPayResult(code, message, json, proof);
-                              });
+    guarded([&] {
+        const std::string json = toText(env, purchase_json);
+        const std::string proof = toText(env, signature);
+        if (code == 0) keepPurchase(json, proof);
+        postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
+                                  [code, message = toText(env, message), json, proof](StorePlugin& store) {
+                                      store.reportPayResult(code, message, json, proof);
+                                  });
+    });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnQueryInventoryResult(JNIEnv* env, jclass, jstring plugin,
                                                                                   jint code, jobjectArray products) {
-    postToListener<StorePlugin>({StorePlugin::kTag, "nativeOnQueryInventoryResult"}, toText(env, plugin),
-                                [code, products = readProducts(toTextList(env, products))](StoreListener& listener) {
-                                    listener.onRequestProductsResult(code, products);
-                                });
+    guarded([&] {
+        postToListener<StorePlugin>({StorePlugin::kTag, "nativeOnQueryInventoryResult"}, toText(env, plugin),
+                                    [code, products = readProducts(toTextList(env, products))](
+                                        StoreListener& listener) { listener.onRequestProductsResult(code, products); });
+    });
 }
 
 }  // extern "C"

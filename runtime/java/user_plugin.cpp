@@ -1,5 +1,6 @@
 #include "java/user_plugin.h"
 
+#include "java/native_guard.h"
 #include "java/plugin_results.h"
 
 using namespace engine;
@@ -7,8 +8,10 @@ using namespace engine;
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_UserWrapper_nativeOnActionResult(JNIEnv* env, jclass,
                                                                                       jstring plugin, jint code,
                                                                                       jstring message) {
-    postToPlugin<UserPlugin>({UserPlugin::kTag, "nativeOnActionResult"}, toText(env, plugin),
-                             [code, message = toText(env, message)](UserPlugin& user) {
-                                 if (user.listener()) user.listener()->onActionResult(&user, code, message.c_str());
-                             });
+    guarded([&] {
+        postToPlugin<UserPlugin>({UserPlugin::kTag, "nativeOnActionResult"}, toText(env, plugin),
+                                 [code, message = toText(env, message)](UserPlugin& user) {
+                                     if (user.listener()) user.listener()->onActionResult(&user, code, message.c_str());
+                                 });
+    });
 }

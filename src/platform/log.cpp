@@ -14,6 +14,7 @@
 #include "engine/device/files.h"
 #include "java/java_call.h"
 #include "java/java_values.h"
+#include "java/native_guard.h"
 #include "talk/thread.h"
 
 namespace quobi {
@@ -131,11 +132,11 @@ void setFileWriteJNI(bool enable) { engine::JavaClass("com/quobi/DeviceHelper/Qb
 extern "C" {
 
 JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getLogFileName(JNIEnv* env, jclass) {
-    return engine::toJava(env, quobi::Log::getInstance()->getLogFileName());
+    return engine::guarded([&] { return engine::toJava(env, quobi::Log::getInstance()->getLogFileName()); });
 }
 
 JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getTimeStamp(JNIEnv* env, jclass) {
-    return engine::toJava(env, quobi::Log::getTimeStamp());
+    return engine::guarded([&] { return engine::toJava(env, quobi::Log::getTimeStamp()); });
 }
 
 }  // extern "C"

@@ -1,4 +1,5 @@
 // What the device's Java side calls, on threads of its own.
+#include "java/native_guard.h"
 #include "platform/device/device_helper.h"
 
 using engine::toText;
@@ -8,35 +9,36 @@ extern "C" {
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_NetworkChangedReceiver_reachabilityCallback(JNIEnv*, jclass,
                                                                                                jboolean reachable) {
-    DeviceHelper::getInstance()->OnNetworkReachabilityChange(reachable);
+    engine::guarded([&] { DeviceHelper::getInstance()->OnNetworkReachabilityChange(reachable); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_deepIntegratedMessageRecieved(JNIEnv* env, jclass,
                                                                                         jobject message) {
-    DeviceHelper::getInstance()->onMessageFromIntentRecieved(engine::toTextMap(env, message));
+    engine::guarded([&] { DeviceHelper::getInstance()->onMessageFromIntentRecieved(engine::toTextMap(env, message)); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_deviceIdCb(JNIEnv* env, jclass, jboolean success,
                                                                      jstring id) {
-    DeviceHelper::getInstance()->onDeviceIdRcvd(success, toText(env, id));
+    engine::guarded([&] { DeviceHelper::getInstance()->onDeviceIdRcvd(success, toText(env, id)); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_onLocationUpdate(JNIEnv* env, jclass, jboolean success,
                                                                            jstring latitude, jstring longitude) {
-    DeviceHelper::getInstance()->updateLocation(success, toText(env, latitude), toText(env, longitude));
+    engine::guarded(
+        [&] { DeviceHelper::getInstance()->updateLocation(success, toText(env, latitude), toText(env, longitude)); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_externalStorageImageCb(JNIEnv* env, jclass, jboolean success,
                                                                                  jstring path) {
-    DeviceHelper::getInstance()->onExternalPathReceived(success, toText(env, path));
+    engine::guarded([&] { DeviceHelper::getInstance()->onExternalPathReceived(success, toText(env, path)); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_attributionTrack(JNIEnv* env, jclass, jstring data) {
-    DeviceHelper::getInstance()->onAttributionReceived(toText(env, data));
+    engine::guarded([&] { DeviceHelper::getInstance()->onAttributionReceived(toText(env, data)); });
 }
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_advertisingIdReceived(JNIEnv* env, jclass, jstring id) {
-    DeviceHelper::getInstance()->onAdvertisingIdReceived(toText(env, id));
+    engine::guarded([&] { DeviceHelper::getInstance()->onAdvertisingIdReceived(toText(env, id)); });
 }
 
 }  // extern "C"

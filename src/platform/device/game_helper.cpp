@@ -6,6 +6,7 @@
 #include "engine/device/device_log.h"
 #include "engine/device/settings.h"
 #include "java/java_call.h"
+#include "java/native_guard.h"
 #include "java/unicode.h"
 #include "platform/settings_keys.h"
 #include "platform/text/amount_writer.h"
@@ -134,11 +135,13 @@ void closeApplicationJNI() { JavaClass::ofEngine("app/AppActivity").call("closeA
 
 extern "C" JNIEXPORT jstring JNICALL
 Java_engine_lib_MyJavascriptInterface_getTournamentContentDownloadInfo(JNIEnv* env, jclass, jstring content) {
-    engine::writeDeviceLog(engine::LogPriority::Debug, "GameHelper", "getTournamentContentDownloadInfo");
-    GameHelper::ContentInfo info;
-    {
-        const std::lock_guard lock(contentInfoSlot().mutex);
-        info = contentInfoSlot().info;
-    }
-    return engine::toJava(env, info ? info(engine::toText(env, content)) : "0");
+    return engine::guarded([&] {
+        engine::writeDeviceLog(engine::LogPriority::Debug, "GameHelper", "getTournamentContentDownloadInfo");
+        GameHelper::ContentInfo info;
+        {
+            const std::lock_guard lock(contentInfoSlot().mutex);
+            info = contentInfoSlot().info;
+        }
+        return engine::toJava(env, info ? info(engine::toText(env, content)) : "0");
+    });
 }

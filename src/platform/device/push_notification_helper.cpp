@@ -1,6 +1,7 @@
 #include "platform/device/push_notification_helper.h"
 
 #include "java/java_call.h"
+#include "java/native_guard.h"
 #include "platform/threads/post_on_main_thread.h"
 
 namespace quobi {
@@ -36,7 +37,9 @@ void PushNotificationHelper::DisablePushNotification() { hand(""); }
 }  // namespace quobi
 
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_GCMHelper_onPushTokenReceived(JNIEnv* env, jclass, jstring token) {
-    buzz::PostOnMainThread::PostToMain([token = engine::toText(env, token)] {
-        quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived(token);
+    engine::guarded([&] {
+        buzz::PostOnMainThread::PostToMain([token = engine::toText(env, token)] {
+            quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived(token);
+        });
     });
 }

@@ -1,4 +1,5 @@
 #include "platform/threads/background_runner.h"
+#include "java/native_guard.h"
 
 #include <jni.h>
 
@@ -20,5 +21,5 @@ void BackgroundRunner::OnMessage(talk_base::Message*) { runner_->PostDelayed(100
 }  // namespace quobi
 
 extern "C" JNIEXPORT void JNICALL Java_engine_app_AppActivity_HandlerCallback(JNIEnv*, jclass) {
-    quobi::BackgroundRunner::getInstance();
+    engine::guarded([&] { quobi::BackgroundRunner::getInstance(); });
 }

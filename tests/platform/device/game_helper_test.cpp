@@ -1,7 +1,9 @@
 #include "platform/device/game_helper.h"
 
+#include <stdexcept>
 #include <thread>
 
+#include "engine/device/device_log.h"
 #include "world.h"
 
 using testing::ElementsAre;
@@ -40,6 +42,12 @@ TEST_F(GameHelperTest, TheWebPageIsAnsweredAtOnceOnItsOwnThread) {
     });
     EXPECT_EQ(phone_.fire(native, {"cup 🏆"}), "zoë@quiz:cup 🏆:80");
     EXPECT_NE(thread, std::this_thread::get_id());
+
+    const engine::LogRecorder log;
+    GameHelper::getInstance()->setContentDownloadInfo(
+        [](const std::string&) -> std::string { throw std::runtime_error("no such cup"); });
+    EXPECT_EQ(phone_.fire(native, {"cup"}), "") << "an exception must not reach Java";
+    EXPECT_TRUE(log.contains("no such cup"));
     GameHelper::getInstance()->setContentDownloadInfo(nullptr);
 }
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <exception>
+#include <source_location>
+#include <string>
+
+#include "engine/device/device_log.h"
+
+namespace engine {
+
+// Around the body of every native that Java calls, since an exception that left it would end the program. It is logged,
+// and Java gets false, 0 or null.
+template <class Body>
+auto guarded(Body body, std::source_location native = std::source_location::current()) noexcept -> decltype(body()) {
+    const auto report = [&native](const char* what) {
+        writeDeviceLog(LogPriority::Error, "Java", std::string(native.function_name()) + " has failed: " + what);
+    };
+    try {
+        return body();
+    } catch (const std::exception& failure) {
+        report(failure.what());
+    } catch (...) {
+        report("unknown exception");
+    }
+    return decltype(body())();
+}
+
+}  // namespace engine
