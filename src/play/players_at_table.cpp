@@ -38,11 +38,11 @@ std::vector<std::string> PlayersAtTable::getVectorOfPageViewPlayerIDs() const {
 
 void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
     if (gamePlayPageView_) gamePlayPageView_->addNewPlayer(player);
-    if (isOwnPlayer(player.playerId)) showOwnPlayer(player);
+    if (isOwnPlayer(player.playerId)) activateMainPlayer(player);
     updatePlayerCountLabel();
 }
 
-void PlayersAtTable::showOwnPlayer(const YarvelPlayer& me) {
+void PlayersAtTable::activateMainPlayer(const YarvelPlayer& me) {
     if (!isRelearning()) offerLateJoin();
     own_.showPlayer(me);
     standingChanged();

@@ -42,7 +42,7 @@ private:
     void showPlayerInfoHolder();
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void updateUIWithPlayer(const YarvelPlayer& player);
-    void showOwnPlayer(const YarvelPlayer& me);
+    void activateMainPlayer(const YarvelPlayer& me);
     void updateYarvel(const std::string& letters);
     void updateYarvelLevelpageview(const YarvelRoundResult& row);
     void offerLateJoin();

@@ -117,7 +117,7 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
-void YarvelGame::activatePlayer(const std::string& playerId, PLAYER_STATUS status) {
+void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
     if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {  // the table has not listed who only watched
         handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
     }

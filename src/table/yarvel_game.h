@@ -71,7 +71,7 @@ public:
     PLAYER_STATUS getMyStatus() const { return me_->status; }
     void setMyStatus(PLAYER_STATUS status) { me_->status = status; }
     // A latecomer is let into the game.
-    void activatePlayer(const std::string& playerId, PLAYER_STATUS status);
+    void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     std::string lettersForLatecomers() const { return players_.worstLetters(); }
 
     // The table's news, to the back or the front of those that wait. Both apply what can be applied; what comes while

@@ -99,7 +99,7 @@ void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
         if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
         return;
     }
-    game.activatePlayer(player.player, player.status);
+    game.setPlayerStatusForId(player.player, player.status);
     if (CallBackHandler* scene = screen_.currentHandler()) scene->activatePlayer(player.player);
 }
 

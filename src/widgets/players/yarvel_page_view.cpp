@@ -113,7 +113,7 @@ PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
 }
 
 void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
-    if (auto* known = find(player.playerId)) return updateKnownPlayer(*known, player);
+    if (auto* known = find(player.playerId)) return activateWatchingPlayer(*known, player);
     addingNewPlayer({.playerId = player.playerId,
                      .playerLevel = player.playerLevel,
                      .penaltyLetters = player.yarvelLetters,
@@ -122,7 +122,7 @@ void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
                      .status = player.status});
 }
 
-void YarvelPageView::updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player) {
+void YarvelPageView::activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player) {
     if (player.status == STATUS_NONE) return;
     if (holder.status != player.status) setStatus(holder, player.status);
     if (inCapitals(holder.penaltyLetters) != inCapitals(player.yarvelLetters)) {

@@ -76,7 +76,7 @@ private:
     PlayerInfoHolderStruct* find(const std::string& playerId);
     void addingNewPlayer(PlayerInfoHolderStruct holder);
     engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
-    void updateKnownPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
+    void activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
     void deletePlayer(int index);
     void cancelPictureLoads();
     void animatePlayersWithScaleUp(int index);
@@ -115,6 +115,8 @@ private:
     engine::Ref<engine::MenuItem> nextArrow_;
 
 public:  // Spare: nothing calls these.
+    // The engine's pages hear none.
+    void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     int getplayerCountCurPage() const;
     engine::Node* getPageAtIdx(int index) const;  // null out of range
