@@ -6,6 +6,7 @@
 #include "controller/social/leaderboards.h"
 #include "lobby_world.h"
 #include "session/game_handlers.h"
+#include "session/session_pushes.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
 
