@@ -195,4 +195,19 @@ TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     EXPECT_EQ(question(), kQuestion);
 }
 
+TEST_F(TheNews, WaitsForTheWholeLineOfQuestions) {
+    world.start();
+    bool isThere = true;
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });
+    game().dialogs().confirm(POPUP_TYPE::Confirm, "Second?", "Yes", "No");
+    house().send(Surprise::AccountDeletion);
+    world.settle();
+    isThere = false;
+    world.run(3);
+    EXPECT_EQ(question(), "Second?");
+    screens().answer(true);
+    world.run(3);
+    EXPECT_THAT(question(), testing::HasSubstr("deleted"));
+}
+
 }  // namespace

@@ -195,7 +195,9 @@ void Dialogs::removeQuestions(const std::function<bool(const Question&)>& which)
     std::erase_if(questions_, which);
 }
 
-bool Dialogs::isAsked(POPUP_TYPE type) const { return std::ranges::count(questions_, type, &Question::type) != 0; }
+bool Dialogs::isAsked(std::optional<POPUP_TYPE> type) const {
+    return std::ranges::any_of(questions_, [&](const Question& question) { return !type || question.type == *type; });
+}
 
 void Dialogs::removeInputDialog(std::optional<POPUP_TYPE> type) {
     removeQuestions([&](const Question& question) {

@@ -48,8 +48,8 @@ public:
                  Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
-    // Open or waiting: one of this type; those of this type, or all of that kind.
-    bool isAsked(POPUP_TYPE type) const;
+    // Open or waiting: one of this type, or any at all; those of this type, or all of that kind.
+    bool isAsked(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 

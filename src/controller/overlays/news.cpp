@@ -38,7 +38,7 @@ void News::tell(std::string subject, Opening open) {
 
 void News::takeTurn() {
     if (!isPlayerHome()) return putBack();
-    if (!panels_.openLayers().empty() || screen_.factory().pageAddress()) return;
+    if (dialogs_.isAsked() || !panels_.openLayers().empty() || screen_.factory().pageAddress()) return;
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
     waiting_.pop_front();
