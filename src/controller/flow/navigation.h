@@ -46,11 +46,11 @@ private:
     Gate& playGate() { return playGate_; }
     friend class Connection;
     Gate& lobbyGate() { return lobbyGate_; }
+    void arriveAtGameSelection();  // in a new lobby, which shows a table that is there already
 
     void openLobby(std::function<void()> onReady);
     void showLoginMenu();
     void onApplicationWillTerminate();
-    void arriveAtGameSelection();
     void playAgain();
     void askToRetry(const std::string& reason, std::function<void()> onCancel);
 

@@ -161,7 +161,10 @@ void Joining::checkSeat(int refusals) {
                 };
                 if (!screen_.runningSplash()) return take();
                 // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
-                navigation_.lobbyGate().waitAhead(take);
+                navigation_.lobbyGate().waitAhead([this, take] {
+                    navigation_.arriveAtGameSelection();
+                    take();
+                });
             });
     };
     if (refusals < 2) return ask();
