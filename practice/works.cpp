@@ -145,7 +145,7 @@ void Works::answer(const Request& request) {
         request.grant();
     }
     // A client asks for these when its lobby opens, though not on its way home from a game.
-    if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, hall, request.person());
+    if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, request.person());
 }
 
 void Works::hearChat(Player& line, const Element& message) {

@@ -2,14 +2,12 @@
 
 #include "practice/desks/shop.h"
 #include "practice/house/catalogue.h"
-#include "practice/tables/hall.h"
 
 namespace practice {
 namespace {
 
 constexpr std::string_view admin_space = "quobi:game:adminmessage";
 constexpr int bonus_by_day[] = {100, 150, 200, 300, 400, 600, 1000};
-constexpr Millis bonus_delay = seconds(2);  // a lobby that is just opening would close the panel again
 constexpr Millis time_to_reconsider = 7 * one_day;
 constexpr int banner_seconds = 4;
 constexpr int gift_energy = 1;
@@ -99,16 +97,11 @@ void sendAlerts(House& house, Account& person) {
         });
 }
 
-void considerDailyBonus(House& house, Hall& hall, Account& person) {
+void considerDailyBonus(House& house, Account& person) {
     if (!house.options.notices) return;
     // A newcomer's first lobby asks for a name, and that is enough.
-    if (person.bonus_day == 0) {
-        person.bonus_day = today(house) - 1;
-        return;
-    }
-    house.agenda.after(bonus_delay, [&house, &hall, &person] {
-        if (!hall.tableOf(person)) payDailyBonusIfDue(house, person);  // or the panel would cover the table
-    });
+    if (person.bonus_day != 0) return payDailyBonusIfDue(house, person);
+    person.bonus_day = today(house) - 1;
 }
 
 void payDailyBonusIfDue(House& house, Account& person) {

@@ -6,14 +6,12 @@
 // What the makers of the game say to a person: the daily bonus, alerts and their gift, the deletion of an account.
 namespace practice {
 
-class Hall;
-
 void routeNotices(House& house, Routes& routes);
 
 void sendAdminMessage(House& house, const Account& person, std::string_view type, Xml::Children fields);
 void sendBanner(House& house, const Account& person, std::string_view text);
-void sendAlerts(House& house, Account& person);                      // one of each category
-void considerDailyBonus(House& house, Hall& hall, Account& person);  // the lobby has opened
+void sendAlerts(House& house, Account& person);          // one of each category
+void considerDailyBonus(House& house, Account& person);  // the lobby has opened
 void payDailyBonusIfDue(House& house, Account& person);
 void payDailyBonus(House& house, Account& person);  // due or not
 void scheduleDeletion(House& house, Account& person);

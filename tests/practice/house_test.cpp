@@ -276,17 +276,10 @@ TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
         game.advance(days_later * day);
         anna.ask("yarvel:iq:invitations");
         anna.ask("yarvel:iq:invitations");
-        game.advance(2);
         anna.listen();
         EXPECT_EQ(number(anna.last("updatemoney")["money"]), coins);
     }
     EXPECT_THAT(texts(anna.all("adminmessage"), "today"), ElementsAre("", "1", "2", "3", "1"));
-
-    game.advance(day);
-    anna.ask("yarvel:iq:invitations");
-    anna.join("public");
-    game.advance(2);
-    EXPECT_EQ(anna.account().coins, 5550) << "not at a table";
 }
 
 TEST_F(Lobby, TheFirstDailyBonusFollowsTheAnswerToTheQuestionForAName) {
