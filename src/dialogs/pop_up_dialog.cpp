@@ -13,7 +13,8 @@ PopUpDialog::PopUpDialog(DialogSlot slot, const char* breadcrumb) : pendingDownl
     dimLayer_->setOpacity(0);
     dimLayer_->run(fadeTo(0.1f, palette::kDim.a));
     acceptTouchesOnPopUp();
-    Lid::putOn(*this, [pause = run(wait(kFirstMoments))] { return pause.isRunning(); });
+    firstMoments_ = run(wait(kFirstMoments));
+    Lid::putOn(*this, [this] { return firstMoments_.isRunning(); });
     if (closersOf(slot).backKey) {
         onBackKey(
             *this, [this] { dismiss(); }, Keys::Kept);
@@ -36,7 +37,9 @@ void PopUpDialog::acceptTouchesOnPopUp() {
     };
 }
 
-void PopUpDialog::dismiss() { controller().dialogs().dismissDialog(slot_); }
+void PopUpDialog::dismiss() {
+    if (!firstMoments_.isRunning()) controller().dialogs().dismissDialog(slot_);
+}
 
 void PopUpDialog::goAway() {
     const float seconds = closing();

@@ -22,7 +22,7 @@ protected:
     // An empty panel in the middle of the screen, in place of the one before and all that was on it.
     engine::NineSlice& replacePanel(std::string_view picture, engine::Size size);
     engine::NineSlice& getBackground() const { return *background_; }
-    void dismiss();  // by the controller
+    void dismiss();  // by the controller; not in the first moments, when a key was meant for what had been there
     void goAway();
 
     // Where that closes the dialog: a last chance to save what was entered. False keeps the dialog.
@@ -36,6 +36,7 @@ private:
     void acceptTouchesOnPopUp();
 
     const DialogSlot slot_;
+    engine::ActionRun firstMoments_;
     engine::Ref<engine::ColorLayer> dimLayer_;
     engine::Ref<engine::NineSlice> background_;
 };

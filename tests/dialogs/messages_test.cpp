@@ -41,6 +41,22 @@ TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
     EXPECT_EQ(touchesBehind, 1);
 }
 
+TEST_F(Messages, ASecondBackKeyDoesNotCloseTheNextOneUnread) {
+    game().dialogs().acknowledge("First");
+    game().dialogs().acknowledge("Second");
+    world.run(1);
+    for (int presses = 0; presses < 2; ++presses) {
+        world.stage().releaseKey(kBackKey);
+        world.settle();
+    }
+    EXPECT_TRUE(world.shows("Second"));
+    world.run(1);
+    world.stage().releaseKey(kBackKey);
+    world.settle();
+    EXPECT_FALSE(world.shows("Second"));
+    EXPECT_EQ(keysBehind, 0);
+}
+
 TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hi");
     EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);

@@ -77,6 +77,7 @@ void ScreenWorld::tapAt(engine::Vec2 point) {
 }
 
 void ScreenWorld::pressBack() {
+    awaitNewcomer();
     stage().releaseKey(engine::kBackKey);
     settle();
 }
