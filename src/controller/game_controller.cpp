@@ -10,6 +10,7 @@
 #include "engine/scene/director.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
+#include "platform/files/writable_files.h"
 #include "platform/text/md5.h"
 #include "platform/threads/background_runner.h"
 #include "sdk/singular_handler.h"
@@ -97,6 +98,7 @@ GameController::~GameController() {
 
 bool GameController::launched() {
     if (!prepareView()) return false;
+    quobi::removeOldFiles();
     startSession();
     prepareSettingsForLaunch();
     startAttribution();

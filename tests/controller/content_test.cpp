@@ -182,6 +182,33 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     EXPECT_EQ(game().me().getMineInfo()->getImageLink(), url);
 }
 
+// Whoever plays every day meets thousands.
+TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
+    const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
+    game().pictures().getSpriteForId("pixel@bot.quiz.example");
+    sitDown();
+    ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
+    const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
+    const std::string stranger = player.substr(0, player.find('@'));
+    house().push("yarvel:iq:updateseat", "<leave>" + player + "</leave>");
+    world.settle();
+    EXPECT_TRUE(isStored(stranger)) << "the result may still show it";
+
+    game().table().clearCurrentGame();
+    EXPECT_FALSE(isStored(stranger));
+    EXPECT_TRUE(isStored("pixel")) << "a friend";
+    EXPECT_EQ(settings().getText(stranger + keys::kPictureTimeSuffix, "none"), "none");
+}
+
+TEST_F(Content, ADownloadedPictureFreesThoseThatNobodyShowsAnyMore) {
+    ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), picture(11)));
+    const engine::Weak<engine::Texture> anna = game().pictures().getSpriteForId("anna@guest.other.test")->texture();
+    ASSERT_TRUE(anna);
+    game().tournamentContent().downloadTournamentAssets({serve("/good", picture(4))});
+    finishDownloads();
+    EXPECT_FALSE(anna);
+}
+
 TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
     auto sprite = engine::create<engine::Sprite>();
     game().pictures().updateAvatarWithDownloadedImage("", sprite);

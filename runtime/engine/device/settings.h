@@ -22,6 +22,10 @@ public:
     void setDouble(std::string_view key, double value);
     void setText(std::string_view key, std::string_view value);
 
+    void remove(std::string_view key) { texts_.remove(key); }
+    // Every key of which this is true.
+    void removeIf(bool (*isOver)(std::string_view key, std::string_view text)) { texts_.removeIf(isOver); }
+
     // Writes the file if anything has changed.
     void flush() { texts_.save(); }
 

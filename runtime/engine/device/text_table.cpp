@@ -76,6 +76,11 @@ void TextTable::remove(std::string_view key) {
     changed_ = true;
 }
 
+void TextTable::removeIf(bool (*isOver)(std::string_view key, std::string_view text)) {
+    const std::lock_guard lock(mutex_);
+    changed_ |= std::erase_if(texts_, [&](const auto& entry) { return isOver(entry.first, entry.second); }) > 0;
+}
+
 void TextTable::save() {
     const std::lock_guard saving(saving_);
     std::string path;

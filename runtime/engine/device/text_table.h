@@ -17,6 +17,7 @@ public:
     std::optional<std::string> get(std::string_view key) const;
     void set(std::string_view key, std::string_view value);
     void remove(std::string_view key);
+    void removeIf(bool (*isOver)(std::string_view key, std::string_view text));
 
     // Writes the file if anything has changed since it was last written. A failure is logged once, and the next call
     // tries again. A file that is there but could not be read is left alone: a guest's account hangs on it.

@@ -17,6 +17,7 @@ void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
     stay_ = nullptr;
     if (!before) return;
     before->close();
+    if (!isCurrentTable(before->getTableId())) SignalLetGo();
     engine::performOnMainThread([before = std::move(before)] {});
 }
 

@@ -48,6 +48,8 @@ public:
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
+    Signal SignalLetGo;  // the player has left the table, or sits at another one
+
     const WayToTable& way() const { return way_; }  // to the next table, or back to this one; see Joining
     Signal SignalWayEnded;
 

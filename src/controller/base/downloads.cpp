@@ -54,6 +54,7 @@ engine::Ref<engine::Texture> Downloads::pictureOf(const quobi::QbResponse& respo
         WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
         return nullptr;
     }
+    engine::dropUnusedTextures();
     return engine::create<engine::Texture>(std::move(*image));
 }
 

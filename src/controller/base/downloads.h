@@ -37,7 +37,8 @@ public:
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
 
-    // Null after a failure. A body that is no picture is also taken out of the cache, so that it is fetched anew.
+    // Null after a failure. A body that is no picture is also taken out of the cache, so that it is fetched anew. Each
+    // new picture frees the textures that nobody shows any more.
     static engine::Ref<engine::Texture> pictureOf(const quobi::QbResponse& response);
     static bool hasBody(const quobi::QbResponse& response);  // it succeeded, and is not empty
 

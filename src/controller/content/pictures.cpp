@@ -1,5 +1,7 @@
 #include "controller/content/pictures.h"
 
+#include <cstdio>
+
 #include "controller/role_body.h"
 #include "engine/pictures/sprite.h"
 #include "engine/pictures/textures.h"
@@ -14,7 +16,6 @@ namespace roles {
 namespace {
 
 constexpr char kDefaultIcon[] = "defaultplayericon.png";
-constexpr double kStale = -1;
 
 std::string facebookPictureUrl(const std::string& facebookId, int side) {
     const std::string pixels = std::to_string(side);
@@ -36,6 +37,7 @@ engine::Ref<engine::Texture> storedPicture(const std::string& name) {
 
 Pictures::Pictures(const Basics& basics) : Role(basics) {
     me_.SignalLoggedOut.connect([this] { cardsAskedFor_.clear(); });
+    table_.SignalLetGo.connect([this] { forgetStrangers(); });
 }
 
 engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
@@ -58,7 +60,6 @@ engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
 
 void Pictures::updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite) {
     downloads_.downloadPicture(url, [sprite = std::move(sprite)](engine::Ref<engine::Texture> picture) {
-        engine::dropUnusedTextures();
         sprite->setTexture(std::move(picture));
     });
 }
@@ -87,6 +88,7 @@ void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
     if (storedPicture(name) || !me_.isLoggedIn()) return;
     if (me_.isSocialLogin(id)) return getImageURLForID(id);
     if (!cardsAskedFor_.insert(name).second) return;
+    facesOfTable_.insert(name);
     CJabber::getInstance()->GetVcardInfo(
         {.avatar_path = CMainApp::GetImageCacheFilePath(), .fb_id = name, .domain = jid.domain()});
 }
@@ -160,7 +162,16 @@ std::string Pictures::getFbImageLinkForMainPlayer() {
 
 void Pictures::removePlayerAvatarImageForFbId(const std::string& id) {
     cardsAskedFor_.erase(id);
-    engine::settings().setDouble(id + keys::kPictureTimeSuffix, kStale);
+    engine::settings().remove(id + keys::kPictureTimeSuffix);
+}
+
+void Pictures::forgetStrangers() {
+    for (const std::string& name : std::exchange(facesOfTable_, {})) {
+        if (g_mainApp->GetFriendStore().GetFriend(name) || name == buzz::Jid(me_.myJid()).node()) continue;
+        cardsAskedFor_.erase(name);
+        if (!Downloads::isPlainFileName(name)) continue;
+        std::remove((CMainApp::GetImageCacheFilePath() + name + ".jpg").c_str());  // as a card leaves it
+    }
 }
 
 }  // namespace roles

@@ -40,7 +40,7 @@ public:
     static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels
     static std::string getFbImageLinkForMainPlayer();               // "" without a Facebook account
 
-    // Marks the picture as stale; its file stays.
+    // Marks the picture of a player who has left as stale. Its file stays for the result.
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:
@@ -50,9 +50,13 @@ private:
     std::string knownPictureUrl(const std::string& id) const;
     void rememberPictureUrl(const std::string& id, const std::string& url);
 
-    // A card may come without a picture, and whoever hears of a card asks for the picture again. So each is asked for
-    // once, until its owner leaves the table or the login ends.
-    std::set<std::string> cardsAskedFor_;  // by the node of the JID
+    void forgetStrangers();
+
+    // Both by the node of the JID. A card may come without a picture, and whoever hears of a card asks for the picture
+    // again. So each is asked for once, until its owner leaves the table or the login ends.
+    std::set<std::string> cardsAskedFor_;
+    // Whose card has been asked for since the last table was let go. Only the files of friends outlast the next one.
+    std::set<std::string> facesOfTable_;
 };
 
 }  // namespace roles

@@ -29,7 +29,13 @@ void writeFirstInstall() {
     settings().setText(kEnergyRechargeTime, "0");
 }
 
+// Earlier versions kept one for everybody who had ever left a table.
+bool isOldMark(std::string_view key, std::string_view text) {
+    return key.ends_with(kPictureTimeSuffix) && text == "-1";
+}
+
 void restoreEarlierRun() {
+    settings().removeIf(isOldMark);
     if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
     applyEffectsSetting();
     applyMusicSetting();

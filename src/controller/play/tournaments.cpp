@@ -8,7 +8,6 @@
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "engine/pictures/sprite.h"
-#include "engine/pictures/textures.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/account_requests.h"
 #include "protocol/account/content.h"
@@ -126,7 +125,6 @@ void Tournaments::downloadTournamentData() {
     if (!eventInfo_) return;
     downloads_.downloadPicture(eventInfo_->eventBackground, [this](engine::Ref<engine::Texture> picture) {
         themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
-        engine::dropUnusedTextures();
     });
 }
 

@@ -1,13 +1,30 @@
 #include "platform/files/writable_files.h"
 
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
+#include <system_error>
+#include <vector>
 
+#include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 
 namespace quobi {
+namespace {
+
+std::vector<std::string> filesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
+        names.push_back(file->path().filename());
+    }
+    return names;
+}
+
+}  // namespace
 
 FileDraft::~FileDraft() {
     if (!path_.empty()) unlink(path_.c_str());
@@ -22,6 +39,17 @@ bool FileDraft::putInPlaceOf(const std::string& target) {
 bool replaceFile(const std::string& path, std::string_view bytes) {
     FileDraft draft(path + ".new");
     return engine::writeFile(draft.path(), bytes) && draft.putInPlaceOf(path);
+}
+
+void removeOldFiles() {
+    constexpr double kMonth = 30 * 24 * 3600;
+    const std::string folder = engine::writableFolder();
+    for (const std::string& name : filesIn(folder)) {
+        struct stat file {};
+        const bool goes = name.ends_with(".log.txt") || name.ends_with(".jpg");
+        if (!goes || stat((folder + name).c_str(), &file) != 0) continue;
+        if (static_cast<double>(file.st_mtime) < engine::currentTime() - kMonth) unlink((folder + name).c_str());
+    }
 }
 
 bool isRecordFile(std::string_view name) {

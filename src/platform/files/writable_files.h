@@ -25,6 +25,9 @@ private:
 // Writes the file beside its old self, which it then replaces. On failure the old one stays.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
+// What is older than a month: day logs, and players' pictures that a run without a proper end has left.
+void removeOldFiles();
+
 // Whether a name in the writable folder belongs to the game's records, databases or logs, their journals and drafts
 // too.
 bool isRecordFile(std::string_view name);

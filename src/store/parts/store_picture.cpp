@@ -18,7 +18,6 @@ void StorePicture::show(Ref<Sprite> picture) {
 void StorePicture::load(const std::string& address, std::function<void()> whenShown) {
     const auto showIt = [this, whenShown = std::move(whenShown)](const Ref<Texture>& texture) {
         show(Sprite::fromTexture(texture));
-        dropUnusedTextures();
         if (whenShown) whenShown();
     };
     loads_.cancelAll();

@@ -68,7 +68,6 @@ void ProductRow::loadPicture(const std::string& address, const std::string& brea
     loads_.setBreadcrumb(breadcrumb);
     const auto showIt = [this](const Ref<Texture>& texture) {
         if (!picture_) return;
-        dropUnusedTextures();
         picture_->setTexture(texture);
         picture_->setContentSize(texture->size());
         fitInto(*picture_, pictureBox_);
