@@ -67,8 +67,11 @@ std::string Belongings::readGain(const practice::LedgerEntry& entry) const {
     return heir + " has a guest's coins, and nobody has asked";
 }
 
+// A guest's name may go along with the winnings.
 std::string Belongings::findSharedName() const {
+    const auto mayInherit = [this](const std::string& id) { return onlooker_.wasAsked(id, "as a guest"); };
     for (const auto& [id, account] : accounts_) {
+        if (mayInherit(id) || mayInherit(player_.id)) continue;
         if (id != player_.id && account.name == player_.name) return player_.id + " and " + id + " are " + account.name;
     }
     return "";

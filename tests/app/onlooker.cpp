@@ -29,7 +29,6 @@ Onlooker::~Onlooker() { world_.aroundFrames(nullptr); }
 // Maintenance and important banners say nothing in the lobby, nor does an invitation to where the player sits.
 void Onlooker::expect(const News& news) {
     using enum practice::Surprise;
-    hasNewsCome_ = true;
     const bool isForGames = news.kind == Maintenance || news.kind == ImportantBanner;
     const std::string table = world_.house().person().table;
     const bool isThere = (news.kind == Invitation && table.starts_with("party")) ||
@@ -46,7 +45,9 @@ void Onlooker::watch(const std::function<void()>& makeFrame) {
     makeFrame();
     if (engine::director().hasEnded()) return;
     lookAround();
-    if (hasNewsCome_ && !before.empty() && circumstances() == circumstancesBefore) lookForSweptAway(before);
+    // What goes with a login comes back with the next.
+    const bool isSettled = world_.game().me().isLoggedIn() && circumstances() == circumstancesBefore;
+    if (isSettled && !before.empty()) lookForSweptAway(before);
     const double seconds = engine::currentTime() - std::exchange(lastFrame_, engine::currentTime());
     noteShown(seconds);
     noteWithheld(seconds);

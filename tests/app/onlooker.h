@@ -65,7 +65,6 @@ private:
     const Visitor& visitor_;
     std::vector<Matter> open_;
     std::map<std::string, std::set<std::string>> asked_;  // by player
-    bool hasNewsCome_ = false;                            // the game does not bear yet that its own questions meet
     std::vector<Unread> unread_;
     double secondsWithheld_ = 0;  // from a player who was free
     std::string complaint_;

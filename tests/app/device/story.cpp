@@ -77,7 +77,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"be invited into play", 2, &Story::beInvitedIntoPlay},
     {"be offered the guest's winnings", 2, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
     {"news comes", 3, [](Story& story) { story.interruptions_.bringNews(); }},
-    {"tap something new", 0, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
+    {"tap something new", 2, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
 };
 
 Story::Story(std::uint64_t seed) : dice_(seed), world_({.house = houseFor(seed), .lockstep = true}) {
