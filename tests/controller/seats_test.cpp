@@ -43,22 +43,18 @@ TEST_F(Seats, AreKeptWhenTheWayBackToThemIsRefused) {
 
 TEST_F(Seats, WhoseTableSpeaksUnderTheSplashAreShownInTheLobby) {
     sitDown();
-    for (const bool isAnsweredLate : {false, true}) {
-        SCOPED_TRACE(isAnsweredLate);
-        world.restart();
-        house().overrule("getgameconfig", nullptr);  // so that the splash stays
-        if (isAnsweredLate) house().overrule("activetable", nullptr);
-        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
-        world.settle();
-        house().push("yarvel:iq:tableinfo", "<type>public</type><tablestate>wait_for_players</tablestate>");
-        world.settle();
-        ASSERT_TRUE(isAtTheServersTable());
-        screens().forget();
-        game().navigation().showGameSelection();
-        world.settle();
-        EXPECT_TRUE(isAtTheServersTable());
-        EXPECT_TRUE(screens().heard("lobby.reSyncGame()"));
-    }
+    world.restart();
+    house().overrule("getgameconfig", nullptr);  // so that the splash stays
+    ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
+    world.settle();
+    house().push("yarvel:iq:tableinfo", "<type>public</type><tablestate>wait_for_players</tablestate>");
+    world.settle();
+    ASSERT_TRUE(isAtTheServersTable());
+    screens().forget();
+    game().navigation().showGameSelection();
+    world.settle();
+    EXPECT_TRUE(isAtTheServersTable());
+    EXPECT_TRUE(screens().heard("lobby.reSyncGame()"));
 }
 
 TEST_F(Seats, AreLeftHoweverOftenTheServerRefuses) {

@@ -60,7 +60,7 @@ void Navigation::showParallaxScene() {
 
 void Navigation::showGameSelection() {
     inventory_.askForNextEnergy();
-    showParallaxScene(MenuType::GameSelection, [this] { arriveAtGameSelection(); });
+    showParallaxScene(MenuType::GameSelection, scrollToGameSelection);
 }
 
 void Navigation::showLoginMenu() {
