@@ -10,7 +10,6 @@
 #include "engine/scene/director.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
-#include "platform/files/writable_files.h"
 #include "platform/text/md5.h"
 #include "platform/threads/background_runner.h"
 #include "sdk/singular_handler.h"
@@ -98,7 +97,6 @@ GameController::~GameController() {
 
 bool GameController::launched() {
     if (!prepareView()) return false;
-    quobi::removeOldFiles();
     startSession();
     prepareSettingsForLaunch();
     startAttribution();

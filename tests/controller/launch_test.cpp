@@ -1,7 +1,3 @@
-#include <sys/time.h>
-
-#include <array>
-
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
@@ -10,7 +6,6 @@
 #include "controller/entry/configuring.h"
 #include "controller_test.h"
 #include "engine/device/device_clock.h"
-#include "engine/device/files.h"
 #include "engine/sound/audio.h"
 
 using testing::ElementsAre;
@@ -48,33 +43,17 @@ TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
     settings().setBool("MUSIC", false);
     settings().setBool("AUTOREPLAYCHECKBOXKEY", false);
     settings().setInt("GAMEROUNDSPERSESION", 4);
+    settings().setText("anna_update_time_key", "-1");
+    settings().setText("ben_update_time_key", "1700000000");
     world.restart();
     world.stage().step();
     EXPECT_FALSE(settings().getBool("FIRSTTIMEUSER"));
     EXPECT_FALSE(settings().getBool("AUTOREPLAYCHECKBOXKEY"));
     EXPECT_EQ(settings().getInt("GAMEROUNDSPERSESION"), 0);
+    EXPECT_EQ(settings().getText("anna_update_time_key", "none"), "none") << "it says no more than that";
+    EXPECT_EQ(settings().getText("ben_update_time_key"), "1700000000");
     EXPECT_EQ(engine::musicVolume(), 0);
     EXPECT_EQ(engine::effectsVolume(), 1);
-}
-
-TEST_F(Launch, ClearsAwayWhatNobodyNeedsAfterAMonth) {
-    world.start();
-    settings().setDouble(std::string("anna") + keys::kPictureTimeSuffix, -1);
-    const auto put = [](const std::string& name, int days) {
-        const std::string path = engine::writableFolder() + name;
-        ASSERT_TRUE(engine::writeFile(path, "old"));
-        const timeval then{.tv_sec = static_cast<time_t>(engine::currentTime()) - days * 24 * 3600, .tv_usec = 0};
-        ASSERT_EQ(utimes(path.c_str(), std::array{then, then}.data()), 0);
-    };
-    for (const char* name : {"2024-03-05.log.txt", "anna.jpg", "facts.txt"}) put(name, 31);
-    for (const char* name : {"2024-04-04.log.txt", "ben.jpg"}) put(name, 29);
-    world.restart();
-    world.stage().step();
-
-    EXPECT_EQ(settings().getText(std::string("anna") + keys::kPictureTimeSuffix, "none"), "none");
-    const auto isThere = [](const std::string& name) { return engine::fileExists(engine::writableFolder() + name); };
-    EXPECT_FALSE(isThere("2024-03-05.log.txt") || isThere("anna.jpg"));
-    EXPECT_TRUE(isThere("2024-04-04.log.txt") && isThere("ben.jpg") && isThere("facts.txt"));
 }
 
 TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {

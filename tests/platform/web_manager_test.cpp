@@ -1,7 +1,9 @@
 #include "platform/web/web_manager.h"
 
 #include <gtest/gtest.h>
+#include <sys/time.h>
 
+#include <array>
 #include <optional>
 #include <semaphore>
 
@@ -378,6 +380,21 @@ TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
     EXPECT_EQ(world_.content("../outside"), "bytes");
     web_->deleteFile(quobi::WebManager::encodeFilename(url));
     EXPECT_EQ(fetch({.url = url}).medium, MEDIUM::Network);
+}
+
+TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
+    const engine::TestClock clock(kStart);
+    const auto put = [](const std::string& name, int days) {
+        World::put(name, "old");
+        const timeval then{.tv_sec = static_cast<time_t>(kStart) - days * 24 * 3600, .tv_usec = 0};
+        ASSERT_EQ(utimes(World::path(name).c_str(), std::array{then, then}.data()), 0);
+    };
+    for (const char* name : {"2023-10-14.log.txt", "anna.jpg", "facts.txt"}) put(name, 31);
+    for (const char* name : {"2023-10-16.log.txt", "ben.jpg"}) put(name, 29);
+    restart();
+    web_.reset();  // once it has done its work
+    for (const char* name : {"2023-10-14.log.txt", "anna.jpg"}) EXPECT_EQ(World::content(name), "") << name;
+    for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
 }
 
 TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {

@@ -34,6 +34,7 @@ ExpiringCache::ExpiringCache(std::string recordsFileName, const LogTexts& texts)
     : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), texts_(texts) {
     readDiskCacheRecords();
     sanitizeDiskFiles();
+    worker_.post(removeOldFiles);
 }
 
 void ExpiringCache::readDiskCacheRecords() {

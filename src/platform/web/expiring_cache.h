@@ -40,7 +40,7 @@ public:
         MEDIUM medium;
     };
 
-    // Reads the records, and removes what has expired.
+    // Reads the records, and removes what has expired. Logs and the like have no record, and go after a month.
     ExpiringCache(std::string recordsFileName, const LogTexts& texts);
     ~ExpiringCache() { writeDiskCacheRecords(); }
 
