@@ -14,6 +14,8 @@ void FlurryHandler::logEvent(const char* event, const engine::TextMap* parameter
     logTracked("FLURRY", event, *parameters);
 }
 
+void AppsFlyerHandler::setUserId(const std::string& id) const { logTracked("AppsFlyerHandler", "user", {{"id", id}}); }
+
 void AppsFlyerHandler::trackEvent(const std::string& event, const engine::TextMap& parameters) const {
     logTracked("AppsFlyerHandler", event, parameters);
 }

@@ -26,7 +26,7 @@ public:
     using SingleBridge::destruct;
 
     void setAppsFlyerKey(const std::string& /*key*/) {}
-    void setUserId(const std::string& /*id*/) {}
+    void setUserId(const std::string& id) const;
     void setCurrencyCode(const std::string& /*code*/) {}
     void sendTracking() {}
 

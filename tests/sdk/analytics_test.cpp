@@ -39,7 +39,8 @@ protected:
               "quobianalyticskey2=device\nquobianalyticsvalue2=2\n"
               "flurryparamsnum=1\n"
               "flurrykey1=who\nflurryvalue1=8:9:12\n");
-        write("keys.ini", "[" + encipher("android") + "]\n" + encipher("flurry_key") + "=" + encipher("FLURRY"));
+        write("keys.ini", "[" + encipher("android") + "]\n" + encipher("flurry_key") + "=" + encipher("FLURRY") + "\n" +
+                              encipher("appsflyer_key") + "=" + encipher("FLYER"));
         engine::setShippedFolder(shipped_);
         quobi::deployment().set("keys", "ini_cipher", kCipher);
         quobi::sessionFacts() = {.IsLoggedIn = [] { return true; },
@@ -85,6 +86,15 @@ TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
     EXPECT_FALSE(log.contains("FLURRY,")) << "the key";
     quobi::deployment().set("server", "extra_roots", "");
     quobi::deployment().set("hosts", "analytics", "");
+}
+
+TEST_F(AnalyticsTest, NoTrackerHearsTheDevicesIdWhichIsAGuestsPassword) {
+    phone_.setAnswer("Helper.getAndroidId", "0123456789abcdef");
+    AnalyticsHandler analytics;
+    const WholeLog log;
+    analytics.initialize();
+    EXPECT_TRUE(log.contains("user, id="));
+    EXPECT_FALSE(log.contains("0123456789abcdef"));
 }
 
 TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {

@@ -39,6 +39,7 @@ TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
     const std::string new_name = name();
     EXPECT_THAT(new_name, testing::MatchesRegex("Yquiz_[0-9a-f]{11}"));
     EXPECT_NE(new_name, old_name);
+    EXPECT_THAT(AppWorld::kDeviceId, testing::Not(testing::HasSubstr(new_name.substr(6)))) << "the password";
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_3");
 
     for (const char* chosen : {"Anna", ""}) {

@@ -359,6 +359,16 @@ TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
     }
 }
 
+TEST(Session, SendsTheRestOfALargeRequestOnceTheLineTakesIt) {
+    SessionWorld world;
+    practice::Player& server = world.logIn();
+    world.server.setListening(false);
+    world.session->SetVCard({.raw_picture = std::string(6'000'000, 'x')});
+    world.letPass();
+    world.server.setListening(true);
+    EXPECT_GT(server.expect("quobi:game:vcards")["query"]["vcard"]["PHOTO"]["BINVAL"].text.size(), 6'000'000u);
+}
+
 TEST(Session, DropsRequestsUnlessLoggedIn) {
     SessionWorld world;
     std::atomic<int> runs = 0;

@@ -71,6 +71,16 @@ protected:
     }
 };
 
+TEST_F(Services, AttributionAndPushBeginWithTheGameAndHearNothingOfTheGuestsPassword) {
+    phone.setAnswer("Helper.getAndroidId", "0123456789abcdef");
+    world.start();
+    settle();
+    const std::vector<std::string> calls = phone.takeCalls();
+    EXPECT_THAT(calls,
+                testing::IsSupersetOf({StartsWith("PluginSingular.init("), StartsWith("GCMHelper.getPushToken")}));
+    EXPECT_THAT(calls, testing::Each(testing::Not(HasSubstr("0123456789abcdef"))));
+}
+
 TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
     start();
     settings().setText(keys::kShareUrl, "");
