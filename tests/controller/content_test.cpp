@@ -152,6 +152,20 @@ TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
 }
 
+TEST_F(Content, AFaceThatACutLineHasLostIsAskedForAgain) {
+    house().overrule("vcards", [](practice::Player&, const practice::Element&) {});
+    game().pictures().getSpriteForId("robby@bot.other.test");
+    world.settle();
+    const std::size_t logins = asked("activetable");
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > logins; }));
+    world.settle();
+    const std::size_t cards = asked("vcards");
+    game().pictures().getSpriteForId("robby@bot.other.test");
+    world.settle();
+    EXPECT_EQ(asked("vcards"), cards + 1);
+}
+
 TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     sitDown();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));

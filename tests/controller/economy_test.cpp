@@ -245,7 +245,10 @@ TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     offerProducts();
     game().achievements().getAllAchievements(true);
     surprise(Surprise::Alerts);
+    const std::string energy = game().wallet().getMyEnergy();
+    game().wallet().advanceEnergy(advance_cause::kJoin, -1);
     game().me().SignalLoggedOut();
+    EXPECT_EQ(game().wallet().getMyEnergy(), energy) << "the search for a game has ended";
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
     EXPECT_FALSE(game().store().hasProducts());
     EXPECT_THAT(game().inventory().getEnergyInventory(), IsEmpty());

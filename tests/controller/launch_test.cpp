@@ -79,7 +79,10 @@ TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
 TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     world.start();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
+    const engine::SoundRecorder sound;
+    engine::playEffect("sounds/YQ_SD_UI_ButtonTap_v3.mp3", true);
     game().toBackground();
+    EXPECT_THAT(sound.running(), testing::IsEmpty());
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
     EXPECT_TRUE(engine::director().isPaused());
     house().settle();

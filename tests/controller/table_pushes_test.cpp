@@ -426,6 +426,14 @@ TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdra
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
+TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
+    house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
+    game().joining().joinPublicTable("public", "");
+    invite(kOtherTable);
+    invite(kOtherTable, "<destroy/>");
+    EXPECT_TRUE(game().table().way());
+}
+
 TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
     house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
                                           tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
