@@ -156,8 +156,9 @@ TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
     EXPECT_TRUE(world->house().person().table.empty());
     ASSERT_TRUE(waitForResult());
     const int ticks = world->timesPlayed("Clock");
-    world->run(3);
+    world->run(12);
     EXPECT_EQ(world->timesPlayed("Clock"), ticks);
+    EXPECT_TRUE(world->shows("home.png")) << "the result stays until the player goes";
 }
 
 TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {

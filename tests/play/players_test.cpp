@@ -125,6 +125,13 @@ TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
     EXPECT_EQ(lettersOf("Anna"), 6);
 }
 
+TEST_F(Players, WhoLeftWhileTheLineWasCutAreGone) {
+    sitDown({"Anna", "Bruno"});
+    comeBack("ask_question",
+             "<player>" + field("playerid", idOf("Bruno")) + field("player_state", "playing") + "</player>");
+    EXPECT_THAT(namesShown(), ElementsAre("Bruno"));
+}
+
 TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
     sitDown({"Anna", "Bruno"});
     tellResult({{"Anna", "false", "YA"}, {"Bruno", "false", "YARVEL"}});

@@ -110,6 +110,31 @@ TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
     EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
 }
 
+TEST_F(Questions, ThatAreAnsweredForgiveTheMissesBefore) {
+    sitDown({"Anna"}, {.seconds = 4});
+    for (int number = 1; number <= 6; ++number) {
+        const bool answers = number == 3;
+        if (answers) world->tap("Rhine");
+        ASSERT_TRUE(answers || world->waitFor(kTimeUp, 5));
+        tellResult({{kMe, answers ? "false" : "notanswered", ""}});
+        world->run(0.8f);
+        EXPECT_FALSE(world->shows(kWarning)) << number;
+        askAndWait({.seconds = 4});
+    }
+}
+
+TEST_F(Questions, EndWhenAllHaveAnsweredThemAndNotOnlyTheLastOne) {
+    sitDown();
+    for (int number = 1; number <= 2; ++number) {
+        world->tap("Rhine");
+        tellAnswered(kMe);
+        EXPECT_TRUE(isTicking()) << number;
+        tellAnswered("Anna");
+        EXPECT_FALSE(isTicking());
+        askAndWait({});
+    }
+}
+
 TEST_F(Questions, ThatAWatcherLetsPassCountAgainstNobody) {
     sitDown();
     const auto tellActivated = [this](const char* activate) {
@@ -396,7 +421,7 @@ TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     EXPECT_THAT(loopingSounds(), IsEmpty());
     askAndWait({});
     EXPECT_EQ(effectsVolume(), 0);
-    EXPECT_FALSE(settings().getBool("MUSIC"));
+    EXPECT_FALSE(settings().getBool("MUSIC") || settings().getBool("EFFECT"));
 
     world->tap("backtolobbybtn.png");
     world->tap("mutebtn.png");
@@ -504,6 +529,16 @@ TEST_F(Questions, ComeBackFromUnderTheResultWhenTheGameGoesOn) {
     EXPECT_FALSE(scene().showsResult());
     for (const char* what : {"Still there?", "GEOGRAPHY", "Danube", "emo_msg_icon.png"})
         EXPECT_TRUE(world->shows(what)) << what;
+}
+
+TEST_F(Questions, EndWithoutLeavingTheOneWhetherToQuitOverTheResult) {
+    sitDown();
+    world->pressBack();
+    world->run(0.5f);
+    ASSERT_TRUE(world->shows("want to quit?"));
+    tellGameResult();
+    world->run(0.5f);
+    EXPECT_FALSE(world->shows("want to quit?"));
 }
 
 TEST_F(Questions, GiveWayToTheLobbyWhenTheNextGameIsAnnounced) {

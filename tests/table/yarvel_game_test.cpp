@@ -208,10 +208,14 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
     EXPECT_EQ(game->getGameState(), TABLE_GAME_RESULT);
     EXPECT_THAT(seated(), ElementsAre(kMe, "p1@x", "p2@x"));
 
+    push(Type::GameInfo, YarvelGameInfo{.players = {{kMe}, {"p1@x"}, {"p2@x"}}});
+    EXPECT_EQ(game->getPlayerInfoForId("p2@x")->yarvelLetters, "") << "the next game";
+
     push(Type::TableClosed, YarvelTableUpdate{});
     EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::GameInfo, UiEvent::BiddingCategories, UiEvent::FinalCategories,
-                                          UiEvent::Question, UiEvent::RoundResult, UiEvent::GameResult));
+    EXPECT_THAT(host.codes(),
+                ElementsAre(UiEvent::GameInfo, UiEvent::BiddingCategories, UiEvent::FinalCategories, UiEvent::Question,
+                            UiEvent::RoundResult, UiEvent::GameResult, UiEvent::GameInfo));
 }
 
 TEST_F(Table, ALateResultOfATournamentEndsNoQuestionWithTheSameAnswer) {
