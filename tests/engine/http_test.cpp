@@ -92,6 +92,15 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     EXPECT_EQ(answers, 1);
 }
 
+// In real time, since the library knows no other.
+TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
+    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
+    std::optional<bool> success;
+    engine::httpGet(silent.url("/"), [&](const HttpResponse& response) { success = response.success; });
+    for (int tries = 0; tries < 4 && !success; ++tries) stepUntil([&] { return success.has_value(); });
+    EXPECT_EQ(success, false);
+}
+
 TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {

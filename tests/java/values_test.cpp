@@ -81,6 +81,18 @@ TEST(JavaCalls, WhatCannotBeMadeGivesNothingAndSaysNothing) {
     EXPECT_TRUE(log.lines().empty());
 }
 
+TEST(JavaCalls, LeaveNothingInTheCallersFrame) {
+    JavaDevice device;
+    JNIEnv* env = engine::javaEnvironment();
+    ASSERT_EQ(env->PushLocalFrame(4), 0);
+    const jweak text = env->NewWeakGlobalRef(env->NewStringUTF("only this frame holds it"));
+    EXPECT_EQ(kHelper.call<std::string>("getDeviceModel"), "PC");
+    env->PopLocalFrame(nullptr);
+    EXPECT_TRUE(JavaClass("java/lang/System").call("gc"));
+    EXPECT_TRUE(env->IsSameObject(text, nullptr)) << "the call's own frame was still on top";
+    env->DeleteWeakGlobalRef(text);
+}
+
 TEST(JavaCalls, AMethodThatThrowsIsLoggedWithoutItsArguments) {
     JavaDevice device;
     const engine::LogRecorder log;

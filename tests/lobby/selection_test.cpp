@@ -120,6 +120,15 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
     EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
 
+TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
+    LobbyWorld world;
+    world.tap(kPlayButton);
+    world.house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
+    world.game().joining().joinPublicTable("party", "1111");
+    world.run(2);
+    EXPECT_EQ(world.asked("jointable"), 1);
+}
+
 TEST(Selection, TheBackKeyGivesNoEnergyBackWhileItsBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);

@@ -46,6 +46,16 @@ TEST(MatchMaking, StrangersTakeTheSeatThatHasBeenFreeLongest) {
     EXPECT_THAT(seatTexts(), ElementsAre("ann", "eve", "cleo", "dan"));
 }
 
+TEST(MatchMaking, PlayingAgainShowsOnlyThoseWhoHaveStayed) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToMatchMaking();
+    for (const char* name : {"ann", "bob"}) world.arrives(name);
+    world.leaves("ann");
+    LobbyWorld::lobby().startGame(true);
+    world.run(1);
+    EXPECT_THAT(seatTexts(), ElementsAre("bob", kSearching, kSearching, kSearching));
+}
+
 TEST(MatchMaking, WhoLeavesBeforeBeingAnnouncedIsNeverNamedAndLeavesNothingBehind) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
