@@ -24,6 +24,7 @@
 #include "sdk/facebook_ad_handler.h"
 #include "sdk/quobi_video_ads_handler.h"
 #include "session/friend.h"
+#include "session/session_pushes.h"
 #include "support/web_server.h"
 #include "support/zip_archive.h"
 #include "table/yarvel_game.h"
@@ -199,6 +200,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
 // Whoever plays every day meets thousands.
 TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
+    world.news().UpdateFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
     game().pictures().getSpriteForId("pixel@bot.quiz.example");
     sitDown();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
