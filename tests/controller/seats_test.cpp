@@ -187,6 +187,19 @@ TEST_F(SilentSeats, AreAskedForWhenAPromisedOneDoesNotCome) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
+TEST_F(SilentSeats, OfAnInvitationAreAskedForFromAnotherTableToo) {
+    describe("public");
+    grant("yarvel:iq:invitereply");
+    grant("game:iq:activetable", tag("table", kOtherTable));
+    grant("game:iq:joinactivetable");
+    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
+    const Banner banner = screens().banners.back();
+    banner.answer(true);
+    world.run(15);
+    EXPECT_EQ(game().table().way().state(), roles::WayToTable::State::Returning);
+    EXPECT_THAT(line->heard("game:iq:joinactivetable"), testing::SizeIs(1));
+}
+
 TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
     describe("public", "results");
     grant("yarvel:iq:nextround");
@@ -197,6 +210,7 @@ TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
     game().navigation().goBackToGameSelectionAndPlayAgain();
     grant("game:iq:activetable", tag("table", ""));
+    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");  // which concerns neither
     world.run(15);
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
@@ -218,6 +232,18 @@ TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
         ASSERT_TRUE(world.runUntil([&] { return !way.seat().empty() || way.hasLeft(kTable); }, 20));
         EXPECT_EQ(way.hasLeft(kTable), !asksAgain);
     }
+}
+
+TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
+    grant("game:iq:activetable");
+    world.server().on("yarvel:iq:jointable", [](practice::Player&, const practice::Element&) {});
+    game().joining().joinPublicTable("public", "");
+    game().joining().leave();
+    const std::size_t logins = asked("getgameconfig");
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return asked("getgameconfig") > logins; }, 20));
+    world.run(5);
+    EXPECT_EQ(asked("leavetable"), 0u);
 }
 
 TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {

@@ -40,7 +40,7 @@ void WayToTable::returning(const std::string& table) {
 }
 
 WayToTable::Wish WayToTable::ended() {
-    Wish wish = std::exchange(wish_, std::nullopt).value_or(Wish{});
+    Wish wish = wish_.value_or(Wish{});
     refused();
     isReturning_ = false;
     return wish;
@@ -50,7 +50,7 @@ void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
 void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
 
 void WayToTable::seated(const std::string& table) {
-    const bool isGivenUp = left_.contains("");
+    const bool isGivenUp = left_.erase("") > 0;
     std::erase_if(left_, [id = bareId(table)](const std::string& one) { return one != id; });
     if (isGivenUp && !table.empty()) left(table);
 }

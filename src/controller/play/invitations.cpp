@@ -41,11 +41,12 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
 void Invitations::withdraw(const std::string& tableId) {
     banners_.remove(Banner::Kind::Challenge, tableId);
     const bool isOnTheWay = (way().wish() && way().wish()->code == tableId) || sameAddress(way().seat(), tableId);
-    if (way() && !isOnTheWay) return;
+    const bool isAtAnother = table_.currentGame() && !table_.isCurrentTable(tableId);
+    if (way() ? !isOnTheWay : isAtAnother) return;
     joining_.leaveWay();
     joining_.leaveTable(tableId);  // the server may still hold the seat
-    if (!table_.currentGame() || table_.isCurrentTable(tableId)) return navigation_.goBackToGameSelection();
-    if (isOnTheWay) joining_.checkSeat(1);  // that at the table before may have gone for this one
+    if (!isAtAnother) return navigation_.goBackToGameSelection();
+    joining_.checkSeat(1);  // the seat there may have gone for this one
 }
 
 void Invitations::offerTable(const GameChallengeStruct& invitation) {

@@ -191,7 +191,7 @@ void Joining::takeActiveTable(const std::string& tableId, int step, int refusals
 void Joining::awaitTable(int refusals) {
     timers_.once(kSilence, kLongestSilence, [this, refusals, step = way().step()] {
         if (way().step() != step) return;  // it has described itself, or the player has gone on
-        if (!table_.currentGame()) way().returning(way().seat());
+        if (way() || !table_.currentGame()) way().returning(way().seat());
         checkSeat(refusals + 1);
     });
 }
