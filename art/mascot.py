@@ -1,4 +1,4 @@
-"""The owl's acts: its part in each kind of dialog, its long animations, and the emoticons."""
+"""The owl's acts: beside the login, in an empty inbox, its long animations, and the emoticons."""
 import math
 
 from kit import *
@@ -6,56 +6,10 @@ from kit import *
 EMOTICONS = Sheet("Emoji_Animations")
 
 
-def act(drawing):
-    """Stands on a dialog's upper edge."""
-    return centred(280, 170, drawing, dy=6, scale=.98)
-
-
-def unplugged():
-    plug = rect(-11, -10, 22, 22, WHITE, 6) + line("M-5-10v-9M5-10v-9", GREY.light, 4)
-    socket = rect(-12, -10, 24, 22, WHITE, 6) + line("M-5-4v4M5-4v4", INK, 3)
-    return (line("M-92 22q0 52 50 50M92 22q0 52-50 50", GREY.light, 5) + owl("sad", look=(0, 5), wings=(70, 70))
-            + at(-94, 10, plug, turn=-10) + at(94, 10, socket, turn=10)
-            + line("M-106-22l-5-7M-96-26v-8M-86-24l4-7", YELLOW.face, 3))
-
-
-def warning_sign():
-    return (path("M0-32L32 24h-64z", ORANGE.edge, soft=14) + path("M0-32L32 24h-64z", YELLOW.face, soft=7)
-            + at(0, 3, icon("exclaim", 38, INK)))
-
-
-def door():
-    return (rect(-32, -58, 64, 134, BROWN.edge, 9) + rect(-25, -51, 50, 127, YELLOW.light, 4)
-            + path("M25-51L-6-40V76h31z", BROWN.light) + circle(1, 18, 3.5, YELLOW.face))
-
-
-def waves():
-    return circle(0, 0, 4.5, WHITE) + "".join(line(arc_path(radius, -130, -50), WHITE, 5) for radius in (14, 26))
-
-
-def small_owl(x, tone, **pose):
-    return at(x, 34, owl(tone=tone, **pose), scale=.55)
-
-
 def snore():
     return "".join(text("z", size, WHITE, x, y) for x, y, size in ((68, -26, 22), (84, -46, 28), (102, -66, 34)))
 
 
-add("toastyarvel", act(owl(gape=.5, wings=(8, 125))), FIRST)
-add("caution", act(at(-26, 0, owl("wide", look=(6, 2), gape=.3, wings=(20, 70)) + at(-50, -52, drop()))
-                   + at(78, 34, warning_sign(), turn=8)), FIRST)
-add("loggedout_yarvel", act(unplugged()), FIRST)
-add("loggedin_yarvel", act(owl(look=(6, -6), wings=(8, 110)) + at(92, -36, waves(), turn=20)), FIRST)
-add("buychips",
-    act(owl("starry", gape=.8, wings=(110, 110)) + at(-80, 70, coin_pile((4, 2))) + at(82, 70, coin_pile((2, 5)))
-        + at(-92, -44, coin(), scale=.7, turn=-15) + at(92, -48, coin(), scale=.6, turn=15)), LOBBY)
-add("timedout", act(at(-26, 0, owl("sleepy", look=(5, 6))) + at(72, 32, stopwatch(55), scale=1.4, turn=10)), LOBBY)
-add("invitefriends",
-    act(small_owl(-88, BLUE, look=(6, 0), wings=(120, 8)) + small_owl(88, PINK, look=(-6, 0), wings=(8, 120))
-        + owl("happy", gape=.7, wings=(115, 115))), LOBBY)
-add("quit", act(at(76, 0, door()) + at(-32, 0, owl("sad", look=(3, 3), wings=(120, 8)) + at(36, 8, drop()))), LOBBY)
-add("rateus", act(owl(("open", "happy"), gape=.6, wings=(115, 115))
-                  + both_sides(at(92, -46, star(22), turn=14) + at(96, 32, star(15), turn=-10))), LOBBY)
 add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wings=(8, 105)))
                                + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
 add("yarvel_no_alerts",  # the game writes into the bubble

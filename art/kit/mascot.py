@@ -1,14 +1,13 @@
 """The owl. It stands around the origin, 130 wide with folded wings, from y = -76 to 78."""
 from .palette import CREAM, GOLD, INK, ORANGE, PINK, RED, VIOLET, WHITE, YELLOW
-from .svg import at, both_sides, circle, clipped, ellipse, fade, line, path, star_path
+from .svg import at, both_sides, circle, clipped, ellipse, fade, line, path
 
 _BODY = "M-52-72l26 14q26-9 52 0l26-14q6 26 6 70c0 46-26 68-58 68s-58-22-58-68q0-44 6-70z"
-_LIDS = {"sad": "M-24-24h48V-2L-24-17z", "angry": "M-24-24h48V-18L-24-1z", "sleepy": "M-24-24h48V1h-48z"}
+_ANGRY_LID = "M-24-24h48V-18L-24-1z"
 _SHUT = {
     "happy": "M-11 5q11-18 22 0",
     "shut": "M-11-1q11 13 22 0",
-    "squeezed": "M9-9L-9 0L9 8",
-    "dizzy": "M-8-8L8 8M8-8L-8 8"
+    "squeezed": "M9-9L-9 0L9 8"
 }
 
 
@@ -17,14 +16,10 @@ def _eye(mood, look, tone):
     white = circle(0, 0, 22, WHITE)
     if mood in _SHUT:
         inner = line(_SHUT[mood], INK, 5.5)
-    elif mood == "starry":
-        inner = path(star_path(13, 6.5), ORANGE.face, soft=3)
     else:
-        pupil = 6.5 if mood == "wide" else 11
-        inner = at(look[0] - 2, look[1] + 1,
-                   circle(0, 0, pupil, INK) + circle(-pupil * .3, -pupil * .38, pupil * .34, WHITE))
-    if mood in _LIDS:
-        inner += clipped(white, path(_LIDS[mood], tone.edge))
+        inner = at(look[0] - 2, look[1] + 1, circle(0, 0, 11, INK) + circle(-3.3, -4.18, 3.74, WHITE))
+    if mood == "angry":
+        inner += clipped(white, path(_ANGRY_LID, tone.edge))
     return white + inner + circle(0, 0, 22, "none", stroke=YELLOW.face, stroke_width=5)
 
 
@@ -37,8 +32,7 @@ def _beak(gape):
 
 
 def owl_face(eyes="open", look=(0, 0), gape=0, tone=VIOLET):
-    """Eyes and beak as they sit on the owl. `eyes` is a mood, or one for each eye: open, wide, starry, sad, angry,
-    sleepy, happy, shut, squeezed, dizzy."""
+    """Eyes and beak as they sit on the owl. `eyes` is a mood, or one for each eye: open, angry, happy, shut, squeezed."""
     left, right = (eyes, eyes) if isinstance(eyes, str) else eyes
     return (both_sides(ellipse(41, 7, 8, 5, PINK.face, opacity=.55))
             + at(-24, -22, _eye(left, (-look[0], look[1]), tone), mirrored=True) + at(24, -22, _eye(right, look, tone))

@@ -67,7 +67,6 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     EXPECT_GT(panelSize().width, label->width());
     EXPECT_GT(panelSize().height, label->height());
     EXPECT_LT(panelSize().width, visibleSize().width);
-    EXPECT_FALSE(world.shows("caution.png"));
 
     notice = nullptr;
     world.settle();
