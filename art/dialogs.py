@@ -60,8 +60,9 @@ add("yq_ui_guest_profile_border", disc(156, YELLOW.face), LOBBY)
 add("yq_ui_guest_profile_mask", disc(134, BLUE.light, rim=WHITE, rim_width=7), LOBBY)
 add("yq_ui_guest_arrowbg", plate(222, 72, VIOLET.face, rim=VIOLET.edge), LOBBY)
 add("yq_ui_guest_arrowbtn", disc(54, CREAM.light).holding(icon("right", 30, VIOLET.edge), dx=2), LOBBY)
-add("yq_ui_guest_editbtn", halves(58, 58, BROWN, 16).holding(icon("pencil", 32)), LOBBY)
-add("yq_ui_guest_editbox", halves(60, 58, GOLD._replace(face="#e0a24a"), 16, round_left=False), LOBBY)
+add("yq_ui_guest_editbtn", halves(58, 58, BROWN._replace(face=BROWN.edge), 16).holding(icon("pencil", 32)), LOBBY)
+# The game writes the hint in white and the name in dark brown.
+add("yq_ui_guest_editbox", halves(60, 58, GOLD._replace(face="#bb7430"), 16, round_left=False), LOBBY)
 add("yq_ui_guest_gobtn", button(96, 68, GREEN), LOBBY)
 
 # Alerts
