@@ -32,10 +32,7 @@ void NotificationStack::replace(View& view, const Banner& banner) {
 }
 
 void NotificationStack::remove(const std::string& key) {
-    if (View* view = find(key)) {
-        view->setPersistance(false);
-        view->removeDialog();
-    }
+    if (View* view = find(key)) view->removeDialog();
     forget(key);
 }
 
