@@ -10,7 +10,6 @@
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
-#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "platform/device/device_helper.h"

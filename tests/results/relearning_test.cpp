@@ -4,7 +4,6 @@
 #include "controller/base/current_table.h"
 #include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
-#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "engine/engine.h"

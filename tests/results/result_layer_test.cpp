@@ -8,7 +8,6 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/configuring.h"
-#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/spare/store_extras.h"

@@ -4,7 +4,6 @@
 #include "controller/economy/store.h"
 #include "controller/entry/configuring.h"
 #include "engine/engine.h"
-#include "platform/deployment.h"
 #include "platform/settings_keys.h"
 #include "protocol/store/inventory.h"
 #include "protocol/store/store.h"

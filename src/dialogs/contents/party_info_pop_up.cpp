@@ -7,7 +7,6 @@
 #include "controller/overlays/panels.h"
 #include "controller/social/nearby.h"
 #include "controller/social/sharing.h"
-#include "platform/settings_keys.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
 #include "widgets/panels/icon_button.h"

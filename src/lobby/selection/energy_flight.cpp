@@ -3,7 +3,6 @@
 #include "controller/base/game_config.h"
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
-#include "controller/overlays/dialogs.h"
 #include "controller/play/joining.h"
 #include "lobby/lobby_kit.h"
 

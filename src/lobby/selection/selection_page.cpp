@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "controller/base/analytics.h"
-#include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
