@@ -24,21 +24,14 @@ namespace roles {
 void SessionRelay::writeInto(PushTable& pushes) const {
     // The table and its game.
     pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);
-    pushes.on<TableUpdateListenerTask>([this](const YarvelTableUpdate& update) {
-        if (update.kill) plan_.tableEvents.OnTableUpdateReceived(update);
-    });
-    pushes.on<YarvelNewPlayerJoinedListenerTask>([this](const YarvelPlayerStruct& player) {
-        plan_.tableEvents.OnNewPlayerJoined(std::make_unique<CPPPlayerInfo>(PlayerInfoOf(player)));
-    });
+    pushes.on<TableUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnTableUpdateReceived);
+    pushes.on<YarvelNewPlayerJoinedListenerTask>(plan_.tableEvents, &TableEvents::OnNewPlayerJoined);
     pushes.on<SeatUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnLeaveTableReceived);
     pushes.on<GameInfoListenerTask>(plan_.tableEvents, &TableEvents::OnGameInfoReceived);
     pushes.on<BiddingCategoriesListenerTask>(plan_.questions, &Questions::OnBiddingCategoriesReceived);
     pushes.on<YarvelBidReceivedListenerTask>(plan_.questions, &Questions::OnBidResponseReceived);
     pushes.on<YarvelFinalCategoriesListenerTask>(plan_.questions, &Questions::OnFinalCategoriesReceived);
-    pushes.on<QuestionListenerTask>([this](std::unique_ptr<YarvelQuestion> question) {
-        question->previousAnswer.clear();  // only a table's whole state tells what the player has answered already
-        plan_.questions.OnQuestionReceived(std::move(question));
-    });
+    pushes.on<QuestionListenerTask>(plan_.questions, &Questions::OnQuestionReceived);
     pushes.on<QuestionListListenerTask>(plan_.questions, &Questions::OnQuestionListRecieved);
     pushes.on<AnswerListenerTask>(plan_.questions, &Questions::OnAnswerResponseReceived);
     pushes.on<RoundResultListenerTask>(plan_.questions, &Questions::OnRoundResultReceived);

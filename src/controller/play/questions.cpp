@@ -55,6 +55,7 @@ void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories>
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
+    question->previousAnswer.clear();  // only a table's whole state tells what the player has answered already
     tellModel(model(), Event::Question, std::move(question));
 }
 

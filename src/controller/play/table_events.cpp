@@ -153,9 +153,10 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
 }
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
-    if (update.kill && table_.isCurrentTable(update.sender)) {
+    if (!update.kill) return;
+    if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (update.kill || !table_.currentGame()) {
+    } else {
         onAwaitedTableClosed(update);
     }
     banners_.removeNotificationWithMessage(kYouAreAdmin);
@@ -181,14 +182,12 @@ void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);
 }
 
-void TableEvents::OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player) {
-    if (!table_.isCurrentTable(player->tableId)) return;
+void TableEvents::OnNewPlayerJoined(const YarvelPlayerStruct& player) {
+    if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
-    if (!player->playerId.empty()) pictures_.getSpriteForId(player->playerId);  // which fetches the picture
-    if (isParty(game) && me_.getMineInfo() && !me_.isMe(player->playerId)) {
-        tellOfPresence(player->playerName + " has joined");
-    }
-    game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::move(player)});
+    if (!player.playerId.empty()) pictures_.getSpriteForId(player.playerId);  // which fetches the picture
+    if (isParty(game) && me_.getMineInfo() && !me_.isMe(player.playerId)) tellOfPresence(player.name + " has joined");
+    game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::make_shared<CPPPlayerInfo>(PlayerInfoOf(player))});
 }
 
 void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {

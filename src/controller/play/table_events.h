@@ -6,10 +6,10 @@
 
 #include "controller/role.h"
 
-struct CPPPlayerInfo;
 struct SeatUpdate;
 class YarvelGame;
 struct YarvelGameInfo;
+struct YarvelPlayerStruct;
 struct YarvelTableInfoStruct;
 struct YarvelTableUpdate;
 
@@ -38,8 +38,8 @@ private:
     friend class SessionRelay;  // the session's news
     // At any time: its model takes the place of the current one.
     void OnTableInformationReceived(const YarvelTableInfoStruct& info);
-    void OnTableUpdateReceived(const YarvelTableUpdate& update);
-    void OnNewPlayerJoined(std::unique_ptr<CPPPlayerInfo> player);
+    void OnTableUpdateReceived(const YarvelTableUpdate& update);  // only a table that closes is worth a word
+    void OnNewPlayerJoined(const YarvelPlayerStruct& player);
     void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave);
     void OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info);
 
