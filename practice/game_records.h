@@ -115,23 +115,20 @@ enum class Rudeness {
     EndWithError,  // the same
     CloseTable,    // the person's
     PushMoney,
-    AnnounceAgain,  // everybody at the person's table, as if they had just come
-    DelayResult,    // of the round; the next question is open when it comes
-    RepeatResult,   // the same, after it has come in time
-
-    // Not yet borne by the client, and so to be asked for by name.
+    AnnounceAgain,      // everybody at the person's table, as if they had just come
+    DelayResult,        // of the round; the next question is open when it comes
+    RepeatResult,       // the same, after it has come in time
     JustRefuse,         // and do nothing; a seat stays what it was
     DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
     ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
 };
 inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::ChangeTableAtOnce) + 1;
-inline constexpr Rudeness last_rudeness_borne = Rudeness::RepeatResult;
 
 // How the server treats the requests from now on.
 struct Mood {
     double rudeness = 0;                // the share of requests that meet with it
     int most = 1;                       // so often; then the server is kind again
-    std::vector<Rudeness> kinds;        // empty for all that the client bears
+    std::vector<Rudeness> kinds;        // empty for all
     bool spares_all_but_seats = false;  // only requests about a seat meet with it
     std::uint64_t seed = 1;
 };

@@ -57,7 +57,7 @@ bool Moods::isRudeNow() { return mood_.most > 0 && chance_.happens(mood_.rudenes
 std::vector<Rudeness> Moods::kindsFor(const Request& request) const {
     if (mood_.spares_all_but_seats && !isAboutSeat(request)) return {};
     auto kinds = mood_.kinds;
-    for (int kind = 0; mood_.kinds.empty() && kind <= static_cast<int>(last_rudeness_borne); ++kind) {
+    for (int kind = 0; mood_.kinds.empty() && kind < kinds_of_rudeness; ++kind) {
         kinds.push_back(static_cast<Rudeness>(kind));
     }
     std::erase_if(kinds, [&](Rudeness kind) { return !fits(kind, request); });

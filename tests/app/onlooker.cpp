@@ -8,6 +8,7 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/panel.h"
 #include "engine/device/device_clock.h"
+#include "table/yarvel_game.h"
 #include "widgets/web/web_view_layer.h"
 
 namespace {
@@ -53,10 +54,12 @@ void Onlooker::watch(const std::function<void()>& makeFrame) {
     noteWithheld(seconds);
 }
 
-// A question may go with the login, the table or the scene that it was about.
+// A question may go with the login, the table, its game or the scene that it was about.
 std::string Onlooker::circumstances() const {
     GameController& game = world_.game();
+    const YarvelGame* table = game.table().currentGame();
     return std::to_string(game.me().isLoggedIn()) + game.table().currentTableId() +
+           std::to_string(table && table->getGameState() >= TABLE_GAME_RESULT) +
            std::to_string(reinterpret_cast<std::uintptr_t>(engine::mainLayer()));
 }
 

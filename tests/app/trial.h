@@ -16,8 +16,7 @@ namespace trial {
 
 std::uint64_t seed();
 int length(int usual);
-// QUIZ_DEED="be invited": in every story only deeds with this in their name, where there is a choice of them. Those of
-// weight 0, which the game does not yet bear, happen in no other way.
+// QUIZ_DEED="be invited": in every story only deeds with this in their name, where there is a choice of them.
 std::string deed();
 
 void note(std::string deed);
