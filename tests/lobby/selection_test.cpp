@@ -341,6 +341,23 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
+TEST(Selection, TheTournamentPageShowsTheRegistrationAtOnceAndClosesForGood) {
+    LobbyWorld world;
+    const auto linkTo = [](const char* caption) {
+        auto* page = sight::findNode<WebView>();
+        return page ? page->scrollToLink(caption) : std::nullopt;
+    };
+    world.tap("yq_tournament_frame.png");
+    ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
+    world.tapAt(*linkTo("Register"));
+    EXPECT_TRUE(world.until([&] { return linkTo("Enter The Open") && !linkTo("Register"); }));
+    world.savePicture("selection-registered");
+
+    world.pressBack();
+    world.run(1);
+    EXPECT_FALSE(WebViewLayer::current());
+}
+
 TEST(Selection, AnAchievementComesDownAndGoesAgain) {
     LobbyWorld world;
     world.house().send(practice::Surprise::Achievement);

@@ -39,6 +39,8 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
         banners_.showNotificationMessage(message.message, message.notificationTimeout, true);
     } else if (kind == "important" || kind == "maintainence") {
         tellOfService(message);
+    } else if (kind == "internalweb" && message.url == screen_.factory().pageAddress()) {
+        open(message);  // what the player is reading has changed, such as by a registration
     } else {
         news_.tell(kind + message.message, [this, message] { open(message); });
     }
