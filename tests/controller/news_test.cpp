@@ -136,6 +136,17 @@ TEST_F(TheNews, ALinkToAStoreLeavesItOpen) {
     }
 }
 
+TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
+    world.start();
+    play();
+    house().push("yarvel:iq:paidregistration",
+                 "<reply>Paid</reply><tour_id>1</tour_id><redirection_url>https://quiz.test/paid</redirection_url>");
+    world.settle();
+    EXPECT_EQ(popup(), "");
+    goHome();
+    EXPECT_EQ(popup(), "Paid");
+}
+
 TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
     world.start();
     const std::function<bool()> isThere[] = {[this] { return popup() == "Hello"; },

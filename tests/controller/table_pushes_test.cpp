@@ -485,6 +485,7 @@ TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
     say("yarvel:iq:paidregistration", payment);
     EXPECT_EQ(timedMessage(), "Thanks");
     say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
+    world.run(4);
     screens().pressOk();
     EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/paid)"));
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");

@@ -43,9 +43,9 @@ void Tournaments::onNotifyTournamentRegistrationSucess(const Registration& regis
 
 void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid) {
     if (!paid.redirection_url.empty() && !paid.reply.empty()) {
-        panels_.hideAnyOpenLayers();
-        dialogs_.acknowledge(paid.reply,
-                             [this, url = paid.redirection_url] { adminMessages_.executeInternalWebViewRequest(url); });
+        news_.tell("payment for " + paid.tour_id, [this, text = paid.reply, url = paid.redirection_url] {
+            dialogs_.acknowledge(text, [this, url] { adminMessages_.executeInternalWebViewRequest(url); });
+        });
     } else {
         dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, paid.reply, 3);
     }
