@@ -1,7 +1,6 @@
 #include <GLES2/gl2.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <thread>
@@ -9,6 +8,7 @@
 #include "device/java_device.h"
 #include "engine/device/settings.h"
 #include "engine/web/web_view.h"
+#include "frame_times.h"
 #include "goals.h"
 #include "platform/settings_keys.h"
 #include "screens/screen_world.h"
@@ -65,19 +65,8 @@ public:
     ScreenWorld world;
 };
 
-// Of each frame that is made and drawn meanwhile, in milliseconds; the shortest comes first.
 std::vector<double> timesOfFrames(GameWorld& world, const std::function<void()>& meanwhile) {
-    std::vector<double> times;
-    world.aroundFrames([&](const std::function<void()>& makeFrame) {
-        const auto start = Clock::now();
-        makeFrame();
-        glFinish();
-        times.push_back(millisecondsSince(start));
-    });
-    meanwhile();
-    world.aroundFrames(nullptr);
-    std::ranges::sort(times);
-    return times;
+    return bench::timesOfFrames(world, meanwhile, glFinish);
 }
 
 void framesOfAGame(benchmark::State& state) {

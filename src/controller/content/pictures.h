@@ -55,7 +55,7 @@ private:
     // Both by the node of the JID. A card may come without a picture, and whoever hears of a card asks for the picture
     // again. So each is asked for once, until its owner leaves the table or the login ends.
     std::set<std::string> cardsAskedFor_;
-    // Whose card has been asked for since the last table was let go. Only the files of friends outlast the next one.
+    // Whose card has been asked for since the last table was let go. With the next one go the files of the strangers.
     std::set<std::string> facesOfTable_;
 };
 

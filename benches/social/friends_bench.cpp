@@ -1,0 +1,67 @@
+#include "controller/overlays/panels.h"
+#include "controller/social/leaderboards.h"
+#include "engine/device/settings.h"
+#include "frame_times.h"
+#include "goals.h"
+#include "platform/settings_keys.h"
+#include "screens/screen_world.h"
+#include "session/main_app.h"
+
+// A Facebook player with very many friends, half of whom are online.
+namespace {
+
+constexpr int kFriends = 5000;
+
+std::string idOf(int number) { return "fb_" + std::to_string(100000 + number * 7919 % kFriends); }
+
+std::string contacts() {
+    std::string fields;
+    for (int number = 0; number < kFriends; ++number) {
+        fields += "<friend><name>Pal " + idOf(number) + "</name><fb_id>" + idOf(number) + "</fb_id><jabber_id>" +
+                  idOf(number) + "@quiz.example</jabber_id><status>" + (number % 2 ? "online" : "offline") +
+                  "</status></friend>";
+    }
+    return fields + "<end/>";
+}
+
+std::string leaders() {
+    std::string fields;
+    for (int number = 0; number < kFriends; ++number) {
+        fields += "<leader><user>" + idOf(number) + "@quiz.example</user><name>Pal " + idOf(number) +
+                  "</name><level>12</level><trophy>" + std::to_string(kFriends - number) + "</trophy></leader>";
+    }
+    return fields;
+}
+
+void framesWithManyFriends(benchmark::State& state) {
+    ScreenWorld world;
+    world.setNetwork(false);
+    world.step();
+    engine::settings().setText(keys::kLogin, keys::kFacebook);
+    engine::settings().setBool(keys::kFirstTimeGuestUser, false);
+    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+    world.setNetwork(true);
+    world.start();
+    world.run(3);
+
+    std::vector<double> login, board;
+    for (auto _ : state) {
+        login = bench::timesOfFrames(world, [&] {
+            world.house().push("quobi:game:contacts", contacts());
+            world.settle();
+            world.run(4);
+        });
+        world.house().answerOnce("yarvel:iq:leaderboard", leaders());
+        board = bench::timesOfFrames(world, [&] {
+            world.game().leaderboards().getLeaderBoard(true);
+            world.settle();
+            world.run(4);
+        });
+        if (!world.game().panels().isPanelOpen(PanelKind::LeaderBoard)) state.SkipWithError("the board does not open");
+    }
+    bench::report("the longest frame when 5,000 friends come", login.back(), bench::Goal::AtMost, 50, "ms");
+    bench::report("the longest frame while their leaderboard opens", board.back(), bench::Goal::AtMost, 50, "ms");
+}
+BENCHMARK(framesWithManyFriends)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
