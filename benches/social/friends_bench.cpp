@@ -1,11 +1,8 @@
 #include "controller/overlays/panels.h"
 #include "controller/social/leaderboards.h"
-#include "engine/device/settings.h"
 #include "frame_times.h"
 #include "goals.h"
-#include "platform/settings_keys.h"
 #include "screens/screen_world.h"
-#include "session/main_app.h"
 
 // A Facebook player with very many friends, half of whom are online.
 namespace {
@@ -35,12 +32,7 @@ std::string leaders() {
 
 void framesWithManyFriends(benchmark::State& state) {
     ScreenWorld world;
-    world.setNetwork(false);
-    world.step();
-    engine::settings().setText(keys::kLogin, keys::kFacebook);
-    engine::settings().setBool(keys::kFirstTimeGuestUser, false);
-    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
-    world.setNetwork(true);
+    world.logInWithFacebook();
     world.start();
     world.run(3);
 

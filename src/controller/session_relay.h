@@ -27,6 +27,7 @@ private:
     void showMessageDialog(POPUP_TYPE type, const std::string& text) override {
         plan_.connection.showMessageDialog(type, text);
     }
+    void showNetworkRetryDialog(const std::string& reason) override { plan_.navigation.showNetworkRetryDialog(reason); }
 
     void UpdateFriendsList(const std::vector<FriendInfo>& friends, bool) override {
         plan_.friends.UpdateFriendsList(friends);

@@ -107,7 +107,7 @@ void OwnPanel::profilePressed() {
     const auto* game = currentGame();
     if (!game || ownAddress().empty()) return;
     const auto me = game->getPlayerInfoForId(ownAddress());
-    controller().profiles().showInfoDialog("other");
+    controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());
     setPlayersVisible(false);
 }

@@ -27,6 +27,7 @@ public:
     virtual void OnLoggedOut(int error, int subcode, bool relogin) = 0;
     virtual void onPacketReciptFailed(const std::string& text) = 0;
     virtual void showMessageDialog(POPUP_TYPE type, const std::string& text) = 0;
+    virtual void showNetworkRetryDialog(const std::string& reason) = 0;
 
     virtual void UpdateFriendsList(const std::vector<FriendInfo>& friends, bool end) = 0;
     virtual void OnVcardInfoSuccess(std::shared_ptr<VCardInfoStrt> card) = 0;

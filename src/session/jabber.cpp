@@ -9,7 +9,6 @@
 #include "platform/log.h"
 #include "platform/text/md5.h"
 #include "sdk/analytics_handler.h"
-#include "session/guest_id.h"
 #include "talk/clock.h"
 #include "xmpp/ssl_adapter.h"
 
@@ -82,8 +81,7 @@ void CJabber::OnNetworkChanged(bool) { talk_base::SocketAddress::clearCache(); }
 
 void CJabber::LoginGuest(const std::string& device_id) {
     LogStep("Performing Guest Login");
-    const std::string id = GuestId(device_id);
-    LogIn(LoginType::Guest, quobi::md5(id), id);
+    LogIn(LoginType::Guest, quobi::md5(device_id), device_id);
 }
 
 void CJabber::LoginGoogle(const std::string& user_id, const std::string& token) {

@@ -156,5 +156,5 @@ void CMainApp::LoggedOut(int error, int subcode, bool relogin) {
 }
 
 void CMainApp::OnCheckForMaintenance() {
-    game_.showMessageDialog(POPUP_TYPE::NetworkRetry, "We are in Maintenance Mode, Please try after some time.");
+    game_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
 }

@@ -99,7 +99,7 @@ TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
 TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     world.start();
     game().panels().showSettingsLayer();
-    game().profiles().showInfoDialog("home");
+    game().profiles().showInfoDialog();
     game().dialogs().acknowledge("News");
     game().banners().showNotificationMessage("Hello", 0, true);
 

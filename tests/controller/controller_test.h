@@ -58,6 +58,12 @@ protected:
         const ProductAndOfferInfoStruct stock{.products = {{.price = "$1"}}};
         world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
+    void logInUnderTheSplash() {
+        house().overrule("getgameconfig", nullptr);  // so that the splash stays
+        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
+        world.settle();
+        stockTheStore();
+    }
 
     GameWorld world;
 };

@@ -26,12 +26,6 @@ protected:
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
-    void logInUnderTheSplash() {
-        house().overrule("getgameconfig", nullptr);  // so that the splash stays
-        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
-        world.settle();
-        stockTheStore();
-    }
     // With a second look for waiting links, which must repeat nothing.
     void goOnToTheLobby() {
         game().navigation().showGameSelection();

@@ -32,12 +32,6 @@ protected:
     }
     std::string popup() { return screens().textOf(DialogSlot::OneButton); }
     bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
-    // Without the questions of the game itself.
-    void logInUnderTheSplash() {
-        house().overrule("getgameconfig", nullptr);  // so that the splash stays
-        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
-        world.settle();
-    }
 };
 
 TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {

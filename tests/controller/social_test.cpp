@@ -37,13 +37,8 @@ protected:
         EXPECT_FALSE(screens().heard("banners.show(Pixel is online)")) << "nobody has just come";
         screens().forget();
     }
-    // No screen offers the Facebook login, so the session is told to make it before the guest's can begin.
     void startWithFriends() {
-        world.setNetwork(false);
-        world.step();
-        settings().setText(keys::kLogin, keys::kFacebook);
-        g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
-        world.setNetwork(true);
+        world.logInWithFacebook();
         start();
     }
     std::string neighbour() {

@@ -361,7 +361,7 @@ TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {
 }
 
 TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
-    game().profiles().showInfoDialog("home");
+    game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
     EXPECT_EQ(message(), "Loading");
     world.settle();
@@ -371,7 +371,7 @@ TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     sitDown();
     ASSERT_TRUE(reach(TABLE_GAME_INFO));
     const std::string robot = model().getPlayers().back()->playerId;
-    game().profiles().showInfoDialog("other");
+    game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo(model().getTableId(), robot);
     world.settle();
     EXPECT_TRUE(screens().heard("profile.updateProfileInfo(" + robot + ")"));

@@ -296,7 +296,7 @@ TEST_F(Promotion, APictureThatComesLateFindsNobody) {
 class Profile : public DialogTest {
 protected:
     void openOwn() {
-        game().profiles().showInfoDialog("home");
+        game().profiles().showInfoDialog();
         game().profiles().getPlayerInfo("", "");
         world.settle();
         world.run(0.4f);
@@ -325,7 +325,7 @@ TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
 }
 
 TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
-    game().profiles().showInfoDialog("other");
+    game().profiles().showInfoDialog();
     look("profile-empty");
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
     game().profiles().updatePlayerInfoDialogForPlayerInfo({.playerId = "other@guest.quiz.example",

@@ -211,7 +211,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); }, "the back key, "},
         {DialogSlot::OneButton, [&] { dialogs.acknowledge("Hello"); }, all},
-        {DialogSlot::Info, [this] { game().profiles().showInfoDialog("home"); }, player},
+        {DialogSlot::Info, [this] { game().profiles().showInfoDialog(); }, player},
         {DialogSlot::Login, [&] { dialogs.showloginDialog(false, ""); }, all},
         {DialogSlot::Party, [this] { game().party().joinPartyDialog(); }, all},
         {DialogSlot::PartyInfo, [this] { game().party().partyInfoDialog(); }, player},
@@ -252,7 +252,7 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
 }
 
 TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
-    game().profiles().showInfoDialog("home");
+    game().profiles().showInfoDialog();
     game().party().joinPartyDialog();
     game().dialogs().showloginDialog(false, "");
     game().dialogs().showGetEnergyByInviteLayer();

@@ -28,6 +28,7 @@ public:
     }
     void onPacketReciptFailed(const std::string& text) override { note("onPacketReciptFailed", text); }
     void showMessageDialog(POPUP_TYPE, const std::string& text) override { note("showMessageDialog", text); }
+    void showNetworkRetryDialog(const std::string& reason) override { note("showNetworkRetryDialog", reason); }
 
     void UpdateFriendsList(const std::vector<FriendInfo>& friends, bool end) override {
         for (const FriendInfo& known : friends) note("UpdateFriendsList", known.name, end ? "end" : "");

@@ -17,14 +17,8 @@
 // A Facebook player in the real lobby, who has the practice server's three robots as friends.
 class SocialTest : public testing::Test {
 protected:
-    // No screen offers that login, so the session is told to make it before the guest's can begin.
     void SetUp() override {
-        world.setNetwork(false);
-        world.step();
-        engine::settings().setText(keys::kLogin, keys::kFacebook);
-        engine::settings().setBool(keys::kFirstTimeGuestUser, false);
-        g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
-        world.setNetwork(true);
+        world.logInWithFacebook();
         world.start();
         world.run(3);
         ASSERT_TRUE(game().me().isLoggedInViaFacebook());

@@ -8,12 +8,8 @@
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "engine/device/settings.h"
 #include "engine/web/web_view.h"
-#include "platform/settings_keys.h"
 #include "platform/web/web_manager.h"
-#include "session/jabber.h"
-#include "session/main_app.h"
 
 namespace {
 
@@ -55,15 +51,10 @@ void Tour::arriveAsGuest(const practice::GameOptions& house) {
     world->run(3);
 }
 
-// No screen offers the Facebook login, so the session is told to make it before the guest's can begin.
 void Tour::arriveWithFriends() {
     phone.setAnswer("Helper.isNetworkAvailable", "false");
     install();
-    world->setNetwork(false);
-    world->step();
-    engine::settings().setText(keys::kLogin, keys::kFacebook);
-    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
-    world->setNetwork(true);
+    world->logInWithFacebook();
     world->start();
     world->run(3);
     require(game().me().isLoggedInViaFacebook(), "the Facebook login");

@@ -14,14 +14,17 @@
 #include "controller/session_relay.h"
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
+#include "engine/device/settings.h"
 #include "fresh_data_folder.h"
 #include "java/plugin_manager.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
+#include "platform/settings_keys.h"
 #include "platform/text/amount_writer.h"
 #include "platform/web/web_manager.h"
 #include "practice/server.h"
 #include "session/jabber.h"
+#include "session/main_app.h"
 #include "talk/clock.h"
 #include "world/other_threads.h"
 #include "world/stand_ins.h"
@@ -143,6 +146,14 @@ void GameWorld::start() {
     ASSERT_TRUE(until([this] { return game().me().isLoggedIn(); })) << "no login";
     ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "no lobby";
     settle();
+}
+
+void GameWorld::logInWithFacebook() {
+    setNetwork(false);
+    step();
+    engine::settings().setText(keys::kLogin, keys::kFacebook);
+    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
+    setNetwork(true);
 }
 
 void GameWorld::restart() {

@@ -45,6 +45,9 @@ public:
 
     // Fails the test unless the lobby runs, the player is logged in and all first questions are answered.
     void start();
+    // Before that, in place of the guest: a Facebook player, who has friends. No screen offers that login, so the
+    // session is told to make it before the guest's can begin.
+    void logInWithFacebook();
     // As a new process on the same device, not launched yet. The end of the old one is as sudden as a crash.
     void restart();
     // The device reports it.

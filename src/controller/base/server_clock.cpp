@@ -1,7 +1,5 @@
 #include "controller/base/server_clock.h"
 
-#include <algorithm>
-
 #include "engine/device/device_clock.h"
 #include "talk/clock.h"
 

@@ -55,9 +55,4 @@ void WayToTable::seated(const std::string& table) {
     if (isGivenUp && !table.empty()) left(table);
 }
 
-void WayToTable::accountChanged() {
-    ended();
-    left_.clear();
-}
-
 }  // namespace roles

@@ -46,7 +46,7 @@ public:
     // or has named the player's seat, or none (""). A request that is given up unanswered may still bring a seat, whose
     // table is left under the name "" until then. Who asks for another seat wants whichever comes.
     void seated(const std::string& table);
-    void accountChanged();
+    void accountChanged() { left_.clear(); }  // after the logout
     int step() const { return step_; }
     void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step
 

@@ -1,7 +1,5 @@
 #include "controller/entry/configuring.h"
 
-#include <algorithm>
-
 #include "controller/content/content_files.h"
 #include "controller/content/tournament_content.h"
 #include "controller/economy/ads.h"

@@ -88,9 +88,7 @@ void Connection::OnStateChange() {
     if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
 }
 
-// Without a login, of that type, it is the reason for which the player is asked to try again.
 void Connection::showMessageDialog(POPUP_TYPE type, const std::string& text) {
-    if (type == POPUP_TYPE::NetworkRetry) return navigation_.showNetworkRetryDialog(text);
     notice_ = dialogs_.showMessageDialog(type, text);
 }
 
@@ -126,9 +124,8 @@ void Connection::makeOwnRecord() {
 }
 
 void Connection::welcomeSocialLogin() {
-    const bool viaFacebook = me_.isLoggedInViaFacebook();
-    if (!viaFacebook && !me_.isLoggedInViaGoogle()) return;
-    settings().setBool(viaFacebook ? keys::kFacebookReward : keys::kGoogleReward, true);
+    if (!me_.hasSocialLogin()) return;
+    settings().setBool(me_.isLoggedInViaFacebook() ? keys::kFacebookReward : keys::kGoogleReward, true);
     way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In"));
 }
 

@@ -73,7 +73,6 @@ void SignIn::logoutFromGoogle() {
 
 void SignIn::logout() {
     g_mainApp->account().ForgetFacebook();
-    g_mainApp->GetFriendStore().ClearStore();
     choose([this] { doGuestLogin(); });
 }
 

@@ -12,8 +12,12 @@
 #include "table/yarvel_game.h"
 
 namespace roles {
+namespace {
 
 constexpr int kSecondsOfTournament = 10;
+
+}  // namespace
+
 Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& joining)
     : Role(basics), navigation_(navigation), joining_(joining) {
     navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });

@@ -11,7 +11,7 @@
 
 namespace roles {
 
-void Profiles::showInfoDialog(const std::string& /*whose*/) {
+void Profiles::showInfoDialog() {
     if (Dialog* partyInfo = dialogs_.findVisibleDialog(DialogSlot::PartyInfo)) {
         partyInfo->node().setVisible(false);
         return;

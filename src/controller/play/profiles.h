@@ -19,8 +19,8 @@ class Profiles : private Role {
 public:
     Profiles(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
-    // Opens the dialog, still empty; `whose` is "home" or "other". An open party information is only hidden.
-    void showInfoDialog(const std::string& whose);
+    // Opens the dialog, still empty. An open party information is only hidden.
+    void showInfoDialog();
     // Fills it: with a player of the current table or, away from any table and without an id, with the own player.
     void getPlayerInfo(const std::string& tableId, const std::string& playerId);
     void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;

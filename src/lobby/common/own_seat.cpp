@@ -132,7 +132,7 @@ void OwnSeat::profileButtonSelector() {
         if (players.empty()) return;
         firstPlayer = players.front()->playerId;
     }
-    controller().profiles().showInfoDialog("home");
+    controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(controller().table().currentTableId(), firstPlayer);
     if (!table() || controller().me().isMe(firstPlayer)) setShown(false);
 }

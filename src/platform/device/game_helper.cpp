@@ -1,6 +1,5 @@
 #include "platform/device/game_helper.h"
 
-#include <algorithm>
 #include <mutex>
 
 #include "engine/device/device_log.h"

@@ -1,7 +1,8 @@
 #include "platform/threads/background_runner.h"
-#include "java/native_guard.h"
 
 #include <jni.h>
+
+#include "java/native_guard.h"
 
 namespace quobi {
 

@@ -55,7 +55,7 @@ void askFriendsForEnergy(GameController& game, const ActionSource& source) {
 }
 
 void showProfile(GameController& game, const ActionSource&) {
-    game.profiles().showInfoDialog("home");
+    game.profiles().showInfoDialog();
     game.profiles().getPlayerInfo("", "");
 }
 

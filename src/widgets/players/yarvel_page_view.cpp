@@ -381,7 +381,7 @@ void YarvelPageView::pageViewEvent() {
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
     const auto* game = controller().table().currentGame();
-    controller().profiles().showInfoDialog("home");
+    controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
     if (showProfileNotifier_) showProfileNotifier_(false);
 }

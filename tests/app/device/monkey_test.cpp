@@ -4,23 +4,10 @@
 #include "app/trial.h"
 #include "app/visitor.h"
 #include "engine/core/random.h"
-#include "engine/device/settings.h"
-#include "platform/settings_keys.h"
-#include "session/main_app.h"
 
 namespace {
 
 constexpr int kStepsOfOneInstallation = 3000;
-
-// No screen offers that login, but only its players get to see the panels about friends.
-void logInWithFacebook(ScreenWorld& world) {
-    world.setNetwork(false);
-    world.step();
-    engine::settings().setText(keys::kLogin, "Facebook");
-    engine::settings().setText(keys::kGuestLogin, "");
-    g_mainApp->GetJabber().LoginFacebook("fb_1001", "token");
-    world.setNetwork(true);
-}
 
 ScreenWorld::Options circumstances(std::uint64_t seed) {
     const engine::Size screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen;
@@ -46,7 +33,7 @@ void letLoose(std::uint64_t seed, int steps) {
     engine::seedRandom(seed);
     JavaDevice phone;
     ScreenWorld world(circumstances(seed));
-    if (seed % 4 == 3) logInWithFacebook(world);
+    if (seed % 4 == 3) world.logInWithFacebook();
     ASSERT_TRUE(world.until([&] { return world.house().online() > 0; })) << "no login";
     Monkey monkey(world, phone, seed);
     Visitor visitor(world, dice);
