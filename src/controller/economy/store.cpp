@@ -17,6 +17,8 @@
 namespace roles {
 namespace {
 
+constexpr char kProcessing[] = "processing";  // the timer that holds the notice of it
+constexpr float kSecondsOfProcessing = 3;
 constexpr int kSecondsPerDay = 86400;
 constexpr int kDaysOfAMonth = 31;
 
@@ -78,11 +80,13 @@ void Store::toggleStore(PanelKind kind, bool offerWall) {
 }
 
 void Store::purchaseProductForSKU(const std::string& sku) {
-    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
+    timers_.once(kProcessing, kSecondsOfProcessing,
+                 [notice = dialogs_.showMessageDialog(POPUP_TYPE::ShortNotice, "Processing Your Request")] {});
     CJabber::getInstance()->purchases().PurchaseProduct(sku);
 }
 
 void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
+    timers_.stop(kProcessing);
     engine::Settings& settings = engine::settings();
     const std::string now = std::to_string(CMainApp::GetUTCTimeIntervalSince1970());
     const bool isFirst = !settings.getBool(keys::kFirstPurchase);
@@ -93,6 +97,7 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 }
 
 void Store::OnPurchaseError(const std::string&) {
+    timers_.stop(kProcessing);
     dialogs_.showError("Purchase Cancelled");
     if (auto* summary = panels_.findOpenPanel(PanelKind::RelearningPopup)) summary->animateToShow(false);
 }

@@ -37,11 +37,10 @@ protected:
         }
     }
     void letItDrop() { world.run(0.5f); }
-    // And waits, usually until the notice that it is being processed has gone.
-    void buy(std::string_view what, float seconds = 3.5f) {
+    void buy(std::string_view what) {
         world.tap(what);
         settle();
-        world.run(seconds);
+        letItDrop();
     }
     std::vector<std::string> callsOf(const std::string& method) {
         settle();
@@ -66,6 +65,7 @@ TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
 
     buy("2000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
+    EXPECT_FALSE(world.shows("Processing Your Request")) << "the coins are there";
     buy("25000 ");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 32000);
     EXPECT_EQ(world.house().person().coins, 32000);
@@ -123,7 +123,7 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    buy("2000", 0.5f);
+    buy("2000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
