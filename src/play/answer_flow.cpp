@@ -42,8 +42,9 @@ void AnswerFlow::beginQuestion() {
     earlyPowerUps_.clear();
 }
 
+// Who only looks on reads a notice in their place, once the options are up.
 void AnswerFlow::offerPowerUps() {
-    parts_.powerUpLayer->setVisible(true);
+    parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();
     if (!hasPoll(status_.question)) parts_.powerUpLayer->withhold(kPublicPoll);
     if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();

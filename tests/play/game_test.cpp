@@ -127,15 +127,14 @@ TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
     }
 
     ASSERT_TRUE(world->waitFor("Loading"));
-    ASSERT_TRUE(world->waitFor("50-50"));
-    world->tap("50-50");  // before the options are up
+    ASSERT_TRUE(world->runUntil([this] { return !world->shows("Loading"); }));
+    EXPECT_FALSE(world->shows("50-50")) << "before the options are up";
     ASSERT_TRUE(waitForOptions(7));
     EXPECT_TRUE(world->shows("ELIMINATED! PLEASE WAIT FOR NEXT ROUND"));
+    EXPECT_FALSE(world->shows("50-50"));
     world->savePicture("eliminated");
     world->tap(question().right);
-    world->tap("50-50");
     EXPECT_EQ(answersHeard().size(), 6);
-    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
     EXPECT_TRUE(waitForResult());
 }
 

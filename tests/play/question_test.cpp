@@ -706,6 +706,7 @@ TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
     ASSERT_TRUE(world->shows("Loading"));
     world->savePicture("back-between");
     EXPECT_FALSE(world->shows("50-50"));
+    seat(kMe);
     askAndWait({});
     EXPECT_TRUE(world->shows("50-50"));
 }
