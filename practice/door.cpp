@@ -31,7 +31,9 @@ int bindSocket(const std::string& address, std::uint16_t port, bool besides) {
     if (besides) setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     if (port != 0 && !besides) setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
+    // The next door may need the port: beside this one, or while this one's last connections still fade away.
     setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     return door;
 }
 

@@ -195,6 +195,21 @@ TEST(PracticeServer, RefusesConnectionsWhileItsDoorIsClosed) {
     logIn(next);
 }
 
+TEST(PracticeServer, ComesBackToThePortThatItHasJustLeft) {
+    std::uint16_t port = 0;
+    {
+        Server server;
+        port = server.port();
+        RawClient client(port);
+        logIn(client);
+        server.player().drop();
+        client.hearAll();
+    }
+    Server next({.port = port});
+    RawClient client(port);
+    logIn(client);
+}
+
 TEST(PracticeServer, RunsAClientOfTheTestsOwnThreadWhileItWaits) {
     Server server;
     RawClient client(server.port());
