@@ -81,6 +81,9 @@ void OwnPanel::resetPlayerHolderFor() {
 void OwnPanel::showLetters(const std::string& letters) {
     penaltyLetters_ = letters;
     statusHolder_->showLetters(letters);
+    // Who comes late is told the letters before they choose whether to play with them.
+    const bool areTheirs = myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL;
+    statusHolder_->updateMainPlayerYarvel(areTheirs ? letters.size() : 0);
 }
 
 void OwnPanel::updateYarvelStatus(const std::string& letters) {

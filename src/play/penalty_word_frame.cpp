@@ -54,7 +54,6 @@ void PenaltyWordFrame::showLetters(std::string_view earned) {
     for (const char letter : earned) {
         if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);
     }
-    updateMainPlayerYarvel(earned.size());
 }
 
 void PenaltyWordFrame::blinkLetter(char letter) {

@@ -15,11 +15,11 @@ public:
 
     void showLetters(std::string_view earned);
     void blinkLetter(char letter);
+    // Has the bar red as far as so many letters reach.
+    void updateMainPlayerYarvel(std::size_t letterCount);
 
 private:
     engine::Ref<engine::ProgressNode> addBar(engine::Color color);
-    // The dark bar follows the light one.
-    void updateMainPlayerYarvel(std::size_t letterCount);
 
     engine::Ref<engine::ProgressNode> lightBar_;
     engine::Ref<engine::ProgressNode> darkBar_;

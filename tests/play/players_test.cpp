@@ -1,5 +1,6 @@
 #include "controller/overlays/dialogs.h"
 #include "engine/engine.h"
+#include "play/penalty_word_frame.h"
 #include "play_test.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
@@ -37,6 +38,14 @@ protected:
             return piece->parent()->parent() == holder && piece->color() != colors::white;
         };
         return static_cast<int>(std::ranges::count_if(sight::findPictures("holder_90_new.png"), isEarnedByThem));
+    }
+    // In percent.
+    static float redShareOfOwnWord() {
+        float share = 0;
+        for (const auto& child : sight::findNode<PenaltyWordFrame>()->ownChildren()) {
+            if (const auto* bar = as<const ProgressNode>(child.get())) share = std::max(share, bar->percentage());
+        }
+        return share;
     }
     static YarvelPlayer player(const std::string& name) {
         return {nullptr,
@@ -136,9 +145,10 @@ TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
     sitDown({"Anna", "Bruno"});
     tellResult({{"Anna", "false", "YA"}, {"Bruno", "false", "YARVEL"}});
     seat(kMe, "not-playing");
-    tellResult({{"Anna", "true", "YA"}});
+    tellResult({{kMe, "notanswered", "YA"}, {"Anna", "true", "YA"}});
     world->run(0.5f);
     world->savePicture("late-offer");
+    EXPECT_EQ(redShareOfOwnWord(), 0) << "the letters are only on offer";
     world->tap("Start with YA");
     world->run(0.5f);
     askAndWait({});
@@ -146,6 +156,7 @@ TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
     EXPECT_FALSE(world->shows("ELIMINATED"));
     EXPECT_EQ(sight::findText("A")->color(), colors::white);
     EXPECT_NE(sight::findText("R")->color(), colors::white);
+    EXPECT_GT(redShareOfOwnWord(), 0);
     world->tap("Danube");
     EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
 }
