@@ -129,6 +129,13 @@ TEST_F(Inbox, ADoubleTapAnswersOneGift) {
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
+TEST_F(Inbox, ATapOnARowsButtonIsNotOneOnTheRowThatComesInItsPlace) {
+    open({alert("CONSUMABLE", "Got it"), alert("PROMOTION_IMAGE", "", house().address("/help"))});
+    world.tap("Got it");
+    EXPECT_FALSE(world.shows("Got it"));
+    EXPECT_THAT(world.links.opened(), IsEmpty());
+}
+
 TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
     goOffline();
     open({alert("ACCEPT_DECLINE", "Accept", "consumable")});

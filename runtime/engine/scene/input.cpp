@@ -120,7 +120,10 @@ void Input::touchCancelled() {
 void Input::finishTouch(TouchFunction function) {
     touching_ = false;
     lastTouchEnded_ = currentTime();
-    for (const Claimer& claimer : std::exchange(claimers_, {})) tell(claimer, function);
+    for (const Claimer& claimer : std::exchange(claimers_, {})) {
+        tell(claimer, function);
+        if (std::exchange(touch_.takenOver_, false)) function = &TouchListener::cancelled;
+    }
 }
 
 void Input::cancelOthers(const Claimer& winner) {

@@ -54,7 +54,9 @@ void Menu::touchEnded(Touch& touch) {
     const Ref<MenuItem> item = std::exchange(touched_, nullptr);
     if (!item) return;
     item->setPressed(false);
-    if (enabled_ && item->isVisible() && item->parent() && item->covers(touch.location())) item->activate();
+    if (!enabled_ || !item->isVisible() || !item->parent() || !item->covers(touch.location())) return;
+    touch.takeOver();  // in a list, it is no tap on the row, or on the one that comes in its place
+    item->activate();
 }
 
 void Menu::touchCancelled(Touch&) { letGo(); }

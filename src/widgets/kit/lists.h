@@ -9,5 +9,5 @@ class CustomTableViewCell : public engine::ListRow {};
 // Builds the rows of a vertical list anew and stays as far from its top as it was.
 void reloadKeepingOffset(engine::ListView& list);
 
-// For the buttons of a row: a drag that begins on one of them still scrolls the list. A tap is the row's, too.
+// For the buttons of a row: a drag that begins on one of them still scrolls the list.
 engine::Ref<engine::Menu> makeRowMenu();
