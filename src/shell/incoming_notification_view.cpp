@@ -105,6 +105,7 @@ void IncomingNotificationView::addInviteButton() {
 
 void IncomingNotificationView::updateNotification(const Banner& banner) {
     banner_ = banner;
+    if (challenger_) challenger_->showPlayer(banner.playerId);
     label_->setString(banner.text);
     fitBannerToText();
     leaveAfter(banner.seconds);

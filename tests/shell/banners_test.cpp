@@ -129,6 +129,15 @@ TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
     EXPECT_TRUE(world.until([&] { return !showsStandIn(); }));
 }
 
+TEST_F(Banners, WhoeverInvitesToTheSameTableNextIsShownWithTheirOwnFace) {
+    const auto face = [] { return sight::findNode<RoundPicture>()->picture()->pictureName(); };
+    challenge("t1");
+    ASSERT_TRUE(world.until([&] { return face() != "defaultplayericon.png"; }));
+    banners.show({.kind = Challenge, .text = "Come along, says a stranger", .key = "t1", .playerId = "nobody@quiz"});
+    EXPECT_THAT(shown(), ElementsAre("Come along, says a stranger"));
+    EXPECT_EQ(face(), "defaultplayericon.png");
+}
+
 TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
     std::string lines;
     for (int line = 0; line < 70; ++line) lines += "M\n";
