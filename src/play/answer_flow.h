@@ -6,7 +6,6 @@
 
 #include "play/play_parts.h"
 #include "protocol/game/answers.h"
-#include "table/table_payload.h"
 
 // From the moment the options are up to the moment they slide out: the press, the power-ups, the end of the time, and
 // the reveal, which comes early from the game's own knowledge or with the round's result. It owns no nodes.

@@ -57,7 +57,6 @@ void SplashScene::leave() {
     loads_.cancelAll();
     controller().dialogs().resetPopUpWhenSwitchingScenes();
     controller().panels().removeAllLayerPtrs();
-    // Only now: those two cancel every download.
     if (serverLogoShown_) reportImpression(quobi::deployment().text("sponsor", "splash_page"));
     removeSheet(kLogoSheet);
     Layer::leave();

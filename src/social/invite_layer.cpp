@@ -178,7 +178,6 @@ void InviteLayer::showSelection() {
 }
 
 void InviteLayer::goButtonPressed() {
-    if (!isOpen()) return;  // a second tap while it slides away
     // Leaving a table may take the panel off the stage, so it closes first.
     const std::vector<std::string> selected = choice_.selected().ids();
     const auto send = isChallenging() ? challenge : invite;
