@@ -28,7 +28,7 @@ def robot_top(kind, tone):
 
 def robot(tone, ground, eyes, top, roundness):
     shine = BLUE.light if tone in (YELLOW, GOLD, ORANGE) else YELLOW.face
-    body = rect(-40, 42, 80, 50, tone.face, 20) + rect(-11, 28, 22, 17, tone.edge, 4) + circle(0, 57, 6, WHITE)
+    body = rect(-40, 42, 80, 50, tone.face, 20) + rect(-11, 28, 22, 17, tone.edge, 4)
     ears = both_sides(rect(34, -13, 12, 26, tone.edge, 5))
     head = rect(-38, -32, 76, 68, tone.edge, roundness) + rect(-38, -35, 76, 66, tone.face, roundness)
     screen = rect(-29, -22, 58, 44, INK, min(roundness - 4, 18)) + robot_eyes(eyes, shine) \
