@@ -20,7 +20,7 @@ def title():
                        for x, strokes in TITLE)
 
     # Or slivers of sky and of the owl's feet show between the letters.
-    backing = line("M-170 22Q0 4 170 24", INK, 76) + rect(-104, 20, 212, 58, INK) + rect(-40, -54, 56, 50, INK)
+    backing = line("M-170 22Q0 4 170 24", INK, 76) + rect(-96, 20, 198, 54, INK) + rect(-40, -54, 56, 50, INK)
     outline = backing + word(INK, 46, dy=9) + word(INK, 46, dy=4.5) + word(INK, 46)
     letters = outline + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
     quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).centred()
