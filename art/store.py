@@ -99,7 +99,7 @@ for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN)
     add(f"db_{name}box", plate(60, 60, tone.face, 14), STORE)
 # The game sets it off from the right end by its own width, so the room around it keeps it off the coins.
 add("db_check", centred(140, 56, sticker("check", 44, outline=GREEN.edge)), STORE)
-add("db_redshape", square(92, rosette(46, RED)), STORE)
+add("db_redshape", square(82, rosette(41, RED)), STORE)
 PILES = ((1,), (3,), (2, 4), (3, 5, 2), (4, 6, 5))
 add_frames("db_coins_day",
            [centred(96, 72, at(0, 4 * max(pile) - 1, coin_pile(pile)), scale=1.42 - .21 * len(pile))
