@@ -64,8 +64,8 @@ def far_town():
 def cloud_bank(turn):
     """A heap of cloud that is solid far into its corners: a flock of these hides the whole screen."""
     puffs = [(*polar(158 + 8 * (index % 3), turn + 36 * index), 64 + 7 * (index * 2 % 3)) for index in range(10)]
-    shade = "".join(circle(x, y + 6, radius, "#c4e9f0") for x, y, radius in puffs)
-    light = "".join(circle(x, y - 6, radius - 2, WHITE) for x, y, radius in puffs) + circle(0, 0, 170, WHITE)
+    shade = "".join(circle(x, y, radius, "#c4e9f0") for x, y, radius in puffs)
+    light = "".join(circle(x, y - 2, radius - 7, WHITE) for x, y, radius in puffs) + circle(0, 0, 170, WHITE)
     folds = line("M-110 30a40 40 0 0 0 66 18a46 46 0 0 0 70 4M10-70a34 34 0 0 0 56 14a30 30 0 0 0 44-4", "#e0f4f7", 8)
     return centred(500, 460, shade + light + at(0, 0, folds, turn=turn / 3 - 4), scale=(.98, .88))
 
