@@ -18,7 +18,7 @@ std::map<std::string, std::string> settings(const House& house, const Account& p
         {"max_energy", std::to_string(person.energyCapacity())},
         {"public_energy", std::to_string(public_game_energy)},
         {"party_energy", "0"},
-        {"minimumbid", "Tap a category to bid on it.\nThe top three are played."},
+        {"minimumbid", "The three categories with\nthe most coins are played."},
         {"power_up_store_message", "A little help goes a long way"},
         {"tapjoyenabledcoin", "true"},
         {"tapjoyenabledenergy", "true"},
