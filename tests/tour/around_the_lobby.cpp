@@ -75,7 +75,7 @@ TEST_F(Tour, Stores) {
     tap("yq_ui_main_coin.png");
     see("store-coins", "GET SOME COINS");
     tap("$0.49");
-    takePicture("store-buying");
+    see("store-buying", "Processing Your Request", 0.2f);
     world->run(4);
     goBack();
     reach("5,500");
