@@ -1,7 +1,5 @@
 #include "widgets/panels/slide_panel.h"
 
-#include <cmath>
-
 #include "widgets/kit.h"
 #include "widgets/kit/lid.h"
 #include "widgets/kit/touch_log.h"
@@ -37,7 +35,7 @@ void SlidePanel::setBox(Ref<Node> box, float restingY) {
 
 Ref<NineSlice> SlidePanel::putBoxUnderTitle(float boxWidth, Color tint, float headroom) {
     const float top = height() - headroom - TitleBar::kHeight - TitleBar::kGapBelow;
-    const auto box = makeNineSlice("invitebg9patch.png", {boxWidth, std::trunc(top - kAboveRoad)});
+    const auto box = makeNineSlice("invitebg9patch.png", {boxWidth, top - kAboveRoad});
     box->setAnchor({0, 0});
     box->setColor(tint);
     setBox(put(*this, box, {(width() - boxWidth) / 2, height()}), kAboveRoad);
