@@ -57,7 +57,6 @@ HeadToHeadChallengeLayer::HeadToHeadChallengeLayer() : SlidePanelOf(kSlidesSilen
                              .make = [this](int index) { return makeRow(rows_[index]); },
                              .touched = [this](int index) { inviteUnlessSeated(rows_[index]); }};
     tableView_ = put(*box, create<RowList>(listSizeIn(*box), rows), {0, kFootHeight});
-    putFoot(*box, kFootHeight);
 }
 
 void HeadToHeadChallengeLayer::setList(std::vector<HeadToHeadLayerInfoStruct> rows) {
