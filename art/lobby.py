@@ -54,7 +54,7 @@ add("yarvel_power_bg", plate(96, 50, INK, 16), FILE)
 add("yarvel_power_greenbtn", plate(96, 42, fade("#d4f9b0", "#9be884"), 13), FILE)
 add("yarvel_power_flare", Picture(60, 50, path("M22 4h20L24 46H4zM48 4h8L38 46h-8z", WHITE, opacity=.6)), FILE)
 add("yarvel_power_powericon", square(50, badge(44, VIOLET, rim=PAPER).centred() + at(0, -2, star(14)), dx=3), FILE)
-add("energy_popup_msg", centred(212, 80, speech(212, 68, VIOLET.face, rim=WHITE, up=True).centred(), dy=-5), FILE)
+add("energy_popup_msg", centred(192, 80, speech(192, 68, VIOLET.face, rim=WHITE, up=True).centred(), dy=-5), FILE)
 add("yq_unlimited_energy", plate(172, 20, CREAM.face), FILE)
 add("invitefriendsfreechips_btn", button(96, 64, BLUE), FILE)
 add("invitefriendsfreechips_text",
