@@ -11,6 +11,7 @@ namespace {
 constexpr Millis time_to_close_the_page = seconds(3);
 const std::string game_link = "quobiyarvel://play";  // any link of the game closes the page
 
+// Without a title where the game's own bar above the page has it.
 WebAnswer framed(std::string_view title, std::string_view picture, const std::string& body, int status = 200) {
     const std::map<std::string, std::string> blanks = {
         {"{title}", escape(title)}, {"{picture}", std::string(picture)}, {"{body}", body}};
@@ -108,11 +109,11 @@ WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
     const auto& path = request.path;
     if (path == "/help") {
         const auto way = wayIntoParty(std::string(request.parameter("message")));
-        return framed("How to play", "page_owl.png", way + contentFile("help.html"));
+        return framed("", "page_owl.png", way + contentFile("help.html"));
     }
-    if (path == "/faq") return framed("Questions", "page_owl.png", contentFile("faq.html"));
+    if (path == "/faq") return framed("", "page_owl.png", contentFile("faq.html"));
     if (path == "/support") return framed("Help and support", "page_owl.png", contentFile("support.html"));
-    if (path == "/terms") return framed("Terms", "page_owl.png", contentFile("terms.html"));
+    if (path == "/terms") return framed("", "page_owl.png", contentFile("terms.html"));
     if (path == "/result") return resultPage(request);
 
     const auto person = house.accounts.find(request.parameter("who"));
