@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr float kTallestDrawing = 1120;  // on a higher screen the parts would drift apart
-constexpr float kRim = 12;               // of the panel's picture
+constexpr float kRim = 8;                // of the panel's picture
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void RelearningPopupLayer::addFigures() {
 
 void RelearningPopupLayer::addCountdown() {
     const float middle = panel_->width() / 2;
-    const auto bar = put(*panel_, makeBand({253, 197, 10}, {panel_->width() - kRim, up(40)}), {middle, up(400)});
+    const auto bar = put(*panel_, makeBand({253, 197, 10}, {panel_->width() - 2 * kRim, up(40)}), {middle, up(400)});
     putInMiddle(*bar, makeLabel("Come back again after...", fonts::kMedium, 32, colors::black));
 
     const auto box = put(*panel_, makeNineSlice("yq_rl_timer_bg.png", {across(260), up(100)}), {middle, up(320)});
