@@ -76,7 +76,13 @@ void RelearningPopupLayer::addOffers() {
         row.setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, plate);
     };
     const Size size{panel_->width() - 2 * kRim, up(195)};
-    list_ = create<ProductList>(size, ProductList::picturedRows("RelearningPopupLayer", {}, putIcon));
+    // On a short screen the rows are lower than in the stores, so that two are seen whole.
+    const float share = std::min(1.0f, size.height / 2 / ProductList::Rows{}.height);
+    ProductRow::Look look;
+    look.holderHeight *= share;
+    auto rows = ProductList::picturedRows("RelearningPopupLayer", look, putIcon);
+    rows.height *= share;
+    list_ = create<ProductList>(size, std::move(rows));
     put(*panel_, list_, {kRim, up(42)})->setProducts(offers_);
 }
 
