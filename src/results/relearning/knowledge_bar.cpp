@@ -27,9 +27,11 @@ std::string parseLabelData(const std::string& text) {
 
 void fillGanttBarChart(Node& meter, const RelearningStruct& statistics) {
     const auto& categories = statistics.category_map_data;
-    const Size size{meter.width() / kSegmentColors.size(), meter.height()};
+    constexpr float kInset = 1;  // their edges lie behind the frame's line, wherever the pixels fall
+    const Size size{meter.width() / kSegmentColors.size(), meter.height() - 2 * kInset};
     for (std::size_t index = 0; index < kSegmentColors.size(); ++index) {
-        const auto segment = put(meter, create<ColorLayer>(kSegmentColors[index], size), {index * size.width, 0}, -1);
+        const auto segment =
+            put(meter, create<ColorLayer>(kSegmentColors[index], size), {index * size.width, kInset}, -1);
         const bool known = index < categories.size() && !categories[index].second.empty();
         const auto label = makeLabel(known ? parseLabelData(categories[index].second) : "NA", fonts::kBold, 22);
         shrinkToWidth(*putInMiddle(*segment, label), 0.9f * size.width);
