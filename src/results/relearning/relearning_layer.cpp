@@ -26,8 +26,10 @@ void writeOn(Node& box, const std::string& text, const char* font, float size, C
 }
 
 void floatChange(Node& box, const char* picture, const std::string& change) {
-    const auto badge = put(box, makeNineSliceOfFile(picture), box.at(0.84f, 0.25f));  // beside the figure
+    constexpr float kMargin = 8;
+    const auto badge = makeNineSliceOfFile(picture);
     badge->setScale(0.5f);
+    put(box, badge, {box.width() - badge->bounds().width / 2 - kMargin, box.height() / 4});  // beside the figure
     badge->setPassesOpacity(true);
     const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));
     shrinkToWidth(*label, 0.9f * badge->width());
