@@ -18,8 +18,9 @@ enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, 
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerRoom = 46;  // at the foot of the board
-constexpr float kRim = 6;         // twice as thick at the foot
+constexpr float kTimerRoom = 46;   // at the foot of the board
+constexpr float kRim = 6;          // twice as thick at the foot
+constexpr float kTextPadding = 5;  // between a text and the edges of its backdrop
 constexpr float kLegendWidth = 60;
 constexpr int kAudioLifetime = 300;
 
@@ -72,7 +73,7 @@ Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 
 void QuestionBoard::addAudioPanel() {
     const Size size{board_->width() - 2 * kRim, 0.6f * board_->height()};
     audioQuestionPanel_ =
-        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 36}, kMediaZ);
+        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
     speakerToggle_ = makeButton("audio_on.png", [this] { speakerTapped(); });
     putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
@@ -148,7 +149,8 @@ void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {
 void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
     audioQuestionPanel_->setVisible(true);
     setFittedText(*questionLabel_, text, 32, {0.8f * board_->width(), 0.2f * board_->height()});
-    placeText(0);
+    const float speakerFoot = audioQuestionPanel_->y() - speakerToggle_->height() / 2;
+    placeText(speakerFoot - kTextPadding - questionLabel_->bounds().height / 2);
 
     const auto play = [this](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion audioCallback");
@@ -183,7 +185,7 @@ void QuestionBoard::showCaption(const std::string& text) {
 void QuestionBoard::placeText(float y) {
     const float height = questionLabel_->bounds().height;
     questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerRoom + height / 2)});
-    questionTextBackdrop_->setContentSize({board_->width(), height + 10});
+    questionTextBackdrop_->setContentSize({board_->width(), height + 2 * kTextPadding});
     questionTextBackdrop_->setPosition(questionLabel_->position());
 }
 
