@@ -3,6 +3,7 @@ from kit import *
 
 OPTION_HEIGHT = 64
 SEAT = 80  # another player's picture with its frame
+TIMER = 552, 48  # the game lays it by this height; lower, its knob would reach over the board's rim
 POWER_UPS = {"half": fifty_fifty(), "again": second_chance(), "poll": poll()}
 
 
@@ -16,7 +17,7 @@ def ring_piece():
 
 
 def timer_bar(tone):
-    return centred(552, 36, bar(544, 14, tone).centred())
+    return centred(*TIMER, bar(544, 14, tone).centred())
 
 
 def time_up():
@@ -43,9 +44,9 @@ add("soundbtn", icon_button(58, GREEN, "sound"), GAMEPLAY)
 add("mutebtn", icon_button(58, GREY, "mute"), GAMEPLAY)
 
 # The board
-add("timerbg", centred(552, 36, plate(552, 22, NIGHT.edge).centred()), FILE)
+add("timerbg", centred(*TIMER, plate(552, 22, NIGHT.edge).centred()), FILE)
 add("timerfiller", timer_bar(GREEN), FILE)
-add("timerpop", badge(46, CREAM, rim=GREEN), FILE)
+add("timerpop", badge(44, CREAM, rim=GREEN), FILE)
 add("answerfiller", timer_bar(ORANGE), GAMEPLAY)
 add("answerpop", badge(32, CREAM, rim=ORANGE).holding(icon("lock", 15, ORANGE.edge), dy=-1), GAMEPLAY)
 add("audio_on", icon_badge(84, ORANGE, "sound", rim=PAPER), GAMEPLAY)

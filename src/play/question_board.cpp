@@ -18,7 +18,7 @@ enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, 
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerRoom = 46;   // at the foot of the board
+constexpr float kTimerRoom = 56;   // at the foot of the board
 constexpr float kRim = 6;          // twice as thick at the foot
 constexpr float kTextPadding = 5;  // between a text and the edges of its backdrop
 constexpr float kLegendWidth = 60;

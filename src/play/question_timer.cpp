@@ -123,6 +123,7 @@ void QuestionTimer::stop() {
     layer_.unschedule(kLabelTimer);
     questionTimerBar_->stopActions();
     timerPopup_->stopActions();
+    timerPopup_->setScale(1);  // the warning may end at any size
 }
 
 void QuestionTimer::reset() {
@@ -131,6 +132,5 @@ void QuestionTimer::reset() {
     questionTimerBar_->setPercentage(0);
     answerTimerBar_->setPercentage(0);
     timerPopup_->setPosition(edgeAt(0));
-    timerPopup_->setScale(1);
     answerPopup_->setVisible(false);
 }
