@@ -48,8 +48,3 @@ void PopUpDialog::goAway() {
     dimLayer_->run(fadeOut(seconds));
     scheduleOnce("gone", seconds, [this] { removeFromParent(); });
 }
-
-void PopUpDialog::leave() {
-    pendingDownloads_.cancelAll();
-    Layer::leave();
-}

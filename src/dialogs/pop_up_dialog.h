@@ -13,9 +13,6 @@
 //         PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
 //             Node& panel = replacePanel("party_overlay.png", {570, 677});
 class PopUpDialog : public engine::Layer {
-public:
-    void leave() override;
-
 protected:
     explicit PopUpDialog(DialogSlot slot, const char* breadcrumb = "");
 

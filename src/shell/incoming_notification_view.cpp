@@ -152,7 +152,6 @@ void IncomingNotificationView::removeDialog() {
 }
 
 void IncomingNotificationView::leave() {
-    loads_.cancelAll();
     setPersistance(true);
     tellManager();
     Layer::leave();

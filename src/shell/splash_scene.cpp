@@ -54,7 +54,6 @@ void SplashScene::enter() {
 
 void SplashScene::leave() {
     if (!isOnStage()) return;
-    loads_.cancelAll();
     controller().dialogs().resetPopUpWhenSwitchingScenes();
     controller().panels().removeAllLayerPtrs();
     if (serverLogoShown_) reportImpression(quobi::deployment().text("sponsor", "splash_page"));

@@ -12,12 +12,6 @@
 // lobby's road. The lobby's button for it looks pressed while it is open.
 template <typename Interface>
 class ListPanel : public SlidePanelOf<Interface>, public engine::ListSource {
-public:
-    void leave() override {
-        pendingDownloads_.cancelAll();
-        SlidePanel::leave();
-    }
-
 protected:
     struct Look {
         const char* title;

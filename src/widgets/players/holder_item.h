@@ -23,7 +23,6 @@ public:
     // The first picture that arrives after the holder was made is the one it keeps.
     void loadPicture(const std::string& url);
     void updateGuestAvatars();
-    void cancelLoads() { loads_.cancelAll(); }
 
     // Greys somebody who watches or has left.
     void showStatus(PLAYER_STATUS status);

@@ -65,7 +65,6 @@ void YarvelPageView::CreateMockView() {
 void YarvelPageView::leave() {
     showProfileNotifier_ = nullptr;
     Layer::leave();
-    cancelPictureLoads();
 }
 
 void YarvelPageView::setSourceScreen(const std::string& screen) {
@@ -89,15 +88,10 @@ void YarvelPageView::setShowPlayerProfileNotifierCallback(std::function<void(boo
 
 void YarvelPageView::ErasePageViewDataAndCLeanUp(bool removePageView) {
     if (!pageView_) return;
-    cancelPictureLoads();
     holders_.clear();
     layOut();
     if (isInviteView_ && invitePlaces_) invitePlaces_->setVisible(true);
     if (removePageView) std::exchange(pageView_, nullptr)->removeFromParent();
-}
-
-void YarvelPageView::cancelPictureLoads() {
-    for (const auto& holder : holders_) holder.menuItem->cancelLoads();
 }
 
 std::optional<int> YarvelPageView::indexOf(const std::string& playerId) const {

@@ -78,7 +78,6 @@ private:
     engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
     void activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
     void deletePlayer(int index);
-    void cancelPictureLoads();
     void animatePlayersWithScaleUp(int index);
 
     // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes. Those before `firstMoved` are
