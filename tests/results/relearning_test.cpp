@@ -7,7 +7,6 @@
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "engine/engine.h"
-#include "protocol/game/relearning.h"
 #include "protocol/store/store.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"

@@ -1,7 +1,6 @@
 #include "controller/base/game_config.h"
 #include "controller/economy/wallet.h"
 #include "controller/screens/main_layer_z.h"
-#include "platform/web/web_manager.h"
 #include "protocol/account/achievements.h"
 #include "widget_test.h"
 #include "widgets/panels/achievement_banner.h"
