@@ -72,6 +72,7 @@ void AnswerFlow::followStanding() {
     if (isOpen && status_.stage == QuestionStage::Barred) {
         status_.stage = QuestionStage::Open;
         parts_.options.enableEveryOption();
+        offerPowerUps();
     } else if (!isOpen && status_.stage == QuestionStage::Open) {
         status_.stage = QuestionStage::Barred;
         parts_.options.setEnabled(false);
