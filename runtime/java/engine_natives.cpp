@@ -28,7 +28,7 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) {
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_abandon(JNIEnv*, jclass) { std::_Exit(EXIT_FAILURE); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_end(JNIEnv*, jclass) {
-    guarded([&] { performOnMainThread([] { director().end(); }); });
+    guarded([&] { performOnMainThread([] { director().close(); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, jclass, jstring text) {

@@ -145,3 +145,10 @@ void GameController::toForeground() {
     plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
     plan_->tournaments.catchUp();
 }
+
+void GameController::onApplicationWillTerminate() {
+    noteLeftCleanly(true, "vaule set true  will terminate");
+    plan_->nearby.nearbyActions(NEARBY_ACTIONS::StopPublish);
+    plan_->nearby.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    mainApp_->GetJabber().SayGoodbye();
+}

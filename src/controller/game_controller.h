@@ -116,6 +116,7 @@ public:
     bool launched() override;
     void toBackground() override;
     void toForeground() override;
+    void onApplicationWillTerminate() override;
 
 private:
     friend class roles::SessionRelay;

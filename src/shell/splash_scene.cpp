@@ -26,7 +26,7 @@ constexpr int kLogoFrames = 70;
 constexpr float kSecondsPerLogoFrame = 0.035f;
 
 void askToQuit() {
-    controller().dialogs().askToQuit([] { controller().navigation().quit(); });
+    controller().dialogs().askToQuit([] { director().close(); });
 }
 
 }  // namespace

@@ -112,7 +112,7 @@ TEST_F(Seats, AreLeftBeforeTheProgramEndsButItWaitsForNoDeadLine) {
         world.server().setListening(!isLineDead);
         g_mainApp->GetJabber().StartNotifierTask([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
         game().joining().leave();
-        game().navigation().quit();
+        engine::director().close();
         EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
         if (isLineDead) break;
         world.restart();

@@ -12,6 +12,7 @@ using engine::JavaClass;
 namespace {
 
 bool is_game_loaded = false;
+bool has_heard_of_end = false;
 
 // Shares a text in its first frame and closes itself in the next.
 class Game : public engine::Application {
@@ -19,12 +20,14 @@ public:
     Game() { is_game_loaded = true; }
     ~Game() override { is_game_loaded = false; }
     bool launched() override {
+        has_heard_of_end = false;
         engine::performOnMainThread([] {
             engine::loadPlugin("ShareVia")->call("shareViaWhatsApp", "Zoë 🎉");
             JavaClass::ofEngine("app/AppActivity").call("closeApplication");
         });
         return true;
     }
+    void toBackground() override { has_heard_of_end = true; }
 };
 
 class Clipboard : public engine::NoView {
@@ -43,6 +46,7 @@ TEST(Program, RunsTheGameUntilItClosesAndThenEndsIt) {
     const engine::Stage stage(std::make_unique<Clipboard>(copied));
     EXPECT_EQ(JavaClass::ofEngine("desktop/Engine").call<bool>("run"), true);
     EXPECT_TRUE(engine::director().hasEnded());
+    EXPECT_TRUE(has_heard_of_end) << "the next start would take it for a crash";
     EXPECT_EQ(copied, "Zoë 🎉");
     EXPECT_FALSE(is_game_loaded) << "its threads would go on while the process ends";
     engine::unloadPlugin("ShareVia");

@@ -17,6 +17,7 @@ public:
     virtual bool launched() = 0;
     virtual void toBackground() {}
     virtual void toForeground() {}
+    virtual void onApplicationWillTerminate() {}  // from the background, when Director::close ends the program
 
     // Makes a frame step every 1/30 s until the director ends. The calling thread is the main thread.
     // False when it could not be launched.

@@ -121,7 +121,10 @@ void Director::toBackground() {
 }
 
 void Director::close() {
-    if (launched_) toBackground();
+    if (launched_) {
+        toBackground();
+        if (Application* application = Application::instance()) application->onApplicationWillTerminate();
+    }
     end();
 }
 

@@ -53,7 +53,7 @@ public:
     // The window went away or came back: any touch is cancelled, and the application is told.
     void toBackground();
     void toForeground();
-    // It went away for good: to the background, then the end.
+    // Whoever wants the program to end: to the background, the application's last words, then the end.
     void close();
 
     Input& input() { return input_; }

@@ -1,6 +1,5 @@
 #include "controller/flow/navigation.h"
 
-#include "controller/base/clean_exit.h"
 #include "controller/economy/ads.h"
 #include "controller/economy/inventory.h"
 #include "controller/flow/scene_manager.h"
@@ -170,24 +169,12 @@ void Navigation::showBlockingNetworkPopup() {
 void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
     if (me_.isOnline() || dialogs_.isAsked(POPUP_TYPE::NetworkRetry)) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {
-        if (!retry) return screen_.runningSplash() ? quit() : onCancel();
+        if (!retry) return screen_.runningSplash() ? engine::director().close() : onCancel();
         if (me_.isLoggedIn()) return;
         if (!me_.hasNetwork()) return showNetworkRetryDialog();
         g_mainApp->DoLoginMainApp();
     };
     dialogs_.confirm(POPUP_TYPE::NetworkRetry, reason, "Retry", "Cancel", onAnswer);
-}
-
-void Navigation::onApplicationWillTerminate() {
-    noteLeftCleanly(true, "vaule set true  will terminate");
-    nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
-    nearby_.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-}
-
-void Navigation::quit() {
-    onApplicationWillTerminate();
-    g_mainApp->GetJabber().SayGoodbye();
-    engine::director().end();
 }
 
 }  // namespace roles

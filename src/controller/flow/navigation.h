@@ -32,8 +32,6 @@ public:
     void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // never during a game
     void showBlockingNetworkPopup();  // for a game that has run out of questions: cancelling does not help
 
-    void quit();  // says so, and ends the program
-
 private:
     friend class Joining;
     friend class Invitations;
@@ -50,7 +48,6 @@ private:
 
     void openLobby(std::function<void()> onReady);
     void showLoginMenu();
-    void onApplicationWillTerminate();
     void playAgain();
     void askToRetry(const std::string& reason, std::function<void()> onCancel);
 

@@ -4,6 +4,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/joining.h"
+#include "engine/scene/director.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
@@ -39,7 +40,7 @@ void LobbyExit::backKey() {
 
 void LobbyExit::quitAtSecondPress() {
     const std::int64_t now = steadySeconds();
-    if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return controller().navigation().quit();
+    if (now - std::exchange(backbuttonTimer_, now) < kSecondsForSecondPress) return engine::director().close();
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Press Back Button again to Exit", 1);
 }
 
