@@ -87,7 +87,6 @@ roles::Tournaments& GameController::tournaments() { return plan_->tournaments; }
 roles::AccountDeletion& GameController::accountDeletion() { return plan_->accountDeletion; }
 roles::DeepLinks& GameController::deepLinks() { return plan_->deepLinks; }
 roles::Configuring& GameController::configuring() { return plan_->configuring; }
-roles::Connection& GameController::connection() { return plan_->connection; }
 
 GameController::~GameController() {
     plan_->table.clearCurrentGame();

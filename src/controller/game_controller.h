@@ -16,7 +16,6 @@ class Analytics;
 class Banners;
 class Chat;
 class Configuring;
-class Connection;
 class ContentFiles;
 class CurrentScreen;
 class CurrentTable;
@@ -111,7 +110,6 @@ public:
     roles::AccountDeletion& accountDeletion();
     roles::DeepLinks& deepLinks();
     roles::Configuring& configuring();
-    roles::Connection& connection();
 
     bool launched() override;
     void toBackground() override;

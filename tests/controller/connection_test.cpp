@@ -5,7 +5,6 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/connection.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/banners.h"
@@ -375,7 +374,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    game().connection().doGoogleLogin();
+    game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
     signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
@@ -437,7 +436,7 @@ TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.server().closeDoor();
     house().cutLine();
     ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));  // between two attempts
-    game().connection().doGoogleLogin();
+    game().signIn().doGoogleLogin();
     world.server().openDoor();
     signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());

@@ -77,9 +77,7 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
         navigation_.goBackToGameSelection();
     });
-    joining_.SignalNoTable.connect([this] {
-        if (deepLinks_.canProcessDeepLinks()) deepLinks_.processDeeplinksIfAny();
-    });
+    joining_.SignalNoTable.connect([this] { deepLinks_.processDeeplinksIfAny(); });
 }
 
 void Connection::OnStateChange() {
@@ -158,8 +156,6 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     g_mainApp->DoLoginMainApp();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
-
-void Connection::doGoogleLogin() { signIn_.loginViaGoogle(); }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it

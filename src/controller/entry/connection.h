@@ -25,8 +25,6 @@ public:
     Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
                DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory);
 
-    void doGoogleLogin();  // from any other account, and from any table
-
 private:
     friend class SessionRelay;  // the session's news
     void OnStateChange();

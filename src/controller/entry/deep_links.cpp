@@ -232,12 +232,10 @@ void DeepLinks::takeOpeningRequests(const Link& link) {
 
 void DeepLinks::processDeeplinksIfAny() {
     mainThread_.post([this] {
-        if (!screen_.runningLobby() || !me_.isLoggedIn() || !canProcessDeepLinks_) return;
-        canProcessDeepLinks_ = false;
+        if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         takeParkedRequests();
         takeParkedOpenings();
         for (const Action& action : std::exchange(waitingForLobby_, {})) action();
-        canProcessDeepLinks_ = true;
     });
 }
 

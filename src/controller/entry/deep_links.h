@@ -41,9 +41,6 @@ public:
     void processDeeplinksIfAny();
 
 private:
-    friend class Connection;
-    bool canProcessDeepLinks() const { return canProcessDeepLinks_; }
-
     using Action = std::function<void()>;
 
     void inNextFrame(Action action);
@@ -80,7 +77,6 @@ private:
     Leaderboards& leaderboards_;
     Sharing& sharing_;
     std::vector<Action> waitingForLobby_;
-    bool canProcessDeepLinks_ = true;  // false while the parked requests are carried out
 };
 
 }  // namespace roles

@@ -34,12 +34,14 @@ void SignIn::doGuestLogin() {
     g_mainApp->DoLoginMainApp();
 }
 
+void SignIn::doGoogleLogin() {
+    choose([this] { loginViaGoogle(); });
+}
+
 void SignIn::loginViaGoogle() {
-    choose([this] {
-        theLog().writeLog(quobi::Log::Debug, kTag, "trying login via google ");
-        GooglePlayGamesHandler::getInstance()->login(
-            mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
-    });
+    theLog().writeLog(quobi::Log::Debug, kTag, "trying login via google ");
+    GooglePlayGamesHandler::getInstance()->login(
+        mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
 // The network may have come back during the sign-in, and let the player before in once more.

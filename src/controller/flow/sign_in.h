@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "controller/role.h"
 
@@ -13,6 +12,7 @@ class SignIn : private Role {
 public:
     explicit SignIn(const Basics& basics) : Role(basics) {}
 
+    void doGoogleLogin();  // from any other account, and from any table
     void doGuestLogin();
     void socialLoginDone(bool success);  // after a failure whoever played before comes back
     void logoutFromGoogle();
@@ -20,11 +20,11 @@ public:
 
 private:
     friend class Connection;
-    void loginViaGoogle();  // signs in at Google, then at the game's server
     // False when the login has not ended for the player's choice.
     bool followChoice();
 
     void choose(std::function<void()> next);
+    void loginViaGoogle();  // signs in at Google, then at the game's server
     void onGoogleSignIn(bool connected);
 
     std::function<void()> next_;  // null while the same player is to come back

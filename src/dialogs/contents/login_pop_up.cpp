@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "controller/base/own_player.h"
-#include "controller/entry/connection.h"
+#include "controller/flow/sign_in.h"
 #include "controller/game_controller.h"
 #include "controller/social/sharing.h"
 #include "protocol/account/config_parts.h"
@@ -18,7 +18,7 @@ constexpr char kConnected[] = "Connected";
 constexpr float kMargin = 30;
 
 void loginPopupButtonsCallback() {
-    if (!controller().me().isLoggedInViaGoogle()) controller().connection().doGoogleLogin();
+    if (!controller().me().isLoggedInViaGoogle()) controller().signIn().doGoogleLogin();
 }
 
 void shareViaCallback() { controller().sharing().shareViaImage("source_lobby"); }

@@ -10,7 +10,7 @@
 #include "controller/content/pictures.h"
 #include "controller/content/tournament_content.h"
 #include "controller/economy/store.h"
-#include "controller/entry/connection.h"
+#include "controller/flow/sign_in.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/profiles.h"
@@ -39,7 +39,7 @@ void openStore(std::string_view command) {
 
 void logIn(std::string_view command) {
     if (!has(command, "google") || !has(command, "direct")) return controller().dialogs().showloginDialog(false, "");
-    if (!controller().me().isLoggedInViaGoogle()) controller().connection().doGoogleLogin();
+    if (!controller().me().isLoggedInViaGoogle()) controller().signIn().doGoogleLogin();
 }
 
 void downloadMedia(const std::string& address) {

@@ -6,7 +6,6 @@
 
 #include "app/trial.h"
 #include "controller/base/own_player.h"
-#include "controller/entry/connection.h"
 #include "controller/flow/sign_in.h"
 #include "java/plugin_manager.h"
 #include "platform/deployment.h"
@@ -169,7 +168,7 @@ void AccountChanges::signIn(const std::string& player, bool isSlow) {
     phone_.setAnswer(std::string(kGoogle) + ".login", isSlow ? kNoResultYet : kSignedIn);
     referee_.playerLeaves();
     referee_.playerChoosesAccount(accountOf("google", player));
-    world_.game().connection().doGoogleLogin();
+    world_.game().signIn().doGoogleLogin();
     if (isSlow) {
         wait(0.5);
         if (dice_.happens(0.4)) world_.setNetwork(true);

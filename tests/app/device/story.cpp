@@ -3,7 +3,7 @@
 #include "app/trial.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
-#include "controller/entry/connection.h"
+#include "controller/flow/sign_in.h"
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/screens/dialog.h"
@@ -132,7 +132,7 @@ void Story::perform(const std::vector<Deed>& deeds) {
 void Story::signInAtGoogle() {
     trial::note("sign in at Google");
     referee_.playerChoosesAccount();
-    world_.game().connection().doGoogleLogin();
+    world_.game().signIn().doGoogleLogin();
     const auto isIn = [this] {
         phone_.waitUntilIdle();
         return visitor_.isOnline() && world_.game().me().isLoggedInViaGoogle();

@@ -9,7 +9,6 @@
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/configuring.h"
-#include "controller/entry/connection.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/panels.h"
@@ -164,7 +163,7 @@ TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
 
 TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
     start();
-    game().connection().doGoogleLogin();
+    game().signIn().doGoogleLogin();
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
     settle();
     const std::string player = game().me().myBareJid();
@@ -182,7 +181,7 @@ TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
 TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
     start();
     phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
-    game().connection().doGoogleLogin();
+    game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
     world.setNetwork(true);
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
@@ -196,7 +195,7 @@ TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     start();
     const std::string guest = game().me().myBareJid();
     phone.setAnswer("GooglePlayGameLoginManager.login", "1 refused");
-    game().connection().doGoogleLogin();
+    game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([this] {
         phone.waitUntilIdle();
         return timedMessage() == "Error Logging into Google";
