@@ -6,9 +6,11 @@
 
 namespace buzz {
 
+constexpr int kReplySeconds = 30;
+
 RequestTask::RequestTask(std::string_view name_space, Silence silence)
     : MessageTask(name_space), silence_ends_login_(silence.ends_login) {
-    set_timeout_seconds(silence.seconds);
+    set_timeout_seconds(kReplySeconds);
 }
 
 XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {

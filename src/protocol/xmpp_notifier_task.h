@@ -30,11 +30,10 @@
 //     request->Start();
 namespace buzz {
 
-// How long a request waits for its answer, and what it means that none comes: the line is dead, and the login ends; or
-// only this request has failed, and its callback hears a refusal without a word. What outlives its login, such as the
-// answer to a gift, must only fail: it would end one login after the other.
+// What it means that no answer comes: the line is dead, and the login ends; or only this request has failed, and its
+// callback hears a refusal without a word. What outlives its login, such as the answer to a gift, must only fail: it
+// would end one login after the other.
 struct Silence {
-    int seconds = 30;
     bool ends_login = true;
 };
 
