@@ -80,7 +80,7 @@ private:
     lobby::Travel travel_;
     lobby::LobbyPages pages_{parts_, travel_};
     lobby::LobbyTable table_{parts_, travel_, pages_};
-    lobby::LobbyExit exit_{parts_, travel_, pages_};
+    lobby::LobbyExit exit_{travel_, pages_};
 
 public:  // Spare: nothing calls these.
     void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }

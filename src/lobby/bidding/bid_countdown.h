@@ -14,7 +14,7 @@ public:
     // `onLastSecond` is told at every tick from one second before the end up to the end.
     explicit BidCountdown(std::function<void()> onLastSecond);
 
-    // Counts to this time, in seconds since 1970, whatever it counted to before.
+    // Counts to this time, in seconds of talk_base::Time, whatever it counted to before.
     void resyncBiddingProgressTimer(std::int64_t biddingEndTime);
     void hideBiddingTimer();
 

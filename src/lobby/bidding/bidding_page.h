@@ -57,7 +57,7 @@ private:
     engine::Node& layer_;
     CategoryBids bids_;
     std::string tableId_;              // whose offer it is
-    std::int64_t biddingEndTime_ = 0;  // seconds since 1970
+    std::int64_t biddingEndTime_ = 0;  // in seconds of talk_base::Time
     bool isOpen_ = false;              // until the bids are sent, or the table has chosen
 
     engine::Ref<BidCountdown> countdown_;

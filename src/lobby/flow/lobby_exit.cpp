@@ -6,8 +6,6 @@
 #include "controller/play/joining.h"
 #include "engine/scene/director.h"
 #include "lobby/lobby_kit.h"
-#include "lobby/waiting/party_name_box.h"
-#include "lobby/waiting/party_panel.h"
 
 namespace lobby {
 namespace {
@@ -33,7 +31,6 @@ void LobbyExit::backKey() {
     if (!table() && controller().joining().leave()) return pages_.resetBackToGameSelection();
     const bool isAtRest = travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling;
     if (table() || !isAtRest) return gameBackButton();
-    if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().editBoxReturn();
     if (controller().dialogs().findDialog(DialogSlot::Party)) return controller().dialogs().removePartyDialog();
     quitAtSecondPress();
 }

@@ -10,8 +10,7 @@ namespace lobby {
 // waits for players is left without a question.
 class LobbyExit {
 public:
-    LobbyExit(Components& components, const Travel& travel, LobbyPages& pages)
-        : parts_(components), travel_(travel), pages_(pages) {}
+    LobbyExit(const Travel& travel, LobbyPages& pages) : travel_(travel), pages_(pages) {}
 
     void backKey();
     void gameBackButton();
@@ -20,7 +19,6 @@ private:
     void quitAtSecondPress();
     void leaveTable();
 
-    Components& parts_;
     const Travel& travel_;
     LobbyPages& pages_;
     std::int64_t backbuttonTimer_ = 0;  // the last press that could have been the first of two

@@ -16,13 +16,12 @@ public:
     void SetPartyNameLogic();
     void updatePartyName();
     void showField(bool shown);
-    // Takes what the field holds as the new name, in the next frame.
-    void editBoxReturn();
 
     void editingBegan(engine::EditBox& box) override { editBoxTextAtBegin_ = box.string(); }
     void returnPressed(engine::EditBox&) override { editBoxReturn(); }
 
 private:
+    void editBoxReturn();  // takes what the field holds as the new name, in the next frame
     void showOnPlate(const std::string& name);
     void rename(const std::string& name);
 

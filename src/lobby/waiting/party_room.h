@@ -46,7 +46,7 @@ private:
     engine::Ref<engine::Node> balloons_;
     engine::Ref<PartyPanel> panel_;
     engine::Ref<PlayerCountBadge> playerCounter_;
-    std::int64_t partyStartTime_ = 0;  // seconds since 1970
+    std::int64_t partyStartTime_ = 0;  // in seconds of talk_base::Time
     std::int64_t partyTimeLeft_ = 0;
 };
 
