@@ -11,8 +11,8 @@ class News;
 class OwnPlayer;
 class Panels;
 
-// The roles of the two lowest floors, which every role above them may call. Downloads and Analytics have no state:
-// their operations are static.
+// The roles of the two lowest floors, which every role above them may call. Analytics has no state: its operations are
+// static.
 struct Basics {
     CurrentScreen& screen;
     CurrentTable& table;

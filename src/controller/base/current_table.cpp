@@ -1,8 +1,6 @@
 #include "controller/base/current_table.h"
 
 #include "controller/base/request.h"
-#include "engine/device/settings.h"
-#include "platform/settings_keys.h"
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
 #include "table/same_address.h"

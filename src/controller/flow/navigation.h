@@ -38,13 +38,12 @@ private:
     void OnJoinPublicTableSuccess();  // the way to a table is shown
     Signal SignalLobbyShown;          // whenever the lobby is asked for by showParallaxScene
     Signal SignalPlaysAgain;          // the player waits for the next game at the same table
+    Gate& lobbyGate() { return lobbyGate_; }
+    void arriveAtGameSelection();  // in a new lobby, which shows a table that is there already
 
     friend class TableEvents;
     void resyncScene();  // the registered one reads the table anew
     Gate& playGate() { return playGate_; }
-    friend class Connection;
-    Gate& lobbyGate() { return lobbyGate_; }
-    void arriveAtGameSelection();  // in a new lobby, which shows a table that is there already
 
     void openLobby(std::function<void()> onReady);
     void showLoginMenu();
