@@ -180,6 +180,17 @@ TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
     EXPECT_EQ(message() + timedMessage(), "The new one");
 }
 
+TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
+    house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});  // its answer comes later
+    describe("party");
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    const std::size_t checks = asked("activetable");
+    say("yarvel:iq:tableupdate", tag("kill", "The party is over"));
+    EXPECT_EQ(timedMessage(), "");
+    EXPECT_EQ(asked("activetable"), checks);
+}
+
 // The server alone knows whether the seat at the table before has gone for the new one.
 TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWhereTheServerDoes) {
     grant("yarvel:iq:invitereply", tag("accept", "yes"));

@@ -156,7 +156,7 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else {
+    } else if (!way().hasLeft(update.sender)) {
         onAwaitedTableClosed(update);
     }
     banners_.removeNotificationWithMessage(kYouAreAdmin);
