@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
@@ -97,15 +98,17 @@ TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
 
 TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     world.start();
-    game().panels().showSettingsLayer();
+    game().adminMessages().showAlertLayer();
     game().profiles().showInfoDialog();
     game().dialogs().acknowledge("News");
     game().banners().showNotificationMessage("Hello", 0, true);
+    screens().forget();
 
     world.setNetwork(false);
     world.server().closeDoor();
     ASSERT_TRUE(world.until([&] { return screens().heard("lobby.removeTouchDisableLayer()"); }));
-    EXPECT_FALSE(game().panels().findPanel(PanelKind::Settings));
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::Alerts));
+    EXPECT_TRUE(screens().heard("lobby.deselectMenuItems(" + std::to_string(menu_tag::kAlerts) + ", 0)"));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::OneButton));
     EXPECT_TRUE(screens().banners.empty());

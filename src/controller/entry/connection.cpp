@@ -98,7 +98,6 @@ void Connection::OnLoggedIn() {
     notice_ = nullptr;
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
-    screen_.unselectAllMenuItems();
 
     configuring_.syncServerTime();
     configuring_.askForGameConfig();

@@ -94,6 +94,7 @@ void Panels::removePanel(PanelKind kind) {
     const engine::Ref<engine::Node> held = &panel->node();
     if (auto* chat = dynamic_cast<ChatPanel*>(panel)) chat->closeKeyboard();
     held->removeFromParent();
+    if (const int tag = entranceOf(kind).menuTag) screen_.UnselectMenuItems(tag, false);
 }
 
 std::vector<engine::Node*> Panels::openLayers() const {
