@@ -55,7 +55,8 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     status_.stage = isOpen ? QuestionStage::Open : QuestionStage::Barred;
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
     parts_.options.animateOptions(options, isOpen);
-    if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
+    // The player may have been let into the game, or have gone out of it, since the question came.
+    if (earlyPowerUps_.empty() || !isOpen) offerPowerUps();
     showHints();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
@@ -76,6 +77,7 @@ void AnswerFlow::followStanding() {
     } else if (!isOpen && status_.stage == QuestionStage::Open) {
         status_.stage = QuestionStage::Barred;
         parts_.options.setEnabled(false);
+        parts_.powerUpLayer->disablePowerUps();
     }
 }
 

@@ -112,7 +112,8 @@ TEST_F(Players, WhoAreAnnouncedAgainKeepTheirLetters) {
 
 TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
     sitDown();
-    comeBack("ask_question");
+    comeBack("ask_question",
+             "<powerup>" + field("id", "50-50") + field("enable", "true") + field("count", "3") + "</powerup>");
     const auto tellActivated = [this](const char* activate) {
         push("broadcast:activatepartyjoin",
              field("player", idOf(kMe)) + field("activate", activate) + field("player_state", "playing"));
@@ -120,10 +121,21 @@ TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
     tellActivated("false");
     askAndWait({});
     ASSERT_TRUE(world->shows("WATCHING"));
+    world->tap("50-50");
     tellActivated("true");
     EXPECT_FALSE(world->shows("WATCHING"));
+    world->tap("50-50");
+    EXPECT_THAT(heard("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50"));
     world->tap("Danube");
     EXPECT_THAT(answersHeard(), ElementsAre("Danube"));
+
+    tellActivated("false");
+    ask({});
+    world->run(0.25f);
+    tellActivated("true");
+    world->run(1);
+    world->tap("50-50");
+    EXPECT_THAT(heard("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50", "50-50"));
 }
 
 TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
