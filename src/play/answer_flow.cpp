@@ -56,7 +56,7 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
     parts_.options.animateOptions(options, isOpen);
     // The player may have been let into the game, or have gone out of it, since the question came.
-    if (earlyPowerUps_.empty() || !isOpen) offerPowerUps();
+    if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
     showHints();
     for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 

@@ -121,7 +121,7 @@ TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
     tellActivated("false");
     askAndWait({});
     ASSERT_TRUE(world->shows("WATCHING"));
-    world->tap("50-50");
+    EXPECT_FALSE(world->shows("50-50"));
     tellActivated("true");
     EXPECT_FALSE(world->shows("WATCHING"));
     world->tap("50-50");

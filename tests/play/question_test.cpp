@@ -711,16 +711,6 @@ TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
     EXPECT_TRUE(world->shows("50-50"));
 }
 
-TEST_F(PowerUps, ComeWithThePlayerWhoIsLetIntoTheGame) {
-    sitDown();
-    seat(kMe, "not-playing");
-    askAndWait({});
-    EXPECT_FALSE(world->shows("50-50"));
-    seat(kMe);
-    world->tap("50-50");
-    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50"));
-}
-
 TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     sitDown();
     world->tap("Rhine");
