@@ -16,8 +16,7 @@ ChatEmotionsLayer::ChatEmotionsLayer(Size size) {
     panel_ = putInMiddle(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
     addEmoticons();
     acceptTouchesOnPopUp();
-    const auto doNothing = [] {};
-    onBackKey(*this, doNothing, Keys::Kept);
+    swallowKeys(*this);
 }
 
 void ChatEmotionsLayer::addEmoticons() {

@@ -129,11 +129,12 @@ TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
     EXPECT_EQ(world.asked("jointable"), 1);
 }
 
-TEST(Selection, TheBackKeyGivesNoEnergyBackWhileItsBoltsFly) {
+TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);
     world.run(0.3f);
     world.pressBack();
+    EXPECT_FALSE(world.shows("Press Back Button again to Exit"));
     EXPECT_TRUE(world.shows("1/10"));
 }
 

@@ -22,6 +22,7 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     removeTouchDisableLayer();
     touchDisableLayer_ = put(layer_, create<Layer>(), {}, z::kOverPage);
     swallowTouches(*touchDisableLayer_);
+    swallowKeys(*touchDisableLayer_);
 
     const float swing = to.x + 0.15f * visibleSize().width;
     const float rise = to.y - from.y;

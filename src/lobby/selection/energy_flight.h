@@ -7,7 +7,7 @@
 namespace lobby {
 
 // Paying for a public game: bolts fly from the energy bar to the play button, and when the last has landed a seat is
-// asked for. Nothing can be tapped meanwhile. It outlasts the page on which it began.
+// asked for. No tap and no key does anything meanwhile. It outlasts the page on which it began.
 class EnergyFlight {
 public:
     explicit EnergyFlight(engine::Node& layer) : layer_(layer) {}

@@ -102,3 +102,8 @@ Ref<KeyListener> onBackKey(Node& node, std::function<void()> handler, Keys keys)
     node.addListener(listener);
     return listener;
 }
+
+void swallowKeys(Node& node) {
+    const auto doNothing = [] {};
+    onBackKey(node, doNothing, Keys::Kept);
+}

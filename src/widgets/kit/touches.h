@@ -29,3 +29,4 @@ engine::Ref<engine::TouchListener> swallowTouches(engine::Node& node);
 enum class Keys { PassedOn, Kept };
 engine::Ref<engine::KeyListener> onBackKey(engine::Node& node, std::function<void()> handler,
                                            Keys keys = Keys::PassedOn);
+void swallowKeys(engine::Node& node);
