@@ -77,6 +77,17 @@ TEST_F(Displays, APictureComesIntoItsHoleUnlessTheHoleHasGone) {
     EXPECT_EQ(roomy->picture()->scale(), 1);
 }
 
+TEST_F(Displays, APictureThatComesAfterAnotherPlayerIsShownIsNotPutIn) {
+    const auto face = world.add(create<RoundPicture>(35, 70));
+    const auto next = world.add(create<RoundPicture>(35, 70));
+    face->load(web.url("/first.png"));
+    face->showPlayer("nobody@quiz");
+    next->load(web.url("/next.png"));
+    ASSERT_TRUE(world.until([&] { return next->picture() != nullptr; }));
+    world.run(0.5f);
+    EXPECT_EQ(face->picture()->pictureName(), "defaultplayericon.png");
+}
+
 TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
     const sight::Counts before = world.counts();
     AchievementBanner::showOn(screen(), {.name = kLongText, .url = web.url("/cup.png")}, "a test");

@@ -27,7 +27,10 @@ void RoundPicture::show(Ref<Sprite> picture) {
     put(*this, picture_);
 }
 
-void RoundPicture::showPlayer(const std::string& playerId) { show(controller().pictures().getSpriteForId(playerId)); }
+void RoundPicture::showPlayer(const std::string& playerId) {
+    loads_.cancelAll();  // may be of somebody else
+    show(controller().pictures().getSpriteForId(playerId));
+}
 
 void RoundPicture::load(const std::string& address, int lifetime) {
     loads_.cancelAll();
