@@ -139,7 +139,7 @@ bool Visitor::isOnline() const { return world_.game().me().isLoggedIn() && world
 AssertionResult Visitor::goHome() {
     for (int attempt = 0; attempt < kMostWaysOut; ++attempt) {
         if (engine::director().hasEnded()) return AssertionFailure() << "the program has ended" << trial::diary();
-        if (isHome()) wait(2);  // the buttons come in, and perhaps one more dialog
+        if (isHome()) wait(kSecondsBetweenBackKeys);  // the buttons come in, and perhaps one more dialog
         if (isHome()) return AssertionSuccess();
         backOut();
         (void)waitUntil([this] { return isHome(); }, kSecondsBetweenBackKeys);
