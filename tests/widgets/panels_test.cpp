@@ -106,6 +106,8 @@ TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
         world.add(panel);
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 0);
+        world.stage().releaseKey(kBackKey);
+        EXPECT_TRUE(panel->isOpen()) << "the key was meant for what had been there";
         world.run(0.6f);
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 1);

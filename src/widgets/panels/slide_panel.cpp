@@ -99,7 +99,7 @@ void SlidePanel::acceptKeys() {
     keys->released = [this](Key& key) {
         if (!open_) return;
         key.stop();
-        if (key.code() == kBackKey) backButton();
+        if (key.code() == kBackKey && !pause_.isRunning()) backButton();
     };
     addListener(keys);
 }

@@ -51,7 +51,8 @@ protected:
     // TitleBar that lies `headroom` below the top of the screen.
     engine::Ref<engine::NineSlice> putBoxUnderTitle(float boxWidth, engine::Color tint, float headroom);
 
-    // For a change that puts other buttons under the finger: the second tap of two was meant for what was there before.
+    // For a change that puts other buttons under the finger: the second tap of two was meant for what was there before,
+    // and so was the back key.
     void ignoreTaps(float seconds) { pause_ = run(engine::wait(seconds)); }
 
     // Each may remove the panel.
