@@ -18,6 +18,15 @@ constexpr double kSecondsOfAFreePlayer = 5;
 
 const engine::Node* nodeOf(const Matter& matter) { return matter.node.get(); }
 
+// A panel that has been closed is still seen while it goes.
+bool isOpen(const std::string& sign) {
+    const engine::Node* node = sight::find(sign);
+    for (const engine::Node* around = node; around; around = around->parent()) {
+        if (const auto* panel = engine::as<const Panel>(around)) return panel->isOpen();
+    }
+    return node != nullptr;
+}
+
 }  // namespace
 
 Onlooker::Onlooker(ScreenWorld& world, const Visitor& visitor)
@@ -113,7 +122,7 @@ void Onlooker::lookForSweptAway(const std::vector<Matter>& before) {
 }
 
 void Onlooker::noteClosedByFinger() {
-    std::erase_if(unread_, [](const Unread& news) { return news.isShown && !sight::find(news.sign); });
+    std::erase_if(unread_, [](const Unread& news) { return news.isShown && !isOpen(news.sign); });
 }
 
 void Onlooker::noteShown(double seconds) {

@@ -134,7 +134,10 @@ void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
     const practice::Person before = std::exchange(person_, world_.house().person());
     if (person_.energy < before.energy || person_.id != before.id) energyHad_.clear();
-    if (person_.id != before.id) tableLeft_.clear();
+    if (person_.id != before.id) {
+        tableLeft_.clear();
+        onlooker_.forgetNews();
+    }
     energyHad_[person_.energy] = world_.house().now();
     if (person_.letters != before.letters) earlierLetters_ = {before.letters, world_.house().now()};
     noteRudeDeeds();
