@@ -8,6 +8,7 @@
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/party.h"
 #include "controller/social/head_to_head.h"
 #include "lobby_world.h"
@@ -299,6 +300,16 @@ TEST_F(WayToATable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
     reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
     EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 5));
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
+}
+
+TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
+    const auto relearning = hold("yarvel:iq:relearning");
+    world.tap("yq_rl_icon.png");
+    world.goToMatchMaking();
+    ASSERT_TRUE(relearning->line);
+    relearning->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
 
 TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {

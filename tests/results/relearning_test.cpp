@@ -134,7 +134,7 @@ TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
     EXPECT_FALSE(meterIsOpen());
 
     sitDown();
-    showMeter(kStatistics);
+    showMeter(kStatistics, true);
     world.pressBack();
     EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
     EXPECT_FALSE(world.game().table().currentGame());
@@ -236,7 +236,7 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
 
 TEST_F(Relearning, AnOfferWaitsBehindTheMeterAndTheWayHome) {
     sitDown();
-    showMeter(kStatistics);
+    showMeter(kStatistics, true);
     world.house().send(practice::Surprise::Offer);
     world.run(0.5f);
     EXPECT_TRUE(meterIsOpen());
