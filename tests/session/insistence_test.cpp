@@ -38,9 +38,11 @@ protected:
     // Of what has been asked in this login, when time enough for it has passed.
     std::size_t askedAfter(practice::Player& player, float seconds) {
         world.stage.step(seconds);
-        std::atomic<bool> done = false;
-        world.app->GetJabber().StartNotifierTask([&] { done = true; });
-        EXPECT_TRUE(world.until([&] { return done.load(); }));
+        for (int turn = 0; turn < 2; ++turn) {  // a request that is asked for in one is sent in the next
+            std::atomic<bool> done = false;
+            world.app->GetJabber().StartNotifierTask([&] { done = true; });
+            EXPECT_TRUE(world.until([&] { return done.load(); }));
+        }
         player.catchUp();
         return player.heard(kTopic).size();
     }
