@@ -1,10 +1,7 @@
 #include <time.h>
 
 #include <algorithm>
-#include <atomic>
-#include <chrono>
 #include <string>
-#include <thread>
 
 #include "client_world.h"
 #include "goals.h"
@@ -115,22 +112,10 @@ void InPieces(const std::string& pushes, Reader read) {
     }
 }
 
-// Does `work` here, on the XMPP thread, while another thread calls the callbacks as the main thread does in play, until
-// all pushes have arrived. The seconds of both.
-template <class Work>
-double SecondsOnBothThreads(std::atomic<int>& received, Work work) {
-    received = 0;
-    double on_main = 0;
-    std::thread main([&] {
-        for (; received < kPushes; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-            on_main += SecondsOf([] {
-                for (const auto& function : engine::takePosted()) function->run();
-            });
-        }
-    });
-    const double on_xmpp = SecondsOf(work);
-    main.join();
-    return on_xmpp + on_main;
+// In play the two threads take turns: the main thread calls back once a frame, long after the push was read. In a flood
+// like this one they would mostly wait for each other's memory, so one thread does the work of both.
+void CallBack() {
+    for (const auto& function : engine::takePosted()) function->run();
 }
 
 // The whole road, with the socket and the acknowledgements; beside it the same bytes on the stretch from parser to
@@ -143,7 +128,7 @@ void PushesFromServerToMainThread(benchmark::State& state) {
                       .player_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")},
                       .game_server = Jid("game.quiz.test")};
     for (int i = 1; i < 40; ++i) (new OtherListener(i))->Start();
-    std::atomic<int> received = 0;
+    int received = 0;
     auto* listener = new typename Shape::Listener;
     listener->callback = [&](auto) { ++received; };
     listener->Start();
@@ -152,12 +137,15 @@ void PushesFromServerToMainThread(benchmark::State& state) {
     std::vector<double> whole_road, to_callback, parsing;
     for (auto _ : state) {
         player.send(pushes);
-        whole_road.push_back(SecondsOnBothThreads(received, [&] {
-            while (received < kPushes) talk_base::Thread::Current()->ProcessMessages(1);
+        whole_road.push_back(SecondsOf([&] {
+            for (received = 0; received < kPushes; CallBack()) talk_base::Thread::Current()->ProcessMessages(1);
         }));
         XmppEngine& engine = *world.pump->client()->engine();
-        to_callback.push_back(SecondsOnBothThreads(received, [&] {
-            InPieces(pushes, [&](const char* bytes, std::size_t length) { engine.HandleInput(bytes, length); });
+        to_callback.push_back(SecondsOf([&] {
+            InPieces(pushes, [&](const char* bytes, std::size_t length) {
+                engine.HandleInput(bytes, length);
+                CallBack();
+            });
         }));
         world.run();
 
