@@ -27,6 +27,7 @@ bool stepUntil(Condition done) {
 
 TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     const WebServer server([](auto& connection) {
+        if (connection.target() == "/cut") return connection.write("HTTP/1.1 200 OK\r\nContent-Le");
         const bool found = connection.target() == "/found?a=%20b";
         found ? connection.answer("hello") : connection.answer("none", "404 Not Found");
     });
@@ -39,6 +40,7 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     const Case cases[] = {
         {server.url("/found?a=%20b"), true, 200, "hello"},
         {server.url("/other"), false, 404, "none"},
+        {server.url("/cut"), false, 200, ""},
         {"http://127.0.0.1:1/secret-token", false, 0, ""},
         {"file:///etc/hostname", false, 0, ""},
         {"no address", false, 0, ""},

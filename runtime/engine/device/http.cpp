@@ -120,6 +120,7 @@ private:
         long status = 0;
         curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
         const auto transfer = remove(handle);
+        result = transfer->transfer.outcome(result);
         if (result != CURLE_OK) writeDeviceLog(LogPriority::Warning, "http", curl_easy_strerror(result));
         auto& response = transfer->response;
         char* movedTo = nullptr;

@@ -30,6 +30,12 @@ SafeTransfer::SafeTransfer(const std::string& address) {
     if (!roots.empty()) curl_easy_setopt(handle(), CURLOPT_CAINFO, roots.c_str());
 }
 
+CURLcode SafeTransfer::outcome(CURLcode result) const {
+    if (areHeadersTooLong()) return CURLE_FILESIZE_EXCEEDED;
+    // The library takes a connection that ends inside the headers for an answer without a body.
+    return result == CURLE_OK && !headersEnded_ ? CURLE_PARTIAL_FILE : result;
+}
+
 std::size_t SafeTransfer::watchHeaders(const char* bytes, std::size_t, std::size_t length, SafeTransfer* self) {
     const std::string_view line(bytes, length);
     // Each redirection and each interim answer has headers of its own. The library takes any letter case.

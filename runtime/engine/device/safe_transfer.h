@@ -18,14 +18,15 @@ public:
 
     CURL* handle() const { return handle_.get(); }
 
-    // The library takes a connection that ends inside the headers for an answer without a body.
-    bool areHeadersWhole() const { return headersEnded_; }
-    bool areHeadersTooLong() const { return headerBytes_ > kMostHeaderBytes; }  // and the transfer was broken off
+    // What became of the transfer for which the library returned `result`.
+    CURLcode outcome(CURLcode result) const;
 
 private:
     static constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
 
     static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
+
+    bool areHeadersTooLong() const { return headerBytes_ > kMostHeaderBytes; }
 
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{curl_easy_init(), curl_easy_cleanup};
     bool headersEnded_ = false;

@@ -33,7 +33,7 @@ QbResponse QbCurlDownloader::upload() {
     const std::string form = getPostData(request_.postParams);
     engine::SafeTransfer transfer(address());
     curl_easy_setopt(transfer.handle(), CURLOPT_POSTFIELDS, form.c_str());
-    return perform(transfer.handle(), ignored);
+    return perform(transfer, ignored);
 }
 
 void QbCurlDownloader::dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response) {

@@ -51,9 +51,7 @@ QbResponse QbCurlDownloader::download() {
     curl_easy_setopt(transfer.handle(), CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(transfer.handle(), CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(transfer.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
-    QbResponse response = perform(transfer.handle(), body);
-    if (transfer.areHeadersTooLong()) fail(response, CURLE_FILESIZE_EXCEEDED);
-    if (!response.error && !transfer.areHeadersWhole()) fail(response, CURLE_PARTIAL_FILE);
+    QbResponse response = perform(transfer, body);
     if (!response.error) takeBody(transfer.handle(), std::move(body), response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
         Log::getInstance()->writeLog(Log::Error, kTag, "Too large to download : %s", response.url.c_str());
@@ -75,7 +73,8 @@ std::string QbCurlDownloader::address() const {
     return escaped;
 }
 
-QbResponse QbCurlDownloader::perform(CURL* handle, std::string& body) {
+QbResponse QbCurlDownloader::perform(const engine::SafeTransfer& transfer, std::string& body) {
+    CURL* handle = transfer.handle();
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &write_data);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &body);
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever cancels need not wait for a slow name server
@@ -83,7 +82,7 @@ QbResponse QbCurlDownloader::perform(CURL* handle, std::string& body) {
     curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
     curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
     startedAt_ = movedAt_ = talk_base::Time();
-    const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : curl_easy_perform(handle);
+    const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : transfer.outcome(curl_easy_perform(handle));
     QbResponse response;
     response.url = request_.url;
     response.query = request_.query;

@@ -8,6 +8,10 @@
 
 #include "platform/web/qb_request.h"
 
+namespace engine {
+class SafeTransfer;
+}
+
 namespace quobi {
 
 // One transfer. It blocks the network thread until it is over, and tells its progress and its result on the
@@ -35,7 +39,7 @@ private:
 
     std::string address() const;  // players' records hold some, too, and nobody escapes the blanks in them
     // Runs the transfer of a prepared handle into `body`, and gives a response without it.
-    QbResponse perform(CURL* handle, std::string& body);
+    QbResponse perform(const engine::SafeTransfer& transfer, std::string& body);
     static std::size_t write_data(const char* bytes, std::size_t size, std::size_t count, void* body);
     static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t uploadTotal,
                                     curl_off_t uploadNow);
