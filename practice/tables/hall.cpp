@@ -116,7 +116,7 @@ void Hall::joinTournament(const Request& request, const std::string& tournament_
     }
     const auto waiting = find<TournamentTable>(
         [&](TournamentTable& table) { return &table.tournament() == tournament && table.hasRoom(); });
-    seat(request, waiting ? *waiting : open<TournamentTable>(*tournament, request.person()));
+    seat(request, waiting ? *waiting : open<TournamentTable>(*tournament));
 }
 
 // The knowledge meter sends the client back to the lobby as it asks; an earlier answer would be lost on the way.

@@ -252,10 +252,7 @@ void PotTable::closeBidding() {
 
 void PotTable::drawGame(QuestionWish wish) {
     bool rare = false;
-    for (const auto seat : people()) {
-        rare |= std::exchange(seat->account->wants_rare_rounds, false);
-        for (const auto& [key, time] : seat->account->asked) wish.asked[key] = std::max(wish.asked[key], time);
-    }
+    for (const auto seat : people()) rare |= std::exchange(seat->account->wants_rare_rounds, false);
     wish.picture_first = rare;
     drawRounds(wish);
     if (rare) addRareRounds(rounds_, house_);

@@ -16,7 +16,7 @@ constexpr Millis summary_time = seconds(30);
 }  // namespace
 
 RelearningTable::RelearningTable(House& house, const Account& person) : Table(house, "relearning") {
-    QuestionWish wish{.count = lengthOfList(), .asked = person.asked};
+    QuestionWish wish{.count = lengthOfList()};
     for (const auto& [key, answer] : person.missed) wish.keys.push_back(key);
     drawRounds(wish);
 }

@@ -200,6 +200,10 @@ int Table::lengthOfList() const { return std::min(longest_list, house_.options.s
 
 void Table::drawRounds(QuestionWish wish) {
     wish.kinds = house_.options.shape.kinds;
+    // Of all players: who will sit down is not always known yet.
+    for (const auto& [id, player] : house_.accounts.all()) {
+        for (const auto& [key, time] : player.asked) wish.asked[key] = std::max(wish.asked[key], time);
+    }
     rounds_.clear();
     current_ = 0;
     for (const auto question : house_.questions.draw(wish, house_.chance)) {

@@ -13,9 +13,9 @@ constexpr Millis time_for_last_look = seconds(5);
 
 }  // namespace
 
-TournamentTable::TournamentTable(House& house, const Tournament& tournament, const Account& person)
+TournamentTable::TournamentTable(House& house, const Tournament& tournament)
     : Table(house, "tournament"), tournament_(tournament) {
-    drawRounds({.count = lengthOfList(), .asked = person.asked});
+    drawRounds({.count = lengthOfList()});
     while (admitRobot()) {
     }
 }

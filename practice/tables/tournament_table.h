@@ -12,7 +12,7 @@ namespace practice {
 // questions at once and show them by their own clocks, so answers count that come early or late.
 class TournamentTable : public Table {
 public:
-    TournamentTable(House& house, const Tournament& tournament, const Account& person);
+    TournamentTable(House& house, const Tournament& tournament);
 
     const Tournament& tournament() const { return tournament_; }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <list>
+#include <set>
 
 #include "guest.h"
 #include "practice/house/chance.h"
@@ -113,6 +114,22 @@ TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     EXPECT_EQ(anna.account().letters, std::ranges::max(letters)) << "the open question was not hers to answer";
     EXPECT_THAT(texts(each(anna.playToTheEnd(true)["allplayers"], "players"), "otherplayerid"), Contains(anna.id()));
     expectPotsSettled(game);
+}
+
+TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
+    game.shape({.skill = 1, .questions = 20});
+    std::set<std::string> asked;
+    for (int played = 0; played < 3; ++played) {
+        anna.forget();
+        anna.join("party", "2222");
+        anna.tell("activatepartyjoin", field("activate", "true"));
+        anna.playToTheEnd(true);
+        for (const auto& question : anna.all("question")) {
+            EXPECT_TRUE(asked.insert(question["question"].text).second) << question["question"].text;
+        }
+        anna.tell("leavetable");
+    }
+    EXPECT_GT(asked.size(), 30);
 }
 
 TEST_F(Challenge, WhoAcceptsFromAnotherTableIsSentAwayFirst) {
