@@ -5,6 +5,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/store.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
@@ -303,11 +304,26 @@ TEST_F(WayToATable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
 }
 
 TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
-    const auto relearning = hold("yarvel:iq:relearning");
+    const auto figures = hold("yarvel:iq:relearning");
+    const auto seat = hold("yarvel:iq:jointable");
     world.tap("yq_rl_icon.png");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return figures->line && seat->line; }));
+    figures->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
+}
+
+TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
+    world.game().joining().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+    const auto figures = hold("yarvel:iq:relearning");
+    world.game().store().askForRelearningData(true, true);  // as its result does
+    world.game().navigation().goBackToGameSelection();
+    world.run(1);
     world.goToMatchMaking();
-    ASSERT_TRUE(relearning->line);
-    relearning->answer("");
+    ASSERT_TRUE(figures->line);
+    figures->answer("");
     world.run(1);
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }

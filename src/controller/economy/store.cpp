@@ -147,10 +147,9 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },
-        [this, showChanges, celebrate](bool ok, const RelearningStruct& data) {
-            const LobbyScreen* lobby = screen_.runningLobby();
-            const bool isHome = lobby && lobby->isAtRest();
-            if (!showChanges && !isHome) return;  // it was asked for at home, and the player has gone on to a game
+        [this, showChanges, celebrate, isThere = table_.presence()](bool ok, const RelearningStruct& data) {
+            // The player asks at home, or the game asks at its end. Either may be left by now.
+            if (!isThere() || (!showChanges && !news_.isPlayerHome())) return;
             if (ok) return showRelearningLayer(data, showChanges, celebrate);
             // After a game the panel is the way home, with or without figures.
             showRelearningLayer(

@@ -33,6 +33,7 @@ public:
     // Who is free sees it at once. Nothing is told twice at a time: it takes the place of what waits with the same
     // subject, and is dropped while that is open. What a cut line or a game takes away unanswered opens again.
     void tell(std::string subject, Opening open);
+    bool isPlayerHome() const;  // whatever is open
 
 private:
     struct Piece {
@@ -43,7 +44,6 @@ private:
 
     void takeTurn();
     void putBack();
-    bool isPlayerHome() const;
     bool isOpen(const Piece& piece) const;
 
     const CurrentScreen& screen_;
