@@ -39,13 +39,13 @@ AnswerFlow::AnswerFlow(PlayParts& parts, PlayStatus& status) : parts_(parts), st
 void AnswerFlow::beginQuestion() {
     status_.stage = QuestionStage::Asked;
     answerResponseState_.clear();
-    earlyPowerUps_.clear();
 }
 
 // Who only looks on reads a notice in their place, once the options are up.
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();
+    for (const std::string& used : status_.notes.powerUps) parts_.powerUpLayer->withhold(used);
     if (!hasPoll(status_.question)) parts_.powerUpLayer->withhold(kPublicPoll);
     if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
 }
@@ -57,10 +57,11 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     parts_.options.animateOptions(options, isOpen);
     // The player may have been let into the game, or have gone out of it, since the question came.
     if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
-    showHints();
-    for (const std::string& name : std::exchange(earlyPowerUps_, {})) applyPowerUp(name);
 
-    // The question is shown again, after a cut line for instance.
+    // Used before the options were up, or the question is shown again, after a cut line for instance.
+    for (const std::string& used : status_.notes.powerUps) {
+        if (used != kSecondChance) applyPowerUp(used);
+    }
     const StoredPress press = StoredPress::load();
     if (press.questionId.empty() || press.questionId != status_.question.questionId) return;
     const auto pressed = std::ranges::find(options, press.text, &YarvelOption::text);
@@ -225,11 +226,8 @@ bool AnswerFlow::countMiss() {
 }
 
 void AnswerFlow::powerUpClicked(const std::string& name) {
-    if (status_.stage == QuestionStage::Asked) {
-        earlyPowerUps_.push_back(name);
-    } else {
-        applyPowerUp(name);
-    }
+    status_.notes.powerUps.push_back(name);
+    if (status_.stage != QuestionStage::Asked) applyPowerUp(name);
     if (const auto* game = currentGame()) {
         controller().inventory().notifyPowerUpUsed(game->getTableId(), name);
         controller().chat().sendGameMessage(ownAddress(), "//" + name, game->getTableId());
@@ -243,11 +241,14 @@ void AnswerFlow::applyPowerUp(const std::string& name) {
 }
 
 void AnswerFlow::fiftyfiftyClicked() {
-    const std::vector<std::string> texts = parts_.options.texts();
-    for (const std::size_t slot : drawFiftyFifty(texts, status_.question.correctAnswer)) {
-        status_.notes.ruledOut.push_back(texts[slot]);
+    std::vector<std::string>& ruledOut = status_.notes.ruledOut;
+    if (ruledOut.empty()) {
+        const std::vector<std::string> texts = parts_.options.texts();
+        for (const std::size_t slot : drawFiftyFifty(texts, status_.question.correctAnswer)) {
+            ruledOut.push_back(texts[slot]);
+        }
     }
-    showHints();
+    for (const std::string& text : ruledOut) parts_.options.dim(text);
 }
 
 void AnswerFlow::secondChanceClicked() {
@@ -262,12 +263,4 @@ void AnswerFlow::secondChanceClicked() {
                   [&question](const auto& answer) { return answer.questionId == question.questionId; });
 }
 
-void AnswerFlow::publicPollClicked() {
-    status_.notes.isPolled = true;
-    showHints();
-}
-
-void AnswerFlow::showHints() {
-    for (const std::string& text : status_.notes.ruledOut) parts_.options.dim(text);
-    if (status_.notes.isPolled) parts_.options.markPolled(status_.question.polledAnswer);
-}
+void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

@@ -49,7 +49,6 @@ private:
     void fiftyfiftyClicked();
     void secondChanceClicked();
     void publicPollClicked();
-    void showHints();
 
     PlayParts& parts_;
     PlayStatus& status_;
@@ -57,6 +56,5 @@ private:
     int kickOutCountdown_ = kKickOutCounter;
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
-    std::vector<std::string> earlyPowerUps_;     // tapped before the options were up
     std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
 };

@@ -674,6 +674,37 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
 }
 
+TEST_F(PowerUps, HelpOnceAlsoWithAQuestionThatIsShownAgain) {
+    const auto comeBackToQuestion = [this] {
+        std::string stock = "<player>" + field("playerid", idOf(kMe)) + field("player_state", "playing") + "</player>";
+        for (const char* name : {"50-50", "public poll"}) {
+            stock += "<powerup>" + field("id", name) + field("enable", "true") + field("count", "3") + "</powerup>";
+        }
+        comeBack("handle_answers", stock + openQuestion());
+    };
+    const auto dimmed = [] {
+        Texts texts{"Rhine", "Danube", "Vistula", "Elbe"};
+        std::erase_if(texts, [](const std::string& text) { return sight::findText(text)->opacity() == 255; });
+        return texts;
+    };
+    sitDown({"Anna"});
+    world->tap("50-50");
+    const Texts ruledOut = dimmed();
+    comeBackToQuestion();
+    world->run(1);
+    world->tap("50-50");
+    EXPECT_EQ(dimmed(), ruledOut);
+
+    ask({});
+    world->run(0.25f);
+    world->tap("public poll");
+    comeBackToQuestion();  // before the options were up
+    world->run(1);
+    EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
+    world->tap("public poll");
+    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
+}
+
 TEST_F(PowerUps, ThePollIsSpentOnlyWhereItTellsSomething) {
     sitDown({"Anna"}, {.polled = ""});
     world->tap("public poll");
