@@ -133,12 +133,17 @@ TEST_F(TheNews, ALinkToAStoreLeavesItOpen) {
 TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
     world.start();
     play();
-    house().push("yarvel:iq:paidregistration",
-                 "<reply>Paid</reply><tour_id>1</tour_id><redirection_url>https://quiz.test/paid</redirection_url>");
+    for (const char* rest :
+         {"<reply>Paid</reply><tour_id>1</tour_id>", "<tour_id>2</tour_id>",
+          "<reply>Come</reply><tour_id>3</tour_id><redirection_url>https://quiz.test/</redirection_url>"}) {
+        house().push("yarvel:iq:paidregistration", rest);
+    }
     world.settle();
-    EXPECT_EQ(popup(), "");
+    EXPECT_EQ(popup() + timedMessage(), "");
     goHome();
-    EXPECT_EQ(popup(), "Paid");
+    EXPECT_EQ(timedMessage(), "Paid");
+    world.run(4);
+    EXPECT_EQ(popup(), "Come");
 }
 
 TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {

@@ -495,8 +495,8 @@ TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
     const std::string payment = tag("tour_id", "paid") + tag("reply", "Thanks");
     say("yarvel:iq:paidregistration", payment);
     EXPECT_EQ(timedMessage(), "Thanks");
-    say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
     world.run(4);
+    say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
     screens().pressOk();
     EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/paid)"));
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");

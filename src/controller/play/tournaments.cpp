@@ -42,12 +42,11 @@ void Tournaments::onNotifyTournamentRegistrationSucess(const Registration& regis
 }
 
 void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid) {
-    if (!paid.redirection_url.empty() && !paid.reply.empty()) {
+    if (!paid.reply.empty()) {
         news_.tell("payment for " + paid.tour_id, [this, text = paid.reply, url = paid.redirection_url] {
+            if (url.empty()) return dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, text, 3);
             dialogs_.acknowledge(text, [this, url] { adminMessages_.executeInternalWebViewRequest(url); });
         });
-    } else {
-        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, paid.reply, 3);
     }
 
     const Registration registration{.tour_id = paid.tour_id, .media_link = paid.media_link, .ttl = paid.ttl};
