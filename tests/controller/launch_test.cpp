@@ -81,6 +81,7 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
     const engine::SoundRecorder sound;
     engine::playEffect("sounds/YQ_SD_UI_ButtonTap_v3.mp3", true);
+    ASSERT_THAT(sound.running(), testing::SizeIs(1));
     game().toBackground();
     EXPECT_THAT(sound.running(), testing::IsEmpty());
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));

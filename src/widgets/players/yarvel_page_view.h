@@ -114,7 +114,7 @@ private:
     engine::Ref<engine::MenuItem> nextArrow_;
 
 public:  // Spare: nothing calls these.
-    // The engine's pages hear none.
+    // The engine's pages never hear a touch, so there is nothing to switch off.
     void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     int getplayerCountCurPage() const;
