@@ -445,6 +445,18 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
     EXPECT_TRUE(game().table().way());
 }
 
+// Who does not play on has no table any more by the end of the countdown.
+TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
+    describe("public", "handle_answers");
+    say("yarvel:iq:broadcast:results", "");
+    game().joining().leaveTable(kTable);
+    game().table().clearCurrentGame();
+    invite(kOtherTable);
+    invite(kOtherTable, "<destroy/>");
+    world.run(2);
+    EXPECT_NE(game().screen().runningPlay(), nullptr);
+}
+
 TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
     house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
                                           tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));

@@ -45,11 +45,11 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
 void Invitations::withdraw(const std::string& tableId) {
     banners_.remove(Banner::Kind::Challenge, tableId);
     const bool isOnTheWay = (way().wish() && way().wish()->code == tableId) || sameAddress(way().seat(), tableId);
-    const bool isAtAnother = table_.currentGame() && !table_.isCurrentTable(tableId);
-    if (way() ? !isOnTheWay : isAtAnother) return;
+    const bool isThere = table_.isCurrentTable(tableId);
+    if (way() ? !isOnTheWay : !isThere) return;
     joining_.leaveWay();
     joining_.leaveTable(tableId);  // the server may still hold the seat
-    if (!isAtAnother) return navigation_.goBackToGameSelection();
+    if (isThere || !table_.currentGame()) return navigation_.goBackToGameSelection();
     joining_.checkSeat(1);  // the seat there may have gone for this one
 }
 
