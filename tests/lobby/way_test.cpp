@@ -437,6 +437,18 @@ TEST_F(WayToATable, ATournamentsInvitationChangesNothingAtAPublicTable) {
     EXPECT_EQ(world.game().table().getGameType(), "public");
 }
 
+TEST_F(WayToATable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLeftForIt) {
+    for (const bool fromBidding : {true, false}) {
+        fromBidding ? world.goToBidding() : world.goToParty();
+        world.house().refuseOnce("jointable", "This tournament is over.");
+        follow({{"tournament", "start:open"}});
+        world.run(1);
+        EXPECT_TRUE(world.shows("This tournament is over."));
+        world.run(3);
+        expectAtRest();
+    }
+}
+
 TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
     const engine::OfflinePages pages;
     openWebView("https://elsewhere.test/");

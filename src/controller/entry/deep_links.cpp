@@ -262,6 +262,7 @@ void DeepLinks::takeParkedOpenings() {
 // "start:" and the tournament's id.
 void DeepLinks::startTournament(const std::string& value) {
     joining_.leaveTable(table_.currentTableId());
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // its room would outlast a refusal
     const std::size_t colon = value.find(':');
     tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
 }
