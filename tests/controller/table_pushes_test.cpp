@@ -422,7 +422,9 @@ TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
 }
 
 TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdrawnOneGoes) {
+    invite(kTable);
     describe("tournament", "wait_for_players", tag("entry_key", "cup"));
+    EXPECT_THAT(banners(), IsEmpty()) << "a link or a code may have been quicker";
     invite(kTable);
     invite("");
     inviteToTournament("cup", "https://quiz.test/cup");

@@ -99,6 +99,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
+    banners_.remove(Banner::Kind::Challenge, game->getTableId());  // a link or a code may have led here
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
