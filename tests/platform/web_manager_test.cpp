@@ -278,14 +278,20 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHoldsUpNobodyWhoWaits) {
     EXPECT_EQ(pictures.targets(), (Answers{"/face", "/logo", "/theme"}));
 }
 
-TEST_F(WebManagerTest, APictureOnASilentServerHoldsUpNoOther) {
-    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });  // such as a player's avatar names
-    const int face = web_->getWebPage({.url = silent.url("/face"), .immediate = true, .callback = listen()});
+TEST_F(WebManagerTest, PicturesOnASilentServerHoldUpNoOthers) {
+    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });  // such as players' avatars name
+    std::vector<int> faces;
+    for (const char* target : {"/ann", "/ben", "/eve", "/dan", "/own"}) {
+        faces.push_back(web_->getWebPage({.url = silent.url(target), .immediate = true, .callback = listen()}));
+    }
     ASSERT_TRUE(world_.stepUntil([&] { return !silent.targets().empty(); }));
     ask("/question", "question", true);
     EXPECT_TRUE(world_.stepUntil([&] { return !answers_.empty(); }));
     EXPECT_EQ(answers_, Answers{"question:body of /question"});
-    web_->cancelRequest(face);
+
+    for (const int face : {faces[0], faces[1], faces[2]}) web_->cancelRequest(face);
+    EXPECT_TRUE(world_.stepUntil([&] { return silent.targets().size() == 4; })) << "the others have their turn";
+    web_->cancelRequest(faces);
 }
 
 TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {

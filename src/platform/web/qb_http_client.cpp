@@ -9,6 +9,8 @@ namespace {
 
 constexpr char kTag[] = "QbHttpClient";
 
+std::string_view serverOf(std::string_view url) { return url.substr(0, url.find_first_of("/?#", url.find("//") + 2)); }
+
 // The library's own end comes after ours, since it was started before.
 std::unique_ptr<QbHttpClient>& instance() {
     static std::unique_ptr<QbHttpClient> instance = (curl_global_init(CURL_GLOBAL_ALL), nullptr);
@@ -80,17 +82,22 @@ QbHttpClient::Queue::iterator QbHttpClient::findWaiting(const std::string& hashe
         queue_, [&](const Queued& queued) { return !queued.isUpload && queued.request.getHashedUrl() == hashedUrl; });
 }
 
+bool QbHttpClient::mayBegin(const Queued& queued) const {
+    if (queued.isUpload) return true;
+    const std::string url = queued.request.getHashedUrl();
+    if (urlCurlMap_.contains(url) || urlCurlToBeRemovedMap_.contains(url)) return false;
+    const auto isFromSameServer = [&](const auto& transfer) { return serverOf(transfer.first) == serverOf(url); };
+    return !queued.request.immediate || std::ranges::count_if(urlCurlMap_, isFromSameServer) < kMostFromOneServer;
+}
+
 void QbHttpClient::OnMessage(talk_base::Message* message) {
     const int thread = message->id;
     std::shared_ptr<QbCurlDownloader> downloader;
     bool isUpload = false;
     {
         const std::lock_guard lock(mutex_);
-        const auto next = std::ranges::find_if(queue_, [&](const Queued& queued) {
-            const std::string url = queued.request.getHashedUrl();
-            const bool isFree = !urlCurlMap_.contains(url) && !urlCurlToBeRemovedMap_.contains(url);
-            return queued.request.immediate == (thread > 0) && (queued.isUpload || isFree);
-        });
+        const auto next = std::ranges::find_if(
+            queue_, [&](const Queued& queued) { return queued.request.immediate == (thread > 0) && mayBegin(queued); });
         if (next == queue_.end()) return;
         isUpload = next->isUpload;
         const std::string url = next->request.getHashedUrl();
@@ -136,8 +143,10 @@ bool QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "removed from %s for url %s deleting curlDownloader with id = %s",
                                  cancelled ? "urlCurlToBeRemovedMap" : "urlCurlMap", hashedUrl.c_str(),
                                  done.mapped()->classId().c_str());
-    // The next one for this address may have been passed over.
-    if (const auto next = findWaiting(hashedUrl); next != queue_.end()) initNetworkThread(next->request.immediate);
+    // One that has been passed over may begin now.
+    if (!queue_.empty()) {
+        for (const bool immediate : {false, true}) initNetworkThread(immediate);
+    }
     return !cancelled;
 }
 

@@ -13,9 +13,9 @@
 namespace quobi {
 
 // Transfers over HTTP and HTTPS, one at a time on each thread. What is only fetched ahead has the first thread, so that
-// nobody who waits stands behind it. What somebody waits for has the others: a silent server holds up only one of them.
-// Use it through WebManager, which caches, and which lets requests for one address share a transfer. Called on the main
-// thread.
+// nobody who waits stands behind it. What somebody waits for has the others, of which no server gets all: while one is
+// silent, the rest go on. Use it through WebManager, which caches, and which lets requests for one address share
+// a transfer. Called on the main thread.
 class QbHttpClient : private talk_base::MessageHandler {
 public:
     static QbHttpClient* getInstance();
@@ -42,11 +42,13 @@ private:
     using Downloaders = std::map<std::string, std::shared_ptr<QbCurlDownloader>>;
 
     static constexpr int kThreads = 5;
+    static constexpr int kMostFromOneServer = kThreads - 2;
 
     QbHttpClient() = default;
     void enqueue(QbRequest request, bool isUpload);
     void initNetworkThread(bool immediate);  // all that could do it: the first that is free does
     Queue::iterator findWaiting(const std::string& hashedUrl);
+    bool mayBegin(const Queued& queued) const;
     void OnMessage(talk_base::Message* message) override;
 
     std::mutex mutex_;  // guards what follows
