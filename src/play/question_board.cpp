@@ -128,10 +128,10 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     showCaption(text);
     // A tournament's pictures were fetched before it began, and count however old they are.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
-    if (file.empty()) {
-        loadOntoBoard(url, lifetimes::kFiveDays);
-    } else if (auto image = Image::load(file)) {
+    if (auto image = Image::load(file)) {
         fillBoardWith(Sprite::fromTexture(create<Texture>(std::move(*image))));
+    } else {
+        loadOntoBoard(url, lifetimes::kFiveDays);
     }
 }
 

@@ -426,6 +426,15 @@ TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
+TEST_F(WebManagerTest, AFileThatAPowerCutHasEmptiedIsFetchedAgain) {
+    const std::string url = server_.url("/face");
+    fetch({.url = url});
+    restart();
+    world_.put(quobi::WebManager::encodeFilename(url), "");
+    EXPECT_EQ(fetch({.url = url}).body(), "body of /face");
+    EXPECT_EQ(fetch({.url = url}).medium, MEDIUM::Memory);
+}
+
 TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
     const std::string url = server_.url("/x");
     const char* const unreadable = "/proc/sys/vm/drop_caches";  // also for the administrator

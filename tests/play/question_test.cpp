@@ -383,6 +383,16 @@ TEST_F(Questions, KeepTheirPictureWhenAnOfferArrives) {
     EXPECT_TRUE(world->until([] { return showsDownload({64, 36}); }));
 }
 
+TEST_F(Questions, OfATournamentFetchAPictureWhoseFileAPowerCutHasEmptied) {
+    WebServer web([picture = pictureBytes(64, 36)](WebServer::Connection& asked) { asked.answer(picture); });
+    sitDown();
+    push("tableinfo", field("type", "tournament") + field("tablestate", "ask_question"));
+    const std::string file = writableFolder() + quobi::WebManager::encodeFilename(web.url("/river"));
+    ASSERT_TRUE(writeFile(file, ""));
+    askAndWait({.type = "image", .link = web.url("/river")});
+    EXPECT_TRUE(world->until([] { return showsDownload({64, 36}); }));
+}
+
 TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     sitDown();
     std::promise<void> release;

@@ -52,7 +52,11 @@ bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::
 int WebManager::downloadRequest(QbRequest request) {
     // Without a slash it is no address, and must not reach the body that is kept under such a name.
     if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
-    const auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
+    auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
+    if (hit && request.callback && hit->body->empty()) {
+        cache_.remove(request.getCacheKey());  // a power cut may leave a new file without its bytes
+        hit.reset();
+    }
     if (!hit) return downloadWebPage(std::move(request));
     if (request.callback) {
         request.callback({.url = request.url,
