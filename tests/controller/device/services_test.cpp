@@ -191,6 +191,31 @@ TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile)
     EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
 }
 
+TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
+    start();
+    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
+    for (const int result : {1, 0}) {
+        SCOPED_TRACE(result);
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
+        world.setNetwork(true);
+        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+        settle();
+        play();
+        const std::string table = house().person().table;
+
+        phone.setAnswer("GooglePlayGameLoginManager.isLogined", result == 0 ? "true" : "false");
+        GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, result, "");
+        EXPECT_EQ(timedMessage(), "");
+        world.run(1);
+        EXPECT_EQ(house().person().table, table);
+        EXPECT_TRUE(game().me().isLoggedInViaGuest());
+    }
+    phone.setAnswer("GooglePlayGameLoginManager.login", "0");
+    game().signIn().doGoogleLogin();
+    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
+}
+
 TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     start();
     const std::string guest = game().me().myBareJid();
