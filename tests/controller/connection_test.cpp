@@ -420,6 +420,25 @@ TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrThe
     EXPECT_EQ(asked("migrate"), 2u);
 }
 
+// Who has been let in as the heir is refused from then on, also when the line has lost the first answer.
+TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
+    world.start();
+    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
+    offerToMigrate();
+    screens().answer(true);
+    house().cutLine();
+    world.server().on("yarvel:iq:migrate", [](practice::Player& player, const practice::Element& request) {
+        player.refuse(request, "<error code='400'/>");
+    });
+    awaitNextLogin();
+    world.run(5);
+    EXPECT_EQ(asked("payment"), 1u);
+}
+
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {
     beGooglePlayer();
     world.start();

@@ -169,7 +169,8 @@ void Connection::migrateUser(bool migrate) {
     answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [=](bool ok, const auto&) {
-            if (ok && migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
+            // Also when it refuses: its yes may have been lost with the line, and it gives none a second time.
+            if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
             return ok;
         });
 }
