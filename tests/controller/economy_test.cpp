@@ -7,6 +7,7 @@
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
@@ -214,6 +215,30 @@ TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
     }
 }
 
+// The device's store takes its time to tell this login its prices.
+TEST_F(Economy, ACutLineEmptiesNoStore) {
+    const auto loseLine = [this] {
+        world.server().closeDoor();
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+        screens().products = nullptr;
+    };
+    offerProducts();
+    loseLine();
+    EXPECT_FALSE(game().store().hasProducts()) << "a purchase would name no buyer";
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"open_product_store", "1"}});
+    world.server().openDoor();
+    world.run(5);
+    EXPECT_TRUE(isOpen(PanelKind::CoinStore) && screens().products);
+    game().panels().hideAnyOpenLayers();
+
+    surprise(Surprise::Offer);
+    loseLine();
+    world.server().openDoor();
+    world.run(5);
+    EXPECT_TRUE(isOpen(PanelKind::Paywall) && screens().products) << "what the offer names";
+}
+
 TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     house().refuseOnce("achievement", "Not now");
     game().achievements().getAllAchievements(true);
@@ -250,13 +275,15 @@ TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     game().me().SignalLoggedOut();
     EXPECT_EQ(game().wallet().getMyEnergy(), energy) << "the search for a game has ended";
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
-    EXPECT_FALSE(game().store().hasProducts());
     EXPECT_THAT(game().inventory().getEnergyInventory(), IsEmpty());
     EXPECT_THAT(game().inventory().getPowerUpInventory(), IsEmpty());
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
     EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, IsEmpty());
     EXPECT_FALSE(game().achievements().getAchievementStruct());
     EXPECT_EQ(lockOf("regular"), "locked") << "the panel's list lives on";
+
+    game().me().SignalAccountChanged();
+    EXPECT_FALSE(game().store().hasProducts()) << "others may be offered to the next player";
 }
 
 TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {

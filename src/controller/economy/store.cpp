@@ -30,7 +30,7 @@ bool isCalendarTime(std::time_t time) {
 }  // namespace
 
 Store::Store(const Basics& basics) : Role(basics) {
-    me_.SignalLoggedOut.connect([this] { productList_.reset(); });
+    me_.SignalAccountChanged.connect([this] { productList_.reset(); });
 }
 
 // What the device's store does not sell, or has not told the price of, has none.
@@ -39,6 +39,8 @@ void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     std::erase_if(onSale->products, [](const ProductInfoStruct& product) { return product.price.empty(); });
     productList_ = std::move(onSale);
 }
+
+bool Store::hasProducts() const { return me_.isLoggedIn() && productList_ && !productList_->products.empty(); }
 
 void Store::getIAPListForChips() {
     if (mayOpenStore()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);

@@ -19,7 +19,7 @@ class Store : private Role {
 public:
     explicit Store(const Basics& basics);
 
-    bool hasProducts() const { return productList_ && !productList_->products.empty(); }
+    bool hasProducts() const;  // none without a login: a purchase would name no buyer
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
     // Open a store, or close it when it is open; say so when there is nothing to sell.
@@ -69,7 +69,7 @@ private:
     // The paywall and the panels of relearning take the place of all others.
     bool clearStage();
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // with prices; null until this login's has arrived
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // with prices; the account's latest, or null
     std::vector<ProductIdUrlStruct> productIdUrls_;
     std::string productStoreSource_;
     std::string coinStoreSource_;
