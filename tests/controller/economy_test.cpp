@@ -266,6 +266,25 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     EXPECT_EQ(house().heard("claimachievement").at(0)["query"]["achievementid"].text, "regular");
 }
 
+TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
+    practice::Player* player = nullptr;
+    practice::Element claim;
+    house().overrule("claimachievement", [&](practice::Player& who, const practice::Element& request) {
+        player = &who;
+        claim = request;
+    });
+    pushBalances("<money>1000</money>");
+    game().achievements().claimAchievement(
+        std::make_shared<AchievementsInfoStruct>(AchievementsInfoStruct{.money = "50", .id = "regular"}));
+    pushBalances("<money>1050</money>");
+    ASSERT_TRUE(player);
+    screens().forget();
+    player->answer(claim);
+    world.settle();
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 1050);
+    EXPECT_TRUE(screens().heard("lobby.updateChips()")) << "which has shown 1100";
+}
+
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     offerProducts();
     game().achievements().getAllAchievements(true);

@@ -76,6 +76,7 @@ void Wallet::advanceEnergy(const std::string& cause, std::int64_t amount) {
 void Wallet::settle(const std::string& cause) {
     money_.settle(cause);
     energy_.settle(cause);
+    screen_.updateChips();  // the latest figure may have included it already
 }
 
 void Wallet::withdraw(const std::string& cause) {
