@@ -144,7 +144,7 @@ void Works::answer(const Request& request) {
     } else {
         request.grant();
     }
-    // A client asks for these when its lobby opens, though not on its way home from a game.
+    // A client asks for these when it logs in, though not on its way home from a game.
     if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, request.person());
 }
 

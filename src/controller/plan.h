@@ -106,7 +106,8 @@ struct Plan {
     DeepLinks deepLinks{basics, navigation,   accountDeletion, joining,      party,  tournaments,
                         store,  achievements, adminMessages,   leaderboards, sharing};
     Configuring configuring{basics, contentFiles, tournamentContent, inventory, ads, tournaments};
-    Connection connection{basics, signIn, navigation, configuring, deepLinks, joining, leaderboards, inventory};
+    Connection connection{basics,  signIn,      navigation,   configuring, deepLinks,
+                          joining, invitations, leaderboards, inventory};
 };
 
 }  // namespace roles

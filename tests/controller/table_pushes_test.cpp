@@ -459,12 +459,22 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
     EXPECT_NE(game().screen().runningPlay(), nullptr);
 }
 
-TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobby) {
-    house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
-                                          tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
+TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobbyAndAfterACutLine) {
+    const auto keepTwo = [this] {
+        house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
+                                              tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
+    };
+    keepTwo();
     game().navigation().showGameSelection();
     world.settle();
     EXPECT_THAT(banners(), ElementsAre("First", "Second"));
+
+    world.server().closeDoor();
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return banners().empty(); }));
+    keepTwo();
+    world.server().openDoor();
+    EXPECT_TRUE(world.runUntil([this] { return banners().size() == 2; }));
 }
 
 TEST_F(InvitationPushes, ATournamentMayBeEnteredByALinkIntoTheGame) {

@@ -7,6 +7,7 @@
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
+#include "controller/play/invitations.h"
 #include "controller/play/joining.h"
 #include "controller/role_body.h"
 #include "controller/social/leaderboards.h"
@@ -62,13 +63,15 @@ bool switchConnectionKind(int error) {
 }  // namespace
 
 Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-                       DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory)
+                       DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
+                       Inventory& inventory)
     : Role(basics),
       signIn_(signIn),
       navigation_(navigation),
       configuring_(configuring),
       deepLinks_(deepLinks),
       joining_(joining),
+      invitations_(invitations),
       leaderboards_(leaderboards),
       inventory_(inventory) {
     // Whoever plays next begins at the game selection.
@@ -106,6 +109,7 @@ void Connection::OnLoggedIn() {
     }
     session.SetPresence();
     joining_.askForActiveTable();
+    if (!screen_.runningSplash()) invitations_.askForGameRequests();  // else the lobby does, when it comes
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 

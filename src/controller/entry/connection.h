@@ -13,6 +13,7 @@ namespace roles {
 class Configuring;
 class DeepLinks;
 class Inventory;
+class Invitations;
 class Joining;
 class Leaderboards;
 class Navigation;
@@ -23,7 +24,8 @@ class SignIn;
 class Connection : private Role {
 public:
     Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-               DeepLinks& deepLinks, Joining& joining, Leaderboards& leaderboards, Inventory& inventory);
+               DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
+               Inventory& inventory);
 
 private:
     friend class SessionRelay;  // the session's news
@@ -46,6 +48,7 @@ private:
     Configuring& configuring_;
     DeepLinks& deepLinks_;
     Joining& joining_;
+    Invitations& invitations_;
     Leaderboards& leaderboards_;
     Inventory& inventory_;
     Notice notice_;  // about the login, until that has succeeded or ended

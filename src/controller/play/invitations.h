@@ -20,6 +20,8 @@ class Invitations : private Role {
 public:
     Invitations(const Basics& basics, Navigation& navigation, Joining& joining);
 
+    void askForGameRequests();  // those that came while the player was away
+
     // To the current table only.
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
 
@@ -31,7 +33,6 @@ private:
     void onGameChallengeReceived(const GameChallengeStruct& invitation);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 
-    void askForGameRequests();  // those that came while the player was away
     void replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
                             const std::string& inviter, const std::string& source);
     void withdraw(const std::string& tableId);
