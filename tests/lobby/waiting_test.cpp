@@ -205,7 +205,7 @@ TEST(PartyRoom, IsOpenToWhoComesAfterTheCountdown) {
 }
 
 // The bidding begins without a game information.
-TEST(PartyRoom, ItsCountdownAndItsNoticeEndWithIt) {
+TEST(PartyRoom, ItsCountdownItsNoticeAndItsKeyboardEndWithIt) {
     for (const bool starts : {false, true}) {
         LobbyWorld world(LobbyWorld::withoutRobots());
         world.goToParty();
@@ -215,11 +215,14 @@ TEST(PartyRoom, ItsCountdownAndItsNoticeEndWithIt) {
             world.house().answerOnce("startgame", "");
             world.tap("START NOW");
             EXPECT_TRUE(world.shows("Starting Party"));
+        } else {
+            world.tap(*sight::findNode<EditBox>());
         }
         world.say("broadcast:bidcategory", tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "9000") +
                                                tag("category", tag("name", "Owls")));
         ASSERT_TRUE(world.waitFor("BID NOW", 1));
         EXPECT_FALSE(world.shows("Starting Party"));
+        EXPECT_FALSE(director().input().textTaker());
         world.run(4);
         EXPECT_FALSE(world.shows("Starting Party"));
         EXPECT_EQ(world.asked("startgame"), starts ? 1 : 0);

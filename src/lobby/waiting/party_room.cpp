@@ -1,6 +1,7 @@
 #include "lobby/waiting/party_room.h"
 
 #include "lobby/lobby_kit.h"
+#include "lobby/waiting/party_name_box.h"
 #include "lobby/waiting/party_panel.h"
 #include "widgets/panels/title_bar.h"
 #include "widgets/readouts/player_count_badge.h"
@@ -57,6 +58,7 @@ void PartyRoom::hide() {
     unschedulePartyTimer();
     balloons_->setVisible(false);
     panel_->setVisible(false);
+    panel_->nameBox().showField(false);  // the keyboard goes with it
 }
 
 void PartyRoom::takeDown() {
