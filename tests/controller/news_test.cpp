@@ -100,6 +100,15 @@ TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
     EXPECT_TRUE(screens().heard("banners.show(Closed tonight)"));
 }
 
+TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {
+    const std::string pages[] = {"https://quiz.test/results", "https://quiz.test/prizes"};
+    world.start();
+    play();
+    for (const std::string& page : pages) tell("internalweb", "", "<url>" + page + "</url>");
+    goHome();
+    for (const std::string& page : pages) EXPECT_TRUE(screens().heard("lobby.showWebView(" + page + ")")) << page;
+}
+
 TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
     world.start();
     play();

@@ -42,7 +42,7 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
     } else if (kind == "internalweb" && message.url == screen_.factory().pageAddress()) {
         open(message);  // what the player is reading has changed, such as by a registration
     } else {
-        news_.tell(kind + message.message, [this, message] { open(message); });
+        news_.tell(kind + message.message + message.url, [this, message] { open(message); });
     }
 }
 
