@@ -314,6 +314,17 @@ TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
 
+TEST_F(WayToATable, IsNotCoveredByTheListThatWasAskedForBeforeAnInvitation) {
+    const auto achievements = hold("yarvel:iq:achievement");
+    world.tap("achievement.png");
+    acceptInvitation();
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    ASSERT_TRUE(achievements->line);
+    achievements->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Achievements));
+}
+
 TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
     world.game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));

@@ -37,9 +37,9 @@ void Achievements::getAllAchievements(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List") : nullptr;
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
-        [this, show, notice](bool ok, AchievementsStruct& list) {
+        [this, show, notice, isThere = table_.presence()](bool ok, AchievementsStruct& list) {
             if (!ok) return OnGetAchievementListError(list.error);
-            OnGetAchievementListSuccess(std::move(list), show);
+            OnGetAchievementListSuccess(std::move(list), show && isThere());
         });
 }
 

@@ -34,9 +34,9 @@ void Leaderboards::getLeaderBoard(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
-        [this, show, notice](bool ok, const YarvelLeaderBoardInfo& info) {
+        [this, show, notice, isThere = table_.presence()](bool ok, const YarvelLeaderBoardInfo& info) {
             if (!ok) return OnGetYarvelLeaderBoardError(info.error);
-            OnGetYarvelLeaderBoardSuccess(info, show);
+            OnGetYarvelLeaderBoardSuccess(info, show && isThere());
         });
 }
 
