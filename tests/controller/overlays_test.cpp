@@ -60,6 +60,7 @@ TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
 
 TEST_F(Overlays, ANoticeOfARequestGoesAlsoWhenNoAnswerComes) {
     house().overrule("playerinfo", nullptr);
+    game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
     world.settle();
     EXPECT_EQ(message(), "Loading");

@@ -383,4 +383,27 @@ TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     EXPECT_EQ(timedMessage(), "Unknown player");
 }
 
+TEST_F(WholeGames, AProfileThatComesLateKeepsNobodyWaitingAndFillsNoOthersCard) {
+    sitDown();
+    ASSERT_TRUE(reach(TABLE_GAME_INFO));
+    const auto open = [this](const std::string& player) {
+        game().profiles().showInfoDialog();
+        game().profiles().getPlayerInfo(model().getTableId(), player);
+        world.settle();
+    };
+    std::function<void()> answer;
+    house().overrule("playerinfo", [&answer](practice::Player& line, const practice::Element& request) {
+        answer = [&line, request] { line.answer(request, "<query xmlns='yarvel:iq:playerinfo'/>"); };
+    });
+    open(model().getPlayers().back()->playerId);
+    game().dialogs().dismissDialog(DialogSlot::Info);
+    world.step();
+    EXPECT_EQ(message(), "");
+    open(game().me().myBareJid());
+    screens().forget();
+    answer();
+    world.settle();
+    EXPECT_THAT(screens().calls, testing::IsEmpty());
+}
+
 }  // namespace

@@ -325,6 +325,19 @@ TEST_F(WayToATable, IsNotCoveredByTheListThatWasAskedForBeforeAnInvitation) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
+TEST_F(WayToATable, IsNotCoveredByTheNoticeOfAProfileThatIsSlowToCome) {
+    world.goToMatchMaking();
+    const auto profile = hold("playerinfo");
+    world.tap("player_gl.png");
+    ASSERT_TRUE(profile->line && world.shows("Loading"));
+    ASSERT_TRUE(world.waitFor("BID NOW"));
+    world.run(1);
+    EXPECT_FALSE(world.shows("Loading"));
+    profile->line.load()->refuse(profile->request, "<query xmlns='yarvel:iq:playerinfo'><error>Busy</error></query>");
+    world.run(1);
+    EXPECT_FALSE(world.shows("Busy"));
+}
+
 TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
     world.game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));

@@ -10,6 +10,11 @@
 #include "table/yarvel_game.h"
 
 namespace roles {
+namespace {
+
+constexpr char kLoading[] = "loading";
+
+}  // namespace
 
 void Profiles::showInfoDialog() {
     if (Dialog* partyInfo = dialogs_.findVisibleDialog(DialogSlot::PartyInfo)) {
@@ -33,12 +38,18 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 }
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
-    request<game_tasks::GetPlayerInfoTask>([to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
-                                           [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](
-                                               bool ok, const YarvelPlayerStruct& profile) {
-                                               if (!ok) return OnGetPlayerInfoError(profile.error);
-                                               OnGetPlayerInfoSuccess(profile);
-                                           });
+    Dialog* open = dialogs_.findDialog(DialogSlot::Info);
+    if (!open) return;
+    // The card holds the notice: it may be closed before a slow answer comes, or be another player's by then.
+    open->node().schedule(kLoading, 0, [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
+    request<game_tasks::GetPlayerInfoTask>(
+        [to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
+        [this, card = engine::Weak(open)](bool ok, const YarvelPlayerStruct& profile) {
+            if (!card) return;
+            card->node().unschedule(kLoading);
+            if (!ok) return OnGetPlayerInfoError(profile.error);
+            OnGetPlayerInfoSuccess(profile);
+        });
 }
 
 void Profiles::OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const {
