@@ -258,6 +258,19 @@ TEST(Journeys, ATournamentThatBeginsWhileThePhoneIsAwayIsPlayedFromItsPresentQue
     }
 }
 
+TEST(Journeys, AnInvitationThatIsAcceptedInPlaceOfATournamentCountsAlsoWhenThePhoneIsPutAway) {
+    LobbyWorld world;
+    world.game().joining().joinPublicTable("tournament", "open");
+    world.house().send(practice::Surprise::Invitation);
+    world.run(1);
+    world.stage().tap(Stage::middleOf(*sight::find("acceptbtn.png")));
+    director().toBackground();
+    director().toForeground();
+    world.run(5);
+    EXPECT_EQ(world.game().table().getGameType(), "party");
+    EXPECT_EQ(world.game().table().currentTableId(), world.house().person().table);
+}
+
 TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToTheGameSelection) {
     LobbyWorld world({.shape = {.questions = 1}});
     world.game().joining().joinPublicTable("tournament", "open");
