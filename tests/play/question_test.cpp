@@ -800,6 +800,15 @@ TEST_F(PowerUps, EndWithTheRound) {
     EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
 }
 
+TEST_F(PowerUps, AreNotSpentByAPlayerWhomTheLastQuestionsLateResultPutsOut) {
+    sitDown();
+    askAndWait({});
+    tellResult({{kMe, "false", "YARVEL"}}, "", field("questionid", "q1"));
+    for (const char* what : {"50-50", "Danube"}) world->tap(what);
+    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+    EXPECT_THAT(answersHeard(), IsEmpty());
+}
+
 TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
     sitDown();
     tellAnswered("Anna");
