@@ -110,9 +110,10 @@ void AnswerFlow::recordPress(const std::string& text) {
 }
 
 void AnswerFlow::sendOfflineAnswers() {
-    if (offlineAnswers_.empty()) return;
-    controller().table().sendOfflineAnswerList(controller().table().currentTableId(),
-                                               std::exchange(offlineAnswers_, {}));
+    const auto* game = currentGame();
+    if (!game || offlineAnswers_.empty()) return;
+    sentAnswers_.Add(
+        controller().table().sendOfflineAnswerList(game->getTableId(), std::exchange(offlineAnswers_, {})));
 }
 
 void AnswerFlow::reportAdClick(const std::string& text) {
@@ -261,6 +262,7 @@ void AnswerFlow::secondChanceClicked() {
     StoredPress::forget();
     std::erase_if(offlineAnswers_,
                   [&question](const auto& answer) { return answer.questionId == question.questionId; });
+    sentAnswers_ = {};  // one that came again would count as the second answer
 }
 
 void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

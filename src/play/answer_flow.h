@@ -6,6 +6,7 @@
 
 #include "play/play_parts.h"
 #include "protocol/game/answers.h"
+#include "session/insistence.h"
 
 // From the moment the options are up to the moment they slide out: the press, the power-ups, the end of the time, and
 // the reveal, which comes early from the game's own knowledge or with the round's result. It owns no nodes.
@@ -57,4 +58,5 @@ private:
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
     std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
+    Insistences sentAnswers_;  // that the table has yet to take
 };

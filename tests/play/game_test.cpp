@@ -250,6 +250,20 @@ TEST_F(Game, KeepsASecondChanceOverACutLine) {
     EXPECT_THAT(answersHeard(), ElementsAre(question().wrong, question().right));
 }
 
+TEST_F(Game, CountsTheAnswerOfTheSecondChanceThoughTheFirstWasRefusedAfterACutLine) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    world->house().setPowerUps("2nd chance", 5);
+    world->settle();
+    world->tap(question().wrong);
+    world->house().refuseOnce("offlineanswerslist", "busy");
+    cutLineForAMoment();
+    world->tap("2nd chance");
+    world->run(2);
+    world->tap(question().right);
+    ASSERT_TRUE(world->waitFor("greenanswer.png"));
+    EXPECT_EQ(world->house().person().letters, "");
+}
+
 TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     world->tap(question().wrong);
@@ -381,6 +395,23 @@ TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
     world->tap(question().right);
     EXPECT_THAT(answersHeard(), ElementsAre(question().right));
     EXPECT_TRUE(world->waitFor("greenanswer.png", 16));
+}
+
+TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
+    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    world->tap(question().right);
+    world->server().closeDoor();
+    world->setNetwork(false);
+    ASSERT_TRUE(waitForOptions(2));
+    world->tap(question().right);
+    ASSERT_TRUE(waitForOptions(3));
+
+    world->house().refuseOnce("offlineanswerslist", "busy");
+    world->server().openDoor();
+    world->setNetwork(true);
+    EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
 }
 
 TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {

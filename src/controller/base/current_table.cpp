@@ -69,10 +69,10 @@ void CurrentTable::sendScreenShotQuestionId(const std::string& questionId) {
         [=](auto& task, const buzz::Jid& gameServer) { task.sendScreenShotQuesTionID(gameServer, questionId); });
 }
 
-void CurrentTable::sendOfflineAnswerList(const std::string& tableId,
-                                         const std::vector<YarvelSelectAnswerInfoStruct>& answers) {
-    launchRequest<AnswersListNotifierTask>(
-        [=](auto& task) { task.notifySelectedAnswers(buzz::Jid(tableId), answers); });
+engine::Ref<Insistence> CurrentTable::sendOfflineAnswerList(const std::string& tableId,
+                                                            const std::vector<YarvelSelectAnswerInfoStruct>& answers) {
+    return Insist<AnswersListNotifierTask>([=](auto& task) { task.notifySelectedAnswers(buzz::Jid(tableId), answers); },
+                                           [](bool ok, const auto&) { return ok; });
 }
 
 }  // namespace roles

@@ -59,8 +59,9 @@ public:
     Signal SignalStayRefused;  // the player may have no seat there any more
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
-    static void sendOfflineAnswerList(const std::string& tableId,
-                                      const std::vector<YarvelSelectAnswerInfoStruct>& answers);
+    // Repeated until the server has taken it, while it is held.
+    [[nodiscard]] static engine::Ref<Insistence> sendOfflineAnswerList(
+        const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers);
 
 private:
     friend class Role;         // gives the roles the model and the way to change
