@@ -262,7 +262,9 @@ void AnswerFlow::secondChanceClicked() {
     StoredPress::forget();
     std::erase_if(offlineAnswers_,
                   [&question](const auto& answer) { return answer.questionId == question.questionId; });
-    sentAnswers_ = {};  // one that came again would count as the second answer
+    // The first answer, if it came again, would count as the second.
+    sentAnswers_ = {};
+    controller().questions().takeAnswerBack();
 }
 
 void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }

@@ -85,6 +85,7 @@ public:
 
     // The player's requests, handed to the host at once. False when the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
+    void takeAnswerBack() { answer_ = nullptr; }  // it is not repeated any more
     bool sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();

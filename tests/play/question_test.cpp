@@ -809,6 +809,16 @@ TEST_F(PowerUps, AreNotSpentByAPlayerWhomTheLastQuestionsLateResultPutsOut) {
     EXPECT_THAT(answersHeard(), IsEmpty());
 }
 
+TEST_F(PowerUps, TheSecondChanceTakesBackAnAnswerThatTheServerHasYetToTake) {
+    sitDown();
+    world->house().refuseOnce("answer", "busy");
+    world->tap("Rhine");
+    world->tap("2nd chance");
+    world->run(1.5f);
+    world->tap("Danube");
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Danube")) << "the table takes one answer after it";
+}
+
 TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
     sitDown();
     tellAnswered("Anna");

@@ -42,6 +42,10 @@ void Questions::selectAnswer(const std::string& answer, const std::string& quest
     if (YarvelGame* game = model()) game->selectAnswer(answer, questionId);
 }
 
+void Questions::takeAnswerBack() {
+    if (YarvelGame* game = model()) game->takeAnswerBack();
+}
+
 void Questions::OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer) {
     tellModel(model(), Event::BiddingCategories, std::move(offer));
 }

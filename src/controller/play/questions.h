@@ -23,6 +23,7 @@ public:
     // For the scenes. Without a table they do nothing.
     void sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
+    void takeAnswerBack();  // before another one
     void feedNextQuestionInQueue();
     void erasefromQuestionQueue(const std::string&) {}  // a question has left the queue before it is shown
 
