@@ -173,6 +173,7 @@ TEST_F(WayToATable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
         reply->request.attribute("to"));
     world.run(3);
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+    EXPECT_TRUE(world.shows("PARTY CODE"));
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
 }
 

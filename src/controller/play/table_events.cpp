@@ -94,23 +94,18 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
 
     const WayToTable::Wish wish = joining_.arrive();
     const bool isNew = !table_.isCurrentTable(info.tableJid);
-    if (isNew && table_.currentGame()) leaveRoomBefore();
+    // The server may have sent the player away from the room before without a word, and its page would stay.
+    LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
+    if (roomBefore) roomBefore->resetBackToGameSelection();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
     banners_.remove(Banner::Kind::Challenge, game->getTableId());  // a link or a code may have led here
+    if (roomBefore) navigation_.OnJoinPublicTableSuccess();  // which builds the page for this kind of table
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
-}
-
-// The server may have sent the player away from it without a word, and its page would stay.
-void TableEvents::leaveRoomBefore() {
-    auto* lobby = screen_.runningLobby();
-    if (!lobby) return;
-    lobby->resetBackToGameSelection();
-    navigation_.OnJoinPublicTableSuccess();
 }
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.

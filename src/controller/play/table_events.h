@@ -48,7 +48,6 @@ private:
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
     void showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays);
     void finishTableStart(std::optional<bool> plays);
-    void leaveRoomBefore();
     bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
     void onAwaitedTableClosed(const YarvelTableUpdate& update);
     void onCurrentTableClosed(const YarvelTableUpdate& update);
