@@ -73,6 +73,7 @@ void ParallaxScene::leave() {
     controller().panels().removeAllLayerPtrs();
     controller().dialogs().resetPopUpWhenSwitchingScenes();
     pages_.removePageView();
+    removeTouchDisableLayer();
     parts_.bidding.resetBidding();
     removeAllChildren();
     Layer::leave();

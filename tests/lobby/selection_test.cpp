@@ -129,6 +129,22 @@ TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
     EXPECT_EQ(world.asked("jointable"), 1);
 }
 
+// It is waited for at the game selection, where the player can still change their mind.
+TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
+    LobbyWorld world;
+    world.house().answerOnce("jointable", "");
+    world.game().joining().joinPublicTable("relearning", "");
+    world.settle();
+    world.say("tableinfo", tag("type", "relearning") + tag("tablestate", "wait_for_players"));
+    world.run(4);
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.shows("9/10"));
+    world.say("question", tag("id", "q1") + tag("question", "Who won?"));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 2));
+    EXPECT_EQ(world.game().wallet().getMyEnergy(), "10");
+    EXPECT_EQ(world.asked("jointable"), 1);
+}
+
 TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);

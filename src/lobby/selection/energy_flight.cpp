@@ -40,7 +40,7 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
 
 // An invitation or a link may have led to another table in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
-    removeTouchDisableLayer();
+    discard(touchDisableLayer_);
     const roles::CurrentTable& table = controller().table();
     if (table.way() || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
@@ -48,6 +48,9 @@ void EnergyFlight::lastBoltLanded() {
     controller().joining().joinPublicTable(game_type::kPublic, "");
 }
 
-void EnergyFlight::removeTouchDisableLayer() { discard(touchDisableLayer_); }
+void EnergyFlight::removeTouchDisableLayer() {
+    if (isUnderWay()) controller().wallet().withdraw(advance_cause::kJoin);
+    discard(touchDisableLayer_);
+}
 
 }  // namespace lobby

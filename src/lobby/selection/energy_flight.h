@@ -14,6 +14,7 @@ public:
 
     void animateEnergy(engine::Vec2 from, engine::Vec2 to);
     bool isUnderWay() const { return touchDisableLayer_ != nullptr; }
+    // Before the last bolt has landed, nothing is paid.
     void removeTouchDisableLayer();
 
 private:
