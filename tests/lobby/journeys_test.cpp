@@ -157,13 +157,16 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
     expectGameSelection(world);
 }
 
-TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPage) {
+TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOverThat) {
     LobbyWorld world;
     world.goToBidding();
+    world.tapAt({visibleSize().width / 2, 115});  // the own portrait
+    ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Info));
     world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
     world.run(1);
     EXPECT_TRUE(sight::findNode<ResultLayer>());
     EXPECT_FALSE(world.shows("categories.png"));
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Info));
 
     world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);

@@ -279,6 +279,8 @@ void LobbyPages::showWinner(const YarvelGameResult& result) {
     cancelDelays();
     travel_ = {};
     removeJoiningNotice();
+    controller().dialogs().removePartyInfoDialog();
+    controller().dialogs().removeInfoDialog();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
     parts_.ownSeat.setShown(false);  // the result's own road would cover half of it
