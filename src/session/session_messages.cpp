@@ -73,10 +73,8 @@ void SessionMessages::StartListeners() {
 }
 
 void SessionMessages::OnFriendsList(const FriendInfoStrct& push) {
-    main_thread_.post([this, push] {
-        for (const FriendInfo& news : push.friends) UpdateFriend(news);
-        SignalFriendsList(push.friends, push.end);
-    });
+    for (const FriendInfo& news : push.friends) UpdateFriend(news);
+    SignalFriendsList(push.friends, push.end);
 }
 
 void SessionMessages::UpdateFriend(const FriendInfo& news) {

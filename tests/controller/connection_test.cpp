@@ -204,6 +204,20 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     EXPECT_EQ(question(), "");
 }
 
+// The game was in the background, so all of it comes in one frame.
+TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
+    beGooglePlayer();
+    world.start();
+    engine::director().toBackground();
+    house().push("quobi:game:contacts", "<friend><name>Anna</name><jabber_id>anna@quiz.test</jabber_id></friend>");
+    house().send(practice::Surprise::AccountTaken);
+    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+    engine::director().toForeground();
+    awaitNextLogin();
+    ASSERT_TRUE(game().me().isLoggedInViaGuest());
+    EXPECT_FALSE(g_mainApp->GetFriendStore().GetFriendByJabberId("anna@quiz.test"));
+}
+
 // The server's word comes while the lobby for the next game is on its way.
 TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
     beGooglePlayer();
