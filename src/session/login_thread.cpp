@@ -51,10 +51,12 @@ std::future<void> LoginThread::Disconnect() {
     const auto done = std::make_shared<std::promise<void>>();
     After(0, [this, done] {
         pump_->RunTasks();  // which sends what was asked for before, such as to leave a table
-        closed_ = true;
-        state_ = buzz::XmppEngine::STATE_START;
-        pump_->DoDisconnect();  // waits for the server; once the end is told, the main thread waits for us
-        TellEnd({});
+        // It may also have ended the login, and the client with that.
+        if (!std::exchange(closed_, true)) {
+            state_ = buzz::XmppEngine::STATE_START;
+            pump_->DoDisconnect();  // waits for the server; once the end is told, the main thread waits for us
+            TellEnd({});
+        }
         done->set_value();
     });
     return done->get_future();

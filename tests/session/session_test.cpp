@@ -320,6 +320,30 @@ TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
     server.expectGone();
 }
 
+// As without a network, when the player puts the game away.
+TEST(Session, LogsOutWhileItLooksForAServerThatIsNotFound) {
+    static std::atomic<bool> is_looking, may_answer;
+    is_looking = may_answer = false;
+    SessionWorld world;
+    talk_base::SocketAddress::clearCache();
+    talk_base::SocketAddress::SetResolver([](const std::string&) {
+        is_looking = true;
+        is_looking.notify_one();
+        may_answer.wait(false);
+        return std::vector<talk_base::IPAddress>();
+    });
+    world.session->LoginGuest("device-1");
+    is_looking.wait(false);
+    world.session->DoLogout(true);
+    may_answer = true;
+    may_answer.notify_one();
+    EXPECT_EQ(world.nextEnd(), "0 0 log in again");
+    talk_base::SocketAddress::SetResolver(nullptr);
+    world.addServerAddress();
+    world.logIn();
+    EXPECT_TRUE(world.ends.empty());
+}
+
 // The server reads nothing for a while, and so much is on its way in both directions that a request is left in the
 // line.
 TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
