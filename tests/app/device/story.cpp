@@ -291,6 +291,7 @@ void Story::restart() {
     world_.restart();
     referee_.phoneIsAway();
     if (dice_.happens(0.3)) followPartyLink();
+    world_.step();  // nobody does anything before the first picture
 }
 
 void Story::bidAll() {
