@@ -1,6 +1,8 @@
 // The way to a table, from the request for a seat until the table is there, when something comes between.
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
@@ -351,6 +353,24 @@ TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
     figures->answer("");
     world.run(1);
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
+}
+
+// The main thread hears of a login a frame after it.
+TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
+    world.server().closeDoor();
+    world.house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
+    world.server().openDoor();
+    for (int frame = 0; frame < 200 && !world.game().me().isLoggedIn(); ++frame) {
+        world.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    world.game().joining().joinPublicTable("party", "2222");
+    ASSERT_TRUE(world.runUntil([this] { return isIn("2222"); }));
+    world.run(3);
+    EXPECT_TRUE(isIn("2222"));
+    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
 TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {

@@ -144,6 +144,7 @@ void Joining::leaveForLink() {
 }
 
 void Joining::askForActiveTable() {
+    if (way().wish()) return;  // asked for since the line stands, in place of any seat before
     way().returning("");
     say("Checking for any previous games");
     checkSeat(0);
