@@ -8,6 +8,7 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/panel.h"
 #include "engine/device/device_clock.h"
+#include "shell/incoming_notification_view.h"
 #include "table/yarvel_game.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -18,13 +19,19 @@ constexpr double kSecondsOfAFreePlayer = 5;
 
 const engine::Node* nodeOf(const Matter& matter) { return matter.node.get(); }
 
+template <class T>
+const T* around(const engine::Node* node) {
+    for (; node; node = node->parent()) {
+        if (const auto* found = engine::as<const T>(node)) return found;
+    }
+    return nullptr;
+}
+
 // A panel that has been closed is still seen while it goes.
 bool isOpen(const std::string& sign) {
     const engine::Node* node = sight::find(sign);
-    for (const engine::Node* around = node; around; around = around->parent()) {
-        if (const auto* panel = engine::as<const Panel>(around)) return panel->isOpen();
-    }
-    return node != nullptr;
+    const auto* panel = around<Panel>(node);
+    return panel ? panel->isOpen() : node != nullptr;
 }
 
 }  // namespace
@@ -128,9 +135,15 @@ void Onlooker::noteClosedByFinger() {
 void Onlooker::noteShown(double seconds) {
     for (Unread& news : unread_) {
         if (news.isShown) news.seconds += seconds;
-        news.isShown = sight::find(news.sign) != nullptr;
+        const engine::Node* sign = sight::find(news.sign);
+        news.isShown = sign != nullptr;
+        if (sign) news.isBanner = around<IncomingNotificationView>(sign) != nullptr;
     }
-    std::erase_if(unread_, [](const Unread& news) { return news.seconds >= kSecondsToRead; });
+    // Banners go with the login.
+    const bool isLoggedIn = world_.game().me().isLoggedIn();
+    std::erase_if(unread_, [isLoggedIn](const Unread& news) {
+        return news.seconds >= kSecondsToRead || (news.isBanner && !isLoggedIn);
+    });
 }
 
 void Onlooker::noteWithheld(double seconds) {

@@ -49,6 +49,7 @@ private:
         std::string sign;
         bool isShown = false;
         double seconds = 0;  // for which it has been
+        bool isBanner = false;
     };
 
     void watch(const std::function<void()>& makeFrame);
