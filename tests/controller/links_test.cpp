@@ -323,6 +323,31 @@ TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
     EXPECT_EQ(question(), "");
 }
 
+TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
+    const std::pair<const char*, std::string> answers[] = {
+        {"delete_account_request", tag("message1", "Noted")},
+        {"delete_account_request_cancel", tag("message1", "Welcome back") + tag("reject", "true")}};
+    for (const auto& [link, answer] : answers) {
+        practice::Element request;
+        house().overrule("deletedata", [&](practice::Player&, const practice::Element& asked) { request = asked; });
+        follow(link);
+        if (!question().empty()) screens().answer(true);
+        world.settle();
+        ASSERT_EQ(message(), "Processing...");
+        describe("party");  // to which a banner may have led
+        line->answer(request, query("rbz:iq:deletedata", answer));
+        world.settle();
+        EXPECT_EQ(message() + question(), "");
+
+        game().joining().leave();
+        game().navigation().goBackToGameSelection();
+        world.settle();
+        EXPECT_THAT(answer, testing::HasSubstr(tag("message1", question())));
+        screens().answer(true);
+        world.settle();
+    }
+}
+
 TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
     say("rbz:iq:accountdeletion", tag("message", "Gone soon."));
     EXPECT_EQ(question(), "Gone soon.");

@@ -79,16 +79,20 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
         });
 }
 
+// An invitation can be accepted while the server thinks about it.
 void AccountDeletion::askToConfirm(Notice reply) {
-    const Buttons buttons(reply->button1);
-    dialogs_.confirm(POPUP_TYPE::Confirm, reply->message1, buttons.positive.buttontext, buttons.negative.buttontext,
-                     [this, reply, link = buttons.positive.actionlink](bool positive) {
-                         if (positive) {
-                             followLink_(link);
-                         } else {
-                             onAccountDeleteRequested(reply);
-                         }
-                     });
+    news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {
+        const Buttons buttons(reply->button1);
+        const auto onAnswer = [this, reply, link = buttons.positive.actionlink](bool positive) {
+            if (positive) {
+                followLink_(link);
+            } else {
+                onAccountDeleteRequested(reply);
+            }
+        };
+        dialogs_.confirm(POPUP_TYPE::Confirm, reply->message1, buttons.positive.buttontext, buttons.negative.buttontext,
+                         onAnswer);
+    });
 }
 
 void AccountDeletion::onWithdrawn(const std::string& message) {
@@ -96,8 +100,8 @@ void AccountDeletion::onWithdrawn(const std::string& message) {
     if (!message.empty()) reportDeletionOutcome(message);
 }
 
-void AccountDeletion::reportDeletionOutcome(const std::string& text) const {
-    dialogs_.confirm(POPUP_TYPE::Confirm, text, "OK", "");
+void AccountDeletion::reportDeletionOutcome(const std::string& text) {
+    news_.tell("deletion: " + text, [this, text] { dialogs_.confirm(POPUP_TYPE::Confirm, text, "OK", ""); });
 }
 
 void AccountDeletion::onAccountDeleteRequested(Notice notice) {

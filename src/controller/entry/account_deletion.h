@@ -33,7 +33,7 @@ private:
 
     void askToConfirm(Notice reply);
     void onWithdrawn(const std::string& message);
-    void reportDeletionOutcome(const std::string& text) const;
+    void reportDeletionOutcome(const std::string& text);
     void showDeletionNotice();
 
     std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
