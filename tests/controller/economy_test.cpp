@@ -87,6 +87,23 @@ TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
     EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
 }
 
+TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
+    pushBalances("<level>5</level>");
+    play();
+    screens().playShowsResult = true;
+    pushBalances("<level>6</level>");
+    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
+    world.run(4);
+
+    screens().playShowsResult = false;
+    pushBalances("<level>7</level>");
+    EXPECT_EQ(timedMessage(), "");
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    EXPECT_TRUE(world.runUntil([this] { return !timedMessage().empty(); }));
+    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 7");
+}
+
 TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     offerProducts();
     game().store().getIAPListForEnergy();

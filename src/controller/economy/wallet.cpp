@@ -91,8 +91,13 @@ void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
     const std::int64_t now = readLongNumber(level);
     if (before > 0 && before < now) {
-        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
-                                              "Congratulations, you have levelled up to Level " + level, 3);
+        const auto congratulate = [this, level] {
+            dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
+                                                  "Congratulations, you have levelled up to Level " + level, 3);
+        };
+        // It belongs to a result, but would cover a question.
+        const PlayScreen* play = screen_.runningPlay();
+        play && play->showsResult() ? congratulate() : news_.tell("new level", congratulate);
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);
