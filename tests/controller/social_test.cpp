@@ -2,6 +2,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/controller_test.h"
+#include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
@@ -15,6 +16,7 @@
 #include "controller/social/nearby_parties.h"
 #include "controller/social/sharing.h"
 #include "platform/text/md5.h"
+#include "practice/server.h"
 #include "sdk/share_via_handler.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -180,6 +182,52 @@ TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
     world.settle();
     EXPECT_EQ(timedMessage(), "ERROR RETRIEVING INFO...");
     EXPECT_TRUE(screens().heard("lobby.disableEnableHTHButton(1)"));
+}
+
+TEST_F(Social, WhatWasAskedForBeforeTheTableOpensNothingOverIt) {
+    startWithFriends();
+    struct Asked {
+        const char* topic;
+        std::function<void()> ask;
+        PanelKind panel;
+    };
+    const Asked lists[] = {
+        {"playertableinfo", [this] { game().headToHead().sendHeadToHeadChallengeList(false); }, PanelKind::HeadToHead},
+        {"yarvel:iq:leaderboard", [this] { game().leaderboards().getLeaderBoard(true); }, PanelKind::LeaderBoard},
+        {"yarvel:iq:achievement", [this] { game().achievements().getAllAchievements(true); }, PanelKind::Achievements},
+    };
+    for (const auto& [topic, ask, panel] : lists) {
+        for (const bool refuses : {true, false}) {
+            practice::Element request;
+            practice::Player* line = nullptr;
+            house().overrule(topic, [&](practice::Player& from, const practice::Element& asked) {
+                request = asked;
+                line = &from;
+            });
+            ask();
+            world.settle();
+            ASSERT_TRUE(line) << topic;
+            sitDown();
+            refuses ? line->refuse(request, "<query><error>Busy</error></query>") : line->answer(request, "");
+            world.settle();
+            EXPECT_FALSE(game().panels().isPanelOpen(panel)) << topic;
+            EXPECT_EQ(message() + timedMessage(), "") << topic;
+            game().joining().leave();
+            game().navigation().goBackToGameSelection();
+            game().panels().removeAllLayerPtrs();
+            world.run(4);
+        }
+    }
+}
+
+TEST_F(Social, ALoginInAGameIsNotToldOfARefusedLeaderboard) {
+    start();
+    play();
+    house().refuseOnce("leaderboard", "Busy");
+    house().cutLine();
+    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+    ASSERT_TRUE(world.runUntil([this] { return game().leaderboards().leaderBoardInfo().error == "Busy"; }));
+    EXPECT_EQ(timedMessage(), "");
 }
 
 TEST_F(Social, OnlyThoseAtTheTableAreHeard) {

@@ -38,8 +38,8 @@ void Achievements::getAllAchievements(bool show) {
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
         [this, show, notice, isThere = table_.presence()](bool ok, AchievementsStruct& list) {
-            if (!ok) return OnGetAchievementListError(list.error);
-            OnGetAchievementListSuccess(std::move(list), show && isThere());
+            if (ok) return OnGetAchievementListSuccess(std::move(list), show && isThere());
+            if (isThere()) OnGetAchievementListError(list.error);
         });
 }
 

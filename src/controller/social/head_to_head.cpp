@@ -18,7 +18,8 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
     const Notice notice = !refreshOnly ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading...") : nullptr;
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
-        [this, refreshOnly, notice](bool ok, const HeadToHeadChallengeInfo& info) {
+        [this, refreshOnly, notice, isThere = table_.presence()](bool ok, const HeadToHeadChallengeInfo& info) {
+            if (!isThere()) return;
             if (!ok) return onGetHeadToHeadChallengeListError(info.error);
             onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
         });

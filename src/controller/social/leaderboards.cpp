@@ -35,8 +35,9 @@ void Leaderboards::getLeaderBoard(bool show) {
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
         [this, show, notice, isThere = table_.presence()](bool ok, const YarvelLeaderBoardInfo& info) {
-            if (!ok) return OnGetYarvelLeaderBoardError(info.error);
-            OnGetYarvelLeaderBoardSuccess(info, show && isThere());
+            const bool isAwaited = show && isThere();
+            if (!ok) return OnGetYarvelLeaderBoardError(info.error, isAwaited);
+            OnGetYarvelLeaderBoardSuccess(info, isAwaited);
         });
 }
 
@@ -53,9 +54,9 @@ void Leaderboards::OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& in
     friends_.animateHTHBUtton();
 }
 
-void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error) {
+void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error, bool show) {
     leaderBoardInfo_.error = error;
-    dialogs_.showError(error);
+    if (show) dialogs_.showError(error);
 }
 
 void Leaderboards::showLeaderBoard(const YarvelLeaderBoardInfo& info) {

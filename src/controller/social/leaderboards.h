@@ -28,7 +28,7 @@ public:
 
 private:
     void OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show);
-    void OnGetYarvelLeaderBoardError(const std::string& error);
+    void OnGetYarvelLeaderBoardError(const std::string& error, bool show);
     void OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info);
     void showLeaderBoard(const YarvelLeaderBoardInfo& info);
 
