@@ -9,6 +9,8 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/joining.h"
+#include "engine/device/protected_store.h"
+#include "engine/device/settings.h"
 #include "lobby/parallax_scene.h"
 #include "platform/settings_keys.h"
 #include "practice/server.h"
@@ -29,7 +31,17 @@ public:
     // Its tables wait for people, so that the test says what happens at them.
     static practice::GameOptions withoutRobots() { return {.shape = {.robots = 0}}; }
 
-    explicit LobbyWorld(const practice::GameOptions& house = {}) : ScreenWorld({.house = house}) {
+    // As after a sign-in at Google in an earlier run.
+    static void beGooglePlayer() {
+        engine::settings().setText(keys::kLogin, keys::kGoogle);
+        engine::settings().setText(keys::kGoogleUserId, "4711");
+        engine::protectedStore().set(keys::kGoogleToken, "token");
+    }
+
+    explicit LobbyWorld(
+        const practice::GameOptions& house = {}, void (*arrange)() = [] {})
+        : ScreenWorld({.house = house}) {
+        arrange();
         start();
         game().dialogs().removePopupDialogsIfAny();
         run(1.2f);

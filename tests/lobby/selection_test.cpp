@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
+#include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/leaderboards.h"
@@ -280,6 +281,19 @@ TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
     world.tap("alert.png");
     world.run(1);
     EXPECT_TRUE(world.shows("Sorry no alerts!"));
+}
+
+// The next player's own things come with the next login, for which the server may be away.
+TEST(Selection, ShowsNothingOfAnAccountThatThePlayerHasLeft) {
+    LobbyWorld world({.coins = 12500, .energy = 7}, LobbyWorld::beGooglePlayer);
+    const std::string name = inCapitals(world.game().me().getMyName());
+    ASSERT_THAT(world.texts(), testing::IsSupersetOf({name, std::string("12,500")}));
+
+    world.server().closeDoor();
+    world.game().signIn().logoutFromGoogle();
+    ASSERT_TRUE(world.waitFor("loginbtn.png"));
+    world.savePicture("selection-account-left");
+    EXPECT_THAT(world.texts(), testing::Not(testing::Contains(testing::AnyOf(name, "12,500", HasSubstr("7/")))));
 }
 
 TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {

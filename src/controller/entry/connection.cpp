@@ -78,6 +78,7 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
+        screen_.refreshMineAvatar();
         navigation_.goBackToGameSelection();
     });
     joining_.SignalNoTable.connect([this] { deepLinks_.processDeeplinksIfAny(); });

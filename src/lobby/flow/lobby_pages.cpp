@@ -300,7 +300,6 @@ void LobbyPages::refreshPlayerAvatar() {
 }
 
 void LobbyPages::updateChips() {
-    if (!controller().me().getMineInfo()) return;
     parts_.ownSeat.refreshTrophies();
     // The number of players stands in their place.
     const bool isInParty = table() && isGameType(game_type::kParty) && travel_.currentMenu != MenuType::GameSelection;
