@@ -146,6 +146,17 @@ TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
     EXPECT_EQ(world.asked("jointable"), 1);
 }
 
+TEST(Selection, BoltsOfAnAccountThatIsTakenElsewhereLeadTheNextPlayerNowhere) {
+    LobbyWorld world({}, LobbyWorld::beGooglePlayer);
+    world.tap(kPlayButton);
+    world.run(0.5f);
+    world.house().send(practice::Surprise::AccountTaken);
+    ASSERT_TRUE(world.runUntil([&] { return world.game().me().isLoggedInViaGuest(); }, 1));
+    world.run(5);
+    ASSERT_TRUE(world.game().me().isLoggedIn());
+    EXPECT_EQ(world.asked("jointable"), 0);
+}
+
 TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);

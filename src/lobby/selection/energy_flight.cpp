@@ -40,6 +40,7 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
 
 // An invitation or a link may have led to another table in the meantime, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
+    if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
     const roles::CurrentTable& table = controller().table();
     if (table.way() || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
