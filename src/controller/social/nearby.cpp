@@ -14,7 +14,13 @@ constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
 
 }  // namespace
 
-Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {}
+// The next table's party is its own admin's to publish.
+Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {
+    table_.SignalLetGo.connect([this] {
+        engine::settings().setBool(keys::kNearbyCheckBox, false);
+        nearbyActions(NEARBY_ACTIONS::StopPublish);
+    });
+}
 Nearby::~Nearby() = default;
 
 void Nearby::nearbyActions(NEARBY_ACTIONS action) {

@@ -6,7 +6,6 @@
 #include "controller/economy/inventory.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 #include "results/result_layer.h"
 #include "widgets/errands/reports.h"
@@ -122,8 +121,6 @@ void LobbyPages::resetBackToGameSelection() {
     // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
     if (parts_.selection.isShown() && !table()) return;
     removeNoticesOfWaiting();
-    settings().setBool(keys::kNearbyCheckBox, false);
-    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
     reportRoundComplete();
     controller().table().clearCurrentGame();
 

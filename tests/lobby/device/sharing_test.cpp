@@ -1,9 +1,15 @@
+#include "controller/base/current_screen.h"
+#include "controller/base/current_table.h"
+#include "controller/play/party.h"
 #include "device/java_device.h"
 #include "lobby/lobby_world.h"
 
 using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
 using testing::SizeIs;
 
 namespace {
@@ -23,6 +29,17 @@ protected:
     std::vector<std::string> tapAndShare(std::string_view button) {
         world.tap(button);
         return callsOf("ShareVia.share");
+    }
+
+    void publishNewParty() {
+        world.goToParty();
+        world.tap(*sight::findNode<engine::CheckBox>());
+        EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr(world.house().person().party_code)));
+        world.run(2.5f);
+    }
+    void leaveParty() {
+        world.tap(kBackButton);
+        world.tap("Yes");
     }
 
     JavaDevice phone;
@@ -49,14 +66,43 @@ TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
 }
 
 TEST_F(Sharing, APartyIsHeardNearbyUntilItIsLeft) {
-    world.goToParty();
-    world.tap(*sight::findNode<engine::CheckBox>());
-    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr(world.house().person().party_code)));
-    world.run(2.5f);
+    publishNewParty();
+    leaveParty();
+    EXPECT_THAT(callsOf("NearbyManager.stopPublish"), Not(IsEmpty()));
+}
 
-    world.tap(kBackButton);
-    world.tap("Yes");
-    EXPECT_THAT(callsOf("NearbyManager.stopPublish"), testing::Not(testing::IsEmpty()));
+TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
+    publishNewParty();
+    world.game().party().startTheParty(world.game().table().currentTableId());
+    ASSERT_TRUE(world.runUntil([&] { return world.house().question() && world.game().screen().runningPlay(); }));
+    world.run(1);
+    callsOf("");
+    // The table before says no goodbye.
+    world.house().overrule("invitereply", [](practice::Player& line, const practice::Element& request) {
+        line.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+        line.push(
+            "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
+            "<party_name>Theirs</party_name><table_invite_password>1111</table_invite_password></query>",
+            request.attribute("to"));
+    });
+    world.house().send(practice::Surprise::Invitation);
+    world.run(1);
+    world.tap("acceptbtn.png");
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("PARTY CODE"); }));
+    world.run(2);
+    const std::vector<std::string> calls = callsOf("NearbyManager.");
+    EXPECT_THAT(calls, Contains(HasSubstr("stopPublish")));
+    EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "its admin has not asked for that";
+}
+
+TEST_F(Sharing, APartyThatThePhonePublishesOnlyWhenItIsLeftIsWithdrawn) {
+    publishNewParty();
+    leaveParty();
+    callsOf("");
+    phone.fire("NearbyManager.nativeOnPublishSuccess", {"engine.plugin.NearbyManager"});
+    EXPECT_THAT(callsOf("NearbyManager."), ElementsAre(HasSubstr("stopPublish")));
+    world.goToParty();
+    EXPECT_FALSE(sight::findNode<engine::CheckBox>()->isSelected()) << "the next one is not published";
 }
 
 }  // namespace
