@@ -92,7 +92,7 @@ void Nearby::refreshNearbyPanel() {
 void Nearby::showNearbyLayer() {
     nearbyParties_.clear();
     const LobbyScreen* lobby = screen_.runningLobby();
-    if (!lobby || !lobby->isGameSeletionMenu()) return;
+    if (!lobby || !lobby->isGameSeletionMenu()) return nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     if (auto* panel = panels_.findPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList({});
     if (panels_.togglePanel(PanelKind::Nearby)) return;
     panels_.addPanel<NearbyPanel>(PanelKind::Nearby, [](NearbyPanel& panel) { panel.setList({}); });

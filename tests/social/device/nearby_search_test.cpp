@@ -6,6 +6,7 @@
 
 #include "controller/base/own_player.h"
 #include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "controller/social/nearby.h"
 #include "controller/social/nearby_parties.h"
 #include "device/java_device.h"
@@ -101,6 +102,15 @@ TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
         expectOneSearchThatHasEnded();
     }
     EXPECT_TRUE(findsTheParty());
+}
+
+TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
+    world.game().joining().joinPublicTable("party", "");
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    phone.takeCalls();
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);  // as if the phone had taken its time
+    settle();
+    expectOneSearchThatHasEnded();
 }
 
 TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {
