@@ -143,6 +143,7 @@ void GameController::toForeground() {
     noteLeftCleanly(false, "vaule set false  foreground");
     plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
     plan_->tournaments.catchUp();
+    plan_->sharing.onShareClosed();
 }
 
 void GameController::onApplicationWillTerminate() {

@@ -27,10 +27,12 @@ public:
     void callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text);
     void shareViaMail(const std::string& subject);
 
+    // Also when the player is back in the game, since not every application tells.
+    void onShareClosed();
+
 private:
     class Listener;
 
-    void onShareClosed();
     void onShareCancel();
     void onShareError(ErrorCode code, const std::string& text);
     void openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath);

@@ -65,6 +65,16 @@ TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
+TEST_F(Sharing, APartysButtonsWorkAgainWhenThePlayerIsBackFromASheetThatHasSaidNothing) {
+    world.goToParty();
+    phone.setAnswer("ShareVia.shareViaWhatsApp", "0");
+    EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
+    EXPECT_THAT(tapAndShare("WHATSAPP"), IsEmpty()) << "the sheet is open";
+    engine::director().toBackground();
+    engine::director().toForeground();
+    EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
+}
+
 TEST_F(Sharing, APartyIsHeardNearbyUntilItIsLeft) {
     publishNewParty();
     leaveParty();
