@@ -89,7 +89,7 @@ struct Plan {
 
     // flow/
     SignIn signIn{basics};
-    Navigation navigation{basics, nearby, inventory, ads};
+    Navigation navigation{basics, inventory, ads};
 
     // play/
     Profiles profiles{basics, navigation};

@@ -97,7 +97,8 @@ void Wallet::setMyLevel(const std::string& level) {
         };
         // It belongs to a result, but would cover a question.
         const PlayScreen* play = screen_.runningPlay();
-        play && play->showsResult() ? congratulate() : news_.tell("new level", congratulate);
+        const bool isAtResult = play && play->showsResult();
+        isAtResult ? congratulate() : news_.tell("new level", congratulate);
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);

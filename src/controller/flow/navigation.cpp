@@ -4,7 +4,6 @@
 #include "controller/economy/inventory.h"
 #include "controller/flow/scene_manager.h"
 #include "controller/role_body.h"
-#include "controller/social/nearby.h"
 #include "engine/scene/director.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -22,8 +21,8 @@ void scrollToGameSelection() {
 
 }  // namespace
 
-Navigation::Navigation(const Basics& basics, Nearby& nearby, Inventory& inventory, Ads& ads)
-    : Role(basics), nearby_(nearby), inventory_(inventory), ads_(ads), lobbyGate_(kLobbyReady), playGate_(kPlayReady) {
+Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
+    : Role(basics), inventory_(inventory), ads_(ads), lobbyGate_(kLobbyReady), playGate_(kPlayReady) {
     me_.SignalLoggedOut.connect([this] {
         lobbyGate_.clear();
         playGate_.clear();
@@ -81,8 +80,6 @@ void Navigation::goBackToGameSelection() {
         lobby->resetBackToGameSelection();
     }
     table_.clearCurrentGame();
-    settings().setBool(keys::kNearbyCheckBox, false);
-    nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
     if (lobby) return;
 
     engine::Scene* scene = engine::director().runningScene();

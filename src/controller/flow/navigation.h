@@ -11,12 +11,11 @@ namespace roles {
 
 class Ads;
 class Inventory;
-class Nearby;
 
 // The ways between the scenes, and what the player is asked when the line is gone.
 class Navigation : private Role {
 public:
-    Navigation(const Basics& basics, Nearby& nearby, Inventory& inventory, Ads& ads);
+    Navigation(const Basics& basics, Inventory& inventory, Ads& ads);
 
     // `onReady` runs when a new lobby has entered the stage; one that runs already only scrolls.
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
@@ -52,7 +51,6 @@ private:
 
     static inline const std::string kNoConnection = "Check your internet connection";
 
-    Nearby& nearby_;
     Inventory& inventory_;
     Ads& ads_;
     Gate lobbyGate_;
