@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "play/fitted_text.h"
 #include "table/table_records.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 
 using namespace engine;
 

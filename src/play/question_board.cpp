@@ -5,9 +5,9 @@
 #include "platform/device/game_helper.h"
 #include "platform/web/web_address.h"
 #include "platform/web/web_manager.h"
-#include "play/fitted_text.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/kit/fitted_text.h"
 
 using namespace engine;
 

@@ -187,6 +187,14 @@ TEST_F(WrittenOffer, TheListIsAsLongAsWhatWasSentAndNamesWhatHasNoName) {
     EXPECT_EQ(world.countOf(kRow), 1);
 }
 
+TEST_F(WrittenOffer, ALongNameIsWholeOnTwoLinesAndClearOfTheBid) {
+    offer(category("Geography, Travel and Places Around the World"), 1);
+    const auto* name = as<Label>(sight::findText("GEOGRAPHY"));
+    ASSERT_TRUE(name);
+    EXPECT_EQ(name->lineCount(), 2);
+    EXPECT_LT(name->bounds().right(), sight::findPictures("bidamnt9patch.png").front()->bounds().x);
+}
+
 TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
     const std::string categories = category("A1", "100") + category("B2", "200") + category("C3");
     offer(categories, 3);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "lobby/lobby_kit.h"
+#include "widgets/kit/fitted_text.h"
 
 using namespace engine;
 
@@ -15,6 +16,7 @@ constexpr float amountBGHeight = 66;
 constexpr float categoryIconXOffset = 10;
 constexpr float categoryNameLabelXOffset = 10;
 constexpr float kMargin = 10;
+constexpr int kNameSize = 28;
 constexpr float kCollapsedWidth = 80;
 constexpr float kCollapseStep = 70;  // in each frame
 constexpr int kFlyingCoins = 5;
@@ -30,11 +32,12 @@ CategoryRow::CategoryRow(float width, const std::string& name, const std::string
 
     icon_ = makeSprite("categories_icon.png");
     put(*background_, icon_, {icon_->width() / 2 + categoryIconXOffset, middle}, 1);
-    name_ = putFromLeft(*background_, makeLabel(name, fonts::kBold, 28, colors::black),
+    name_ = putFromLeft(*background_, makeParagraph("", fonts::kBold, kNameSize, colors::black, 0, Align::Left),
                         {icon_->bounds().right() + categoryNameLabelXOffset, middle});
 
     plate_ = put(*background_, makeNineSlice("bidamnt9patch.png"), {width - amountBGWidth / 2 - kMargin, middle});
-    shrinkToWidth(*name_, plate_->x() - amountBGWidth / 2 - kMargin - name_->x());
+    const float nameRoom = plate_->x() - amountBGWidth / 2 - kMargin - name_->x();
+    setFittedText(*name_, name, kNameSize, {nameRoom, amountBGHeight});
     amount_ = put(*background_, makeLabel("", fonts::kBold, 35));
     amountCoin_ = put(*background_, makeSprite("coins.png"));
     amountCoin_->setScale(0.65f);

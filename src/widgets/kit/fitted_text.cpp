@@ -1,4 +1,4 @@
-#include "play/fitted_text.h"
+#include "widgets/kit/fitted_text.h"
 
 #include "widgets/kit/building.h"
 
