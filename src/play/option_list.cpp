@@ -17,6 +17,9 @@ constexpr char kWatchingText[] = "WATCHING MODE! PLEASE WAIT FOR NEXT ROUND";
 
 constexpr float kOffsetYOption = 13;
 constexpr float kMarkInset = 12;
+// Of the picture that shows the right answer: a text stays inside.
+constexpr float kLowerEdge = 10;
+constexpr float kRim = 5;
 constexpr int kFontSize = 35;
 
 constexpr Color kText{26, 60, 52};
@@ -128,8 +131,10 @@ void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool m
     shownCount_ = std::min(options.size(), slots_.size());
     for (std::size_t index = 0; index < shownCount_; ++index) {
         Slot& slot = slots_[index];
-        const Size room{slot.item->width() - 2 * (kMarkInset + slot.mark->width()), 0.85f * slot.item->height()};
+        const float height = slot.item->height();
+        const Size room{slot.item->width() - 2 * (kMarkInset + slot.mark->width()), height - kLowerEdge - kRim};
         setFittedText(*slot.label, options[index].text, kFontSize, room);
+        slot.label->setY(std::max(height / 2, kLowerEdge + slot.label->bounds().height / 2));
         slot.label->setColor(kText);
         slot.label->setOpacity(mayAnswer ? 255 : kGreyedText);
 

@@ -84,7 +84,10 @@ TEST_F(Questions, KeepLongTextsInsideTheirBoxes) {
         return label.bounds().width <= label.parent()->width() && label.bounds().height <= label.parent()->height();
     };
     EXPECT_TRUE(isInsideItsParent(longText));
-    for (const std::string& option : options) EXPECT_TRUE(isInsideItsParent(option)) << option;
+    for (const std::string& option : options) {
+        EXPECT_TRUE(isInsideItsParent(option)) << option;
+        EXPECT_GE(sight::findText(option)->bounds().y, 10) << option << " lies on the button's lower edge";
+    }
 
     askAndWait({.text = longText, .type = "image", .link = art("clock.png")});
     EXPECT_TRUE(isInsideItsParent(longText));
