@@ -1,5 +1,7 @@
 #include "play/play_header.h"
 
+#include <algorithm>
+
 #include "play/play_layout.h"
 #include "play/table_facts.h"
 #include "widgets/kit.h"
@@ -63,6 +65,12 @@ void PlayHeader::showLagreSettings() {
     playTapSound();
     refreshSoundPicture();
     settingsPanel_->setVisible(!settingsPanel_->isVisible());
+}
+
+void PlayHeader::setTitle(const std::string& title) {
+    constexpr float kGap = 10;
+    const float counterRoom = strip_->width() - counter_->bounds().x + kGap;
+    strip_->setTitle(title, counter_->isVisible() ? std::max(counterRoom, TitleBar::kHeight) : TitleBar::kHeight);
 }
 
 void PlayHeader::showCounter(const std::string& text) {

@@ -17,7 +17,7 @@ public:
     std::function<void()> partyInfoTapped;
 
     void setVisible(bool visible) { strip_->setVisible(visible); }
-    void setTitle(const std::string& title) { strip_->setTitle(title); }
+    void setTitle(const std::string& title);  // beside the counter, if that is shown
     void showCounter(const std::string& text);
     void hideCounter() { counter_->setVisible(false); }
     // By the volumes as they are now.

@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "platform/web/web_manager.h"
 #include "play/feedback_panel.h"
+#include "play/play_header.h"
 #include "play_test.h"
 #include "protocol/account/content.h"
 #include "sdk/facebook_ad_handler.h"
@@ -92,6 +93,14 @@ TEST_F(Questions, KeepLongTextsInsideTheirBoxes) {
     askAndWait({.text = longText, .type = "image", .link = art("clock.png")});
     EXPECT_TRUE(isInsideItsParent(longText));
     world->savePicture("long-picture");
+}
+
+TEST_F(Questions, HaveALongTopicBesideTheirNumber) {
+    start();
+    PlayHeader header(*mainLayer());
+    header.showCounter("10/15");
+    header.setTitle("HISTORY OF THE NINETEENTH AND TWENTIETH CENTURY");
+    EXPECT_LT(sight::findText("HISTORY")->bounds().right(), sight::findText("10/15")->bounds().x);
 }
 
 TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {

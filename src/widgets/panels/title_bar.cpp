@@ -12,9 +12,9 @@ TitleBar::TitleBar(const std::string& title) : ColorLayer(palette::kHeader, {vis
     setTitle(title);
 }
 
-void TitleBar::setTitle(const std::string& title) {
+void TitleBar::setTitle(const std::string& title, float roomAtEnds) {
     title_->setString(title);
-    shrinkToWidth(*title_, width() - 2 * kHeight);
+    shrinkToWidth(*title_, width() - 2 * roomAtEnds);
 }
 
 void TitleBar::showCloseButton(MenuItem::Handler whenTapped) {

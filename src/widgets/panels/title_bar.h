@@ -19,8 +19,8 @@ public:
 
     explicit TitleBar(const std::string& title = "");
 
-    // A long one is scaled down, to leave room for a button at either end.
-    void setTitle(const std::string& title);
+    // A long one is scaled down, to leave room at either end: for a button, or for what else lies there.
+    void setTitle(const std::string& title, float roomAtEnds = kHeight);
     engine::Sprite& background() const { return *background_; }
 
 private:
