@@ -119,6 +119,13 @@ TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
     world.savePicture("curtain");
 }
 
+TEST(ATablet, HasItsTitleBarFilledFromEndToEnd) {
+    ScreenWorld world({.plainLobby = true, .screen = {768, 1024}});
+    world.start();
+    const auto bar = world.add(create<TitleBar>("ALERTS"));
+    EXPECT_FLOAT_EQ(bar->background().bounds().width, visibleSize().width);
+}
+
 // To be looked at; the world fails it when a picture is missing.
 TEST_F(Displays, AllOfThemTogether) {
     Node& all = screen();

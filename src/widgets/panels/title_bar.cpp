@@ -8,6 +8,7 @@ Vec2 TitleBar::topOfScreen() { return {0, visibleSize().height - safeAreaTop() -
 
 TitleBar::TitleBar(const std::string& title) : ColorLayer(palette::kHeader, {visibleSize().width, kHeight}) {
     background_ = putInMiddle(*this, makeSprite("topheader_bg.png"));
+    background_->setScaleX(width() / background_->width());
     title_ = putInMiddle(*this, makeLabel("", fonts::kBold, 25, colors::yellow));
     setTitle(title);
 }
