@@ -580,8 +580,9 @@ TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
     world->run(1);
     world->savePicture("theme");
     ask({});
-    EXPECT_TRUE(world->until([&] { return web.targets().size() >= 2; })) << testing::PrintToString(web.targets());
-    EXPECT_THAT(web.targets(), testing::Contains(testing::EndsWith("&page_title=backGroundTheme")));
+    const auto isTold = testing::Contains(testing::EndsWith("&page_title=backGroundTheme"));
+    EXPECT_TRUE(world->until([&] { return testing::Value(web.targets(), isTold); }))
+        << testing::PrintToString(web.targets());
 }
 
 TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
