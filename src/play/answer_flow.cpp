@@ -75,10 +75,11 @@ void AnswerFlow::followStanding() {
         status_.stage = QuestionStage::Open;
         parts_.options.enableEveryOption();
         offerPowerUps();
-    } else if (!isOpen && status_.stage == QuestionStage::Open) {
+    } else if (!isOpen) {
+        parts_.powerUpLayer->disablePowerUps();
+        if (status_.stage != QuestionStage::Open) return;
         status_.stage = QuestionStage::Barred;
         parts_.options.setEnabled(false);
-        parts_.powerUpLayer->disablePowerUps();
     }
 }
 
@@ -111,9 +112,10 @@ void AnswerFlow::recordPress(const std::string& text) {
 
 void AnswerFlow::sendOfflineAnswers() {
     const auto* game = currentGame();
-    if (!game || offlineAnswers_.empty()) return;
-    sentAnswers_.Add(
-        controller().table().sendOfflineAnswerList(game->getTableId(), std::exchange(offlineAnswers_, {})));
+    if (!game) return;
+    for (const auto& answer : std::exchange(offlineAnswers_, {})) {
+        sentAnswers_[answer.questionId] = controller().table().sendOfflineAnswerList(game->getTableId(), {answer});
+    }
 }
 
 void AnswerFlow::reportAdClick(const std::string& text) {
@@ -263,7 +265,7 @@ void AnswerFlow::secondChanceClicked() {
     std::erase_if(offlineAnswers_,
                   [&question](const auto& answer) { return answer.questionId == question.questionId; });
     // The first answer, if it came again, would count as the second.
-    sentAnswers_ = {};
+    sentAnswers_.erase(question.questionId);
     controller().questions().takeAnswerBack();
 }
 

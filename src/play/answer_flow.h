@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -58,5 +59,5 @@ private:
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
     std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
-    Insistences sentAnswers_;  // that the table has yet to take
+    std::map<std::string, engine::Ref<Insistence>> sentAnswers_;  // that the table has yet to take, by question
 };

@@ -275,6 +275,39 @@ TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
     world->server().openDoor();
 }
 
+TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    world->house().cutLine();
+    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+    world->stage().tap({320, 150});  // the own portrait
+    ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
+    world->run(3);
+    EXPECT_FALSE(world->game().dialogs().findDialog(DialogSlot::Message));
+}
+
+TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {
+    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    world->house().setPowerUps("2nd chance", 5);
+    world->settle();
+    world->tap(question().right);
+    world->server().closeDoor();
+    world->setNetwork(false);
+    ASSERT_TRUE(waitForOptions(2));
+    world->tap(question().right);
+    ASSERT_TRUE(waitForOptions(3));
+
+    world->house().refuseOnce("offlineanswerslist", "busy");
+    world->server().openDoor();
+    world->setNetwork(true);
+    ASSERT_TRUE(world->runUntil([this] { return !world->house().heard("offlineanswerslist").empty(); }));
+    ASSERT_TRUE(waitForOptions(3));
+    for (const std::string& what : {question().wrong, std::string("2nd chance"), question().right}) world->tap(what);
+    ASSERT_TRUE(world->runUntil([this] { return !world->house().told("results").empty(); }));
+    EXPECT_EQ(world->house().told("results").back()["totalcorrect"].text, "3");
+}
+
 TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     const auto looks = [options = question().options] {

@@ -814,12 +814,16 @@ TEST_F(PowerUps, EndWithTheRound) {
 }
 
 TEST_F(PowerUps, AreNotSpentByAPlayerWhomTheLastQuestionsLateResultPutsOut) {
-    sitDown();
-    askAndWait({});
-    tellResult({{kMe, "false", "YARVEL"}}, "", field("questionid", "q1"));
-    for (const char* what : {"50-50", "Danube"}) world->tap(what);
-    EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
-    EXPECT_THAT(answersHeard(), IsEmpty());
+    for (const bool hasAnswered : {false, true}) {
+        sitDown();
+        askAndWait({});
+        if (hasAnswered) world->tap("Rhine");
+        const Texts answers = answersHeard();
+        tellResult({{kMe, "false", "YARVEL"}}, "", field("questionid", "q1"));
+        for (const char* what : {"50-50", "2nd chance", "Danube"}) world->tap(what);
+        EXPECT_THAT(heard("notifypowerupused", "id"), IsEmpty());
+        EXPECT_EQ(answersHeard(), answers);
+    }
 }
 
 TEST_F(PowerUps, TheSecondChanceTakesBackAnAnswerThatTheServerHasYetToTake) {
