@@ -216,6 +216,20 @@ TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
     EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
 }
 
+TEST_F(Services, ASignInThatWasAskedForAtATableCountsBeforeTheGuestIsBackThere) {
+    start();
+    play();
+    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
+    house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
+    world.setNetwork(true);
+    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
+    GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
+    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
+}
+
 TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     start();
     const std::string guest = game().me().myBareJid();
