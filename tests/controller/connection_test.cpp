@@ -434,6 +434,23 @@ TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrThe
     EXPECT_EQ(asked("migrate"), 2u);
 }
 
+TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheServersYes) {
+    world.start();
+    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
+    offerToMigrate();
+    screens().answer(true);
+    world.settle();
+    world.restart();
+    world.start();
+    world.run(5);
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+    EXPECT_EQ(asked("payment"), 1u);
+}
+
 // Who has been let in as the heir is refused from then on, also when the line has lost the first answer.
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     world.start();

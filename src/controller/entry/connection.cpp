@@ -173,11 +173,9 @@ void Connection::migrateUser(bool migrate) {
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
     answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
-        [=](bool ok, const auto&) {
-            // Also when it refuses: its yes may have been lost with the line, and it gives none a second time.
-            if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
-            return ok;
-        });
+        [](bool ok, const auto&) { return ok; });
+    // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
+    if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }
 
 }  // namespace roles
