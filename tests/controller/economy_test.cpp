@@ -21,6 +21,7 @@
 #include "protocol/game/relearning.h"
 #include "protocol/store/inventory.h"
 #include "sdk/admob_handler.h"
+#include "sdk/ia_purchaser.h"
 #include "session/friend.h"
 
 using practice::Surprise;
@@ -248,6 +249,8 @@ TEST_F(Economy, ACutLineEmptiesNoStore) {
     world.run(5);
     EXPECT_TRUE(isOpen(PanelKind::CoinStore) && screens().products);
     game().panels().hideAnyOpenLayers();
+    quobi::IAPurchaser::GetInstance()->SignalProductsListError("busy");
+    EXPECT_TRUE(game().store().hasProducts()) << "at the prices of before";
 
     surprise(Surprise::Offer);
     loseLine();
