@@ -45,6 +45,17 @@ protected:
         awaitNextLogin();
     }
     void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
+    // Said yes to by a guest whose receipt is still open; the server does not answer.
+    void takeAPaidPurchaseToGoogle() {
+        world.start();
+        engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        signInAtGoogle();
+        world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
+        offerToMigrate();
+        screens().answer(true);
+    }
 };
 
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
@@ -435,14 +446,7 @@ TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrThe
 }
 
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheServersYes) {
-    world.start();
-    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
-    world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
-    offerToMigrate();
-    screens().answer(true);
+    takeAPaidPurchaseToGoogle();
     world.settle();
     world.restart();
     world.start();
@@ -453,14 +457,7 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheS
 
 // Who has been let in as the heir is refused from then on, also when the line has lost the first answer.
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
-    world.start();
-    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
-    world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
-    offerToMigrate();
-    screens().answer(true);
+    takeAPaidPurchaseToGoogle();
     house().cutLine();
     world.server().on("yarvel:iq:migrate", [](practice::Player& player, const practice::Element& request) {
         player.refuse(request, "<error code='400'/>");

@@ -23,6 +23,22 @@ protected:
         join("public");
         enterGame();
     }
+    // Of a tournament, whose server is too busy at first for what it has missed.
+    void answerTwoOfThreeQuestionsTheSecondWithoutALine() {
+        start({.shape = {.questions = 3, .kinds = {"text"}}});
+        join("tournament", "open");
+        enterGame();
+        world->tap(question().right);
+        world->server().closeDoor();
+        world->setNetwork(false);
+        ASSERT_TRUE(waitForOptions(2));
+        world->tap(question().right);
+        ASSERT_TRUE(waitForOptions(3));
+
+        world->house().refuseOnce("offlineanswerslist", "busy");
+        world->server().openDoor();
+        world->setNetwork(true);
+    }
     void cutLineForAMoment() {
         const std::size_t logins = world->house().heard("activetable").size();
         world->house().cutLine();
@@ -286,21 +302,8 @@ TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
 }
 
 TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {
-    start({.shape = {.questions = 3, .kinds = {"text"}}});
-    join("tournament", "open");
-    enterGame();
+    answerTwoOfThreeQuestionsTheSecondWithoutALine();
     world->house().setPowerUps("2nd chance", 5);
-    world->settle();
-    world->tap(question().right);
-    world->server().closeDoor();
-    world->setNetwork(false);
-    ASSERT_TRUE(waitForOptions(2));
-    world->tap(question().right);
-    ASSERT_TRUE(waitForOptions(3));
-
-    world->house().refuseOnce("offlineanswerslist", "busy");
-    world->server().openDoor();
-    world->setNetwork(true);
     ASSERT_TRUE(world->runUntil([this] { return !world->house().heard("offlineanswerslist").empty(); }));
     ASSERT_TRUE(waitForOptions(3));
     for (const std::string& what : {question().wrong, std::string("2nd chance"), question().right}) world->tap(what);
@@ -431,19 +434,7 @@ TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
 }
 
 TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
-    start({.shape = {.questions = 3, .kinds = {"text"}}});
-    join("tournament", "open");
-    enterGame();
-    world->tap(question().right);
-    world->server().closeDoor();
-    world->setNetwork(false);
-    ASSERT_TRUE(waitForOptions(2));
-    world->tap(question().right);
-    ASSERT_TRUE(waitForOptions(3));
-
-    world->house().refuseOnce("offlineanswerslist", "busy");
-    world->server().openDoor();
-    world->setNetwork(true);
+    answerTwoOfThreeQuestionsTheSecondWithoutALine();
     EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
 }
 

@@ -101,8 +101,8 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
+    if (roomBefore) navigation_.OnJoinPublicTableSuccess();        // which builds the page for this kind of table
     banners_.remove(Banner::Kind::Challenge, game->getTableId());  // a link or a code may have led here
-    if (roomBefore) navigation_.OnJoinPublicTableSuccess();  // which builds the page for this kind of table
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);

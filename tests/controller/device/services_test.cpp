@@ -48,6 +48,13 @@ protected:
             world.settle();
         }
     }
+    void letTheGuestInWhileGoogleThinks() {
+        phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
+        world.setNetwork(true);
+        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    }
     void start() {
         world.start();
         callsOf("");
@@ -180,11 +187,7 @@ TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
 
 TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
     start();
-    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
-    world.setNetwork(true);
-    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    letTheGuestInWhileGoogleThinks();
 
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
@@ -193,13 +196,9 @@ TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile)
 
 TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
     start();
-    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
     for (const int result : {1, 0}) {
         SCOPED_TRACE(result);
-        game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
-        world.setNetwork(true);
-        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+        letTheGuestInWhileGoogleThinks();
         settle();
         play();
         const std::string table = house().person().table;
@@ -219,12 +218,8 @@ TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
 TEST_F(Services, ASignInThatWasAskedForAtATableCountsBeforeTheGuestIsBackThere) {
     start();
     play();
-    phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
     house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
-    world.setNetwork(true);
-    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    letTheGuestInWhileGoogleThinks();
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
     EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
