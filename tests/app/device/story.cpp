@@ -4,6 +4,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/flow/sign_in.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/screens/dialog.h"
@@ -376,7 +377,7 @@ void Story::beInvitedIntoPlay() {
 // What lies over the table keeps the back key to itself, and before the lobby has moved on it ends the program.
 void Story::leave() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
-    const bool isCovered = sight::findNode<Dialog>() || WebViewLayer::current();
+    const bool isCovered = !world_.game().panels().openLayers().empty() || WebViewLayer::current();
     const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
     if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
     referee_.playerLeavesForGood();
