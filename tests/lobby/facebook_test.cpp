@@ -1,6 +1,7 @@
 #include "controller/overlays/dialogs.h"
 #include "lobby/selection/rewards_strip.h"
 #include "lobby_world.h"
+#include "practice/server.h"
 #include "social/social_test.h"
 
 using namespace engine;
@@ -38,6 +39,31 @@ TEST_F(FacebookPlayer, OpensTheChallengesAlsoAfterARefusalAndAfterATable) {
     world.run(1);
     world.tap(kChallenge);
     EXPECT_TRUE(isOpen(PanelKind::HeadToHead));
+}
+
+TEST_F(FacebookPlayer, OpensTheChallengesAfterATableThatCameBeforeTheList) {
+    ASSERT_TRUE(world.waitFor("ONLINE", 5));
+    world.run(4);
+    practice::Element request;
+    practice::Player* line = nullptr;
+    house().overrule("playertableinfo", [&](practice::Player& from, const practice::Element& asked) {
+        if (line) return;
+        request = asked;
+        line = &from;
+    });
+    world.tap(kChallenge);
+    world.run(0.2f);
+    ASSERT_TRUE(line);
+    joinParty();
+    line->answer(request, "");
+    world.run(1);
+    world.tap(kBackButton);
+    world.tap("Yes");
+    world.run(2);
+    const std::size_t before = house().heard("playertableinfo").size();
+    world.tap(kChallenge);
+    world.run(1);
+    EXPECT_EQ(house().heard("playertableinfo").size(), before + 1);
 }
 
 }  // namespace

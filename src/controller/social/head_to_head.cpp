@@ -19,7 +19,8 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
         [this, refreshOnly, notice, isThere = table_.presence()](bool ok, const HeadToHeadChallengeInfo& info) {
-            if (!isThere()) return;
+            LobbyScreen* lobby = screen_.runningLobby();
+            if (!isThere()) return lobby ? lobby->disableEnableHTHButton(true) : void();
             if (!ok) return onGetHeadToHeadChallengeListError(info.error);
             onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
         });
