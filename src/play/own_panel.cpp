@@ -1,5 +1,6 @@
 #include "play/own_panel.h"
 
+#include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
 #include "controller/play/profiles.h"
@@ -108,7 +109,7 @@ void OwnPanel::refreshChatButton() { chatButton_->setVisible(playersVisible_ && 
 void OwnPanel::profilePressed() {
     playEffect(sounds::kSwitchTap);
     const auto* game = currentGame();
-    if (!game || ownAddress().empty()) return;
+    if (!game || !controller().me().isLoggedIn()) return;  // an empty card would cover the questions
     const auto me = game->getPlayerInfoForId(ownAddress());
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());

@@ -298,7 +298,9 @@ TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
     world->stage().tap({320, 150});  // the own portrait
     ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
     world->run(3);
-    EXPECT_FALSE(world->game().dialogs().findDialog(DialogSlot::Message));
+    for (const DialogSlot slot : {DialogSlot::Message, DialogSlot::Info}) {
+        EXPECT_FALSE(world->game().dialogs().findDialog(slot));
+    }
 }
 
 TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {

@@ -39,7 +39,7 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
     Dialog* open = dialogs_.findDialog(DialogSlot::Info);
-    if (!open || !me_.isLoggedIn()) return;
+    if (!open) return;
     // The card holds the notice: it may be closed before a slow answer comes, or be another player's by then.
     open->node().schedule(kLoading, 0, [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
     request<game_tasks::GetPlayerInfoTask>(

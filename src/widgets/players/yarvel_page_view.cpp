@@ -374,6 +374,7 @@ void YarvelPageView::pageViewEvent() {
 
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
+    if (!controller().me().isLoggedIn()) return;  // an empty card would cover the questions
     const auto* game = controller().table().currentGame();
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
