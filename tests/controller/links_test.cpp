@@ -348,6 +348,27 @@ TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
     }
 }
 
+TEST_F(Deletion, AWithdrawnOneIsNoLongerAskedAbout) {
+    practice::Element request;
+    house().overrule("deletedata", [&](practice::Player&, const practice::Element& asked) { request = asked; });
+    follow("delete_account_request");
+    screens().answer(true);
+    world.settle();
+    describe("party");
+    line->answer(request, query("rbz:iq:deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
+                                                         tag("time", "60") + button("button1", "Close", "") +
+                                                         button("button1", "Delete", "delete_account_request") +
+                                                         noticeButtons()));
+    world.settle();
+    house().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
+    follow("delete_account_request_cancel");
+    world.settle();
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    world.settle();
+    EXPECT_EQ(question(), "Welcome back");
+}
+
 TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
     say("rbz:iq:accountdeletion", tag("message", "Gone soon."));
     EXPECT_EQ(question(), "Gone soon.");

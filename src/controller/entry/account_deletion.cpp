@@ -81,7 +81,9 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
 
 // An invitation can be accepted while the server thinks about it.
 void AccountDeletion::askToConfirm(Notice reply) {
+    accountDeletionRequest_ = reply;
     news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {
+        if (!accountDeletionRequest_) return;  // withdrawn since
         const Buttons buttons(reply->button1);
         const auto onAnswer = [this, reply, link = buttons.positive.actionlink](bool positive) {
             if (positive) {
