@@ -1,3 +1,4 @@
+#include "controller/overlays/dialogs.h"
 // What tables and friends say, also at the wrong time.
 
 #include "controller/base/current_screen.h"
@@ -560,6 +561,22 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
         VCardInfoStrt{.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user}));
     EXPECT_EQ(game().me().getMyName(), "Owl");
     EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");
+}
+
+TEST_F(TablePushes, NoEarlierRiseIsCelebratedAfterALaterOne) {
+    const auto rise = [this](const char* level) { say("yarvel:iq:updatemoney", tag("level", level)); };
+    rise("5");
+    describe("public", "ask_question");
+    rise("6");
+    screens().playShowsResult = true;
+    rise("7");
+    world.run(4);
+    screens().playShowsResult = false;
+    const auto isOpen = [this] { return game().dialogs().findDialog(DialogSlot::TimedMessage) != nullptr; };
+    EXPECT_FALSE(isOpen());
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    EXPECT_FALSE(world.runUntil(isOpen, 5));
 }
 
 }  // namespace

@@ -91,7 +91,8 @@ void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
     const std::int64_t now = readLongNumber(level);
     if (before > 0 && before < now) {
-        const auto congratulate = [this, level] {
+        const auto congratulate = [this, level, now] {
+            if (readLongNumber(myLevel_) > now) return;  // a later one has been celebrated over a result
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
         };
