@@ -105,6 +105,20 @@ TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
     EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 7");
 }
 
+TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
+    offerProducts();
+    ASSERT_TRUE(game().store().hasProducts());
+    house().answerOnce("productlist", "");
+    world.server().closeDoor();
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
+    world.server().openDoor();
+    world.run(5);
+    ASSERT_TRUE(game().me().isLoggedIn());
+    quobi::IAPurchaser::GetInstance()->SignalProductsList({});
+    EXPECT_FALSE(game().store().hasProducts());
+}
+
 TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     offerProducts();
     game().store().getIAPListForEnergy();

@@ -37,7 +37,8 @@ Store::Store(const Basics& basics) : Role(basics) {
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     auto onSale = std::make_shared<ProductAndOfferInfoStruct>(products);
     std::erase_if(onSale->products, [](const ProductInfoStruct& product) { return product.price.empty(); });
-    if (productList_ && onSale->products.empty()) return;  // it has told them before, and is busy now
+    const bool isBusy = onSale->products.empty() && !products.products.empty();
+    if (productList_ && isBusy) return;  // it has told the prices before
     productList_ = std::move(onSale);
 }
 
