@@ -13,7 +13,6 @@
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
 #include "controller/social/friends.h"
-#include "controller/social/nearby.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/bottom_row.h"
 #include "lobby/selection/head_to_head_button.h"
@@ -85,8 +84,6 @@ SelectionPage::SelectionPage(Node& layer) : layer_(layer), energyFlight_(layer) 
 SelectionPage::~SelectionPage() = default;
 
 void SelectionPage::showGameSelection() {
-    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
-
     takeDown();
     parts_ = std::make_unique<Parts>();
     wasEverBuilt_ = true;
