@@ -1,4 +1,3 @@
-#include "controller/overlays/dialogs.h"
 // What tables and friends say, also at the wrong time.
 
 #include "controller/base/current_screen.h"
@@ -7,6 +6,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/entry/configuring.h"
 #include "controller/flow/navigation.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/play/invitations.h"
 #include "controller/play/joining.h"
 #include "controller/play/party.h"

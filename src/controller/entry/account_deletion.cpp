@@ -83,7 +83,6 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
 void AccountDeletion::askToConfirm(Notice reply) {
     accountDeletionRequest_ = reply;
     news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {
-        if (!accountDeletionRequest_) return;  // withdrawn since
         const Buttons buttons(reply->button1);
         const auto onAnswer = [this, reply, link = buttons.positive.actionlink](bool positive) {
             if (positive) {
@@ -93,7 +92,7 @@ void AccountDeletion::askToConfirm(Notice reply) {
             }
         };
         dialogs_.confirm(POPUP_TYPE::Confirm, reply->message1, buttons.positive.buttontext, buttons.negative.buttontext,
-                         onAnswer);
+                         onAnswer, isPending_);
     });
 }
 
@@ -117,9 +116,8 @@ void AccountDeletion::showDeletionNotice() {
     const auto onAnswer = [this, buttons](bool positive) {
         followLink_(positive ? buttons.positive.actionlink : buttons.negative.actionlink);
     };
-    const auto isPending = [this] { return accountDeletionRequest_ != nullptr; };
     dialogs_.confirm(POPUP_TYPE::Confirm, textWithTimeLeft(*accountDeletionRequest_), buttons.positive.buttontext,
-                     buttons.negative.buttontext, onAnswer, isPending);
+                     buttons.negative.buttontext, onAnswer, isPending_);
     auto* dialog = dialogs_.findDialog<MessageDialog>(DialogSlot::Input);
     if (!dialog) return;
     dialog->node().schedule("time left", 1, [this, dialog] {

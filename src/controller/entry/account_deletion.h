@@ -38,6 +38,7 @@ private:
 
     std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
     Notice accountDeletionRequest_;  // of the pending deletion, as the server described it last
+    const std::function<bool()> isPending_ = [this] { return accountDeletionRequest_ != nullptr; };
 
 public:  // Spare: nothing calls these.
     Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }

@@ -19,10 +19,8 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
         [this, refreshOnly, notice, isThere = table_.presence()](bool ok, const HeadToHeadChallengeInfo& info) {
-            LobbyScreen* lobby = screen_.runningLobby();
-            if (!isThere()) return lobby ? lobby->disableEnableHTHButton(true) : void();
-            if (!ok) return onGetHeadToHeadChallengeListError(info.error);
-            onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
+            if (ok && isThere()) return onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
+            onGetHeadToHeadChallengeListError(isThere());
         });
 }
 
@@ -31,8 +29,8 @@ void HeadToHead::onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHea
     showHeadToHeadLayer(fillHeadToHeadListData(entries), refreshOnly);
 }
 
-void HeadToHead::onGetHeadToHeadChallengeListError(const std::string&) {
-    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
+void HeadToHead::onGetHeadToHeadChallengeListError(bool isAwaited) {
+    if (isAwaited) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
     if (LobbyScreen* lobby = screen_.runningLobby()) lobby->disableEnableHTHButton(true);
 }
 

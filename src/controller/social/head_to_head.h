@@ -42,7 +42,7 @@ private:
 
     void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
     void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
-    void onGetHeadToHeadChallengeListError(const std::string& error);
+    void onGetHeadToHeadChallengeListError(bool isAwaited);  // or it came too late
     Rows fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const;
     void showHeadToHeadLayer(Rows rows, bool refreshOnly);
 
