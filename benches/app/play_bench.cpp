@@ -6,7 +6,9 @@
 #include <thread>
 
 #include "device/java_device.h"
+#include "engine/device/files.h"
 #include "engine/device/settings.h"
+#include "engine/pictures/frame_picture.h"
 #include "engine/web/web_view.h"
 #include "frame_times.h"
 #include "goals.h"
@@ -92,6 +94,8 @@ void framesOfAPage(benchmark::State& state) {
     Player player;
     player.world.tap("setting.png");
     player.world.run(1);
+    // Nothing is drawn before all pictures have been read, for which a saved frame waits.
+    if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
     std::vector<double> times;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
