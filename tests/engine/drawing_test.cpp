@@ -167,6 +167,21 @@ TEST_F(Drawing, ShowsAPictureStencilByItsAlphaOrWhole) {
     EXPECT_EQ(at(40, 50), colors::black);
 }
 
+TEST_F(Drawing, ShowsWhatFillsItsStencilWhereverItLies) {
+    root->setScale(1.125f);
+    auto list = put(*root, create<ClippingBox>(), {7.04f, 5});
+    list->setContentSize({70, 80});
+    auto clip = put(*list, create<ClippingNode>(square(colors::white, 30)), {});
+    put(*clip, Sprite::fromFile("evening.png"), {15, 15})->setContentSize({30, 30});
+    int timesLost = 0;
+    for (int step = 0; step < 300; ++step) {
+        clip->setPosition({12, 0.13f * static_cast<float>(step)});
+        const Vec2 middle = clip->toWorld({15, 15});
+        timesLost += at(static_cast<int>(middle.x), static_cast<int>(middle.y)) == colors::black;
+    }
+    EXPECT_EQ(timesLost, 0);
+}
+
 TEST_F(Drawing, ShowsAsMuchOfAProgressAsIsDone) {
     auto bar =
         put(*root, create<ProgressNode>(Sprite::fromTexture(create<Texture>(Image(80, 20, colors::white)))), {50, 20});

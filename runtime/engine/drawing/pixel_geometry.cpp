@@ -31,16 +31,25 @@ PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
     return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
 }
 
+// How many pixels the point lies to the left of the line. One on the line is often a little off it by rounding: cutting
+// that off leaves a triangle without an area, after which Mesa's software renderer has drawn nothing of the picture.
+float leftOf(Vec2 from, Vec2 to, Vec2 point) {
+    const Vec2 line = to - from;
+    const float length = std::hypot(line.x, line.y);
+    const float pixels = length > 0 ? cross(line, point - from) / length : 0;
+    return std::abs(pixels) < kNoDifference ? 0 : pixels;
+}
+
 template <typename Point>
 void keepLeftOf(Vec2 from, Vec2 to, const std::vector<Point>& polygon, std::vector<Point>& left) {
     left.clear();
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Point& here = polygon[i];
         const Point& next = polygon[(i + 1) % polygon.size()];
-        const float side = cross(to - from, positionOf(here) - from);
-        const float nextSide = cross(to - from, positionOf(next) - from);
+        const float side = leftOf(from, to, positionOf(here));
+        const float nextSide = leftOf(from, to, positionOf(next));
         if (side >= 0) left.push_back(here);
-        if ((side < 0) != (nextSide < 0)) left.push_back(between(here, next, side / (side - nextSide)));
+        if (side * nextSide < 0) left.push_back(between(here, next, side / (side - nextSide)));
     }
 }
 
@@ -86,8 +95,7 @@ bool isInside(const Rect& area, std::span<const Vec2> window) {
     const auto corners = cornersOf(area);
     Vec2 from = window.back();
     for (const Vec2 to : window) {
-        if (std::ranges::any_of(corners, [&](Vec2 corner) { return cross(to - from, corner - from) < 0; }))
-            return false;
+        if (std::ranges::any_of(corners, [&](Vec2 corner) { return leftOf(from, to, corner) < 0; })) return false;
         from = to;
     }
     return true;
