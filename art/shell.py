@@ -49,7 +49,7 @@ def maker_logo(frame):
     share = hops - index
     ball = circle(0, 2, 8, ORANGE.edge) + circle(0, 0, 8, ORANGE.face) + circle(-2.5, -2.5, 2.2, ORANGE.light)
     drawing += at(start + (end - start) * share, -28 - 64 * share * (1 - share), ball)
-    return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word under its right half
+    return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word under it
 
 
 def flying_owl(share):

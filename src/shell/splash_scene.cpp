@@ -82,7 +82,6 @@ void SplashScene::playIntro() {
     const auto logo = putInMiddle(*maker, create<Sprite>());
     logo->setFrame(frame("quobi_logo_1.png"));
     const auto presents = putBelow(*logo, makeLabel("PRESENTS", fonts::kBold, 30), -12);
-    presents->setX(0.62f * width());
     presents->setOpacity(0);
 
     const auto title = put(*this, makeSprite("yarvelgametitle.png"), at(0.5f, 0.125f));
