@@ -153,6 +153,18 @@ TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
     EXPECT_GT(halfCovered, 20) << "the round edge has steps";
 }
 
+TEST_F(Drawing, ShowsNothingInABoxThatOnlyTouchesTheOneAroundIt) {
+    auto outer = put(*root, create<ClippingBox>(), {20, 20});
+    outer->setContentSize({40, 40});
+    auto inner = put(*outer, create<ClippingBox>(), {});
+    inner->setContentSize({20, 20});
+    put(*inner, square(colors::red, 100), {-50, -50});
+    for (const float corner : {40.0f, 39.99f}) {
+        inner->setPosition({corner, corner});
+        EXPECT_EQ(at(50, 50), colors::black) << corner;
+    }
+}
+
 TEST_F(Drawing, ShowsAPictureStencilByItsAlphaOrWhole) {
     auto texture = create<Texture>(Image(40, 40, {255, 255, 255, 0}));
     texture->write(0, 0, Image(20, 40, colors::white.withAlpha(200)));

@@ -59,6 +59,7 @@ void keepInside(std::span<const Vec2> window, std::vector<Point>& polygon, std::
         keepLeftOf(window[i], window[(i + 1) % window.size()], polygon, spare);
         polygon = spare;
     }
+    if (polygon.size() < 3) polygon.clear();  // it only touches the window
 }
 
 }  // namespace
