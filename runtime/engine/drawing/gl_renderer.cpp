@@ -111,6 +111,10 @@ GlRenderer::GlRenderer() {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) uniting_ = GL_MAX_EXT;
+    // All at once: each takes long enough to be noticed in the middle of a game.
+    for (std::size_t features = 0; features < programs_.size(); ++features) {
+        programs_[features] = std::make_unique<Program>(features);
+    }
 }
 
 GlRenderer::~GlRenderer() = default;
@@ -205,9 +209,7 @@ void GlRenderer::fill(GLuint buffer, const Rect& frame, const Batches& batches, 
 const GlRenderer::Program& GlRenderer::programFor(const Batch& batch) {
     const std::size_t features = (batch.kind.texture ? kPictured : 0) | (batch.kind.mask ? kMasked : 0) |
                                  (batch.kind.alphaThreshold ? kThreshold : 0) | (batch.isTinted ? kTinted : 0);
-    auto& program = programs_[features];
-    if (!program) program = std::make_unique<Program>(features);
-    return *program;
+    return *programs_[features];
 }
 
 }  // namespace engine
