@@ -31,13 +31,12 @@ PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
     return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
 }
 
-// How many pixels the point lies to the left of the line. One on the line is often a little off it by rounding: cutting
+// Above 0 when the point lies to the left of the line. One on the line is often a little off it by rounding: cutting
 // that off leaves a triangle without an area, after which Mesa's software renderer has drawn nothing of the picture.
 float leftOf(Vec2 from, Vec2 to, Vec2 point) {
     const Vec2 line = to - from;
-    const float length = std::hypot(line.x, line.y);
-    const float pixels = length > 0 ? cross(line, point - from) / length : 0;
-    return std::abs(pixels) < kNoDifference ? 0 : pixels;
+    const float side = cross(line, point - from);
+    return std::abs(side) < kNoDifference * (std::abs(line.x) + std::abs(line.y)) ? 0 : side;
 }
 
 template <typename Point>
