@@ -58,11 +58,12 @@ protected:
             return;
         }
         if (target == "/trailer") return connection.answerWithLongTrailer();
-        if (target == "/drip") {
-            connection.begin(100);
+        if (target.starts_with("/drops-of/")) {
+            const std::string drop(std::stoul(target.substr(10)), 'd');
+            connection.begin(100 * drop.size());
             for (int left = 100; left > 0 && gate_.try_acquire_for(kPatience); --left) {
                 if (!dripping_) return;
-                connection.write("d");
+                connection.write(drop);
             }
             return;
         }
@@ -258,39 +259,35 @@ TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLa
     EXPECT_EQ(answers_.size(), 2u);
 }
 
-TEST_F(WebManagerTest, WhatIsFetchedAheadHoldsUpNobodyWhoWaits) {
-    const WebServer pictures([](auto& connection) { connection.answer("picture"); });
-    const auto askFor = [&](const char* target, bool immediate) {
-        web_->getWebPage({.url = pictures.url(target), .tag = target, .immediate = immediate, .callback = listen()});
-    };
+TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
     ask("/gate", "archive");
     waitAtGate();
-    askFor("/theme", false);
-    askFor("/logo", false);
-    askFor("/face", true);
-    ASSERT_TRUE(answered(1));
-    askFor("/logo", true);  // somebody wants to see it now
-    ASSERT_TRUE(answered(3));
-    EXPECT_EQ(answers_, (Answers{"/face:picture", "/logo:picture", "/logo:picture"}));
+    ask("/theme", "theme");
+    ask("/logo", "logo");
+    ask("/face", "face", true);
+    ask("/logo", "logo", true);  // somebody wants to see it now
     gate_.release();
     ASSERT_TRUE(answered(5));
-    EXPECT_EQ(answers_.back(), "/theme:picture");
-    EXPECT_EQ(pictures.targets(), (Answers{"/face", "/logo", "/theme"}));
+    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/face", "/logo", "/theme"}));
 }
 
-TEST_F(WebManagerTest, PicturesOnASilentServerHoldUpNoOthers) {
-    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });  // such as players' avatars name
+TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
+    const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };  // such as players' avatars name
+    const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};
     std::vector<int> faces;
-    for (const char* target : {"/ann", "/ben", "/eve", "/dan", "/own"}) {
-        faces.push_back(web_->getWebPage({.url = silent.url(target), .immediate = true, .callback = listen()}));
+    for (const WebServer& server : silent) {
+        for (const char* target : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil", "/own"}) {
+            faces.push_back(web_->getWebPage({.url = server.url(target), .immediate = true, .callback = listen()}));
+        }
+        ASSERT_TRUE(world_.stepUntil([&] { return !server.targets().empty(); }));
     }
-    ASSERT_TRUE(world_.stepUntil([&] { return !silent.targets().empty(); }));
     ask("/question", "question", true);
-    EXPECT_TRUE(world_.stepUntil([&] { return !answers_.empty(); }));
-    EXPECT_EQ(answers_, Answers{"question:body of /question"});
+    ask("/theme", "theme");
+    EXPECT_TRUE(answered(2));
+    EXPECT_EQ(answers_, (Answers{"question:body of /question", "theme:body of /theme"}));
 
-    for (const int face : {faces[0], faces[1], faces[2]}) web_->cancelRequest(face);
-    EXPECT_TRUE(world_.stepUntil([&] { return silent.targets().size() == 4; })) << "the others have their turn";
+    web_->cancelRequest(std::vector(faces.begin(), faces.begin() + 6));
+    EXPECT_TRUE(world_.stepUntil([&] { return silent[0].targets().size() == 7; })) << "the others have their turn";
     web_->cancelRequest(faces);
 }
 
@@ -305,19 +302,19 @@ TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
 TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
-    int bytes = 0;
-    const auto askForDrips = [&](const char* query) {
-        quobi::QbRequest request{.url = server_.url("/drip"), .query = query, .callback = listen()};
-        request.progressCallback = [&](const auto& update) { bytes = static_cast<int>(update.percent + 0.5f); };
-        bytes = 0;
+    int drops = 0;
+    const auto askForDrops = [&](const char* size, const char* query) {
+        quobi::QbRequest request{.url = server_.url("/drops-of/") + size, .query = query, .callback = listen()};
+        request.progressCallback = [&](const auto& update) { drops = static_cast<int>(update.percent + 0.5f); };
+        drops = 0;
         answers_.clear();
         web_->getWebPage(request);
     };
-    // One byte after the other, with that many milliseconds after each.
+    // One drop after the other, with that many milliseconds after each.
     const auto drip = [&](int count, std::uint64_t pause) {
         for (int sent = 1; sent <= count && answers_.empty(); ++sent) {
             gate_.release();
-            ASSERT_TRUE(world_.stepUntil([&] { return bytes == sent || !answers_.empty(); }));
+            ASSERT_TRUE(world_.stepUntil([&] { return drops == sent || !answers_.empty(); }));
             clock.Advance(pause);
         }
         ASSERT_TRUE(answered(1));
@@ -330,19 +327,18 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
         }
         dripping_ = true;
     };
-    askForDrips("slow");
-    drip(100, 10'000);
-    EXPECT_EQ(last_.body(), std::string(100, 'd'));
+    askForDrops("1024", "slow");
+    drip(100, 50'000);
+    EXPECT_EQ(last_.body().size(), 100 * 1024);
 
-    askForDrips("silent");
+    askForDrops("1024", "silent");
     drip(1, 61'000);
     EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
     hangUp();
 
-    askForDrips("holds up all others for more than half an hour");
-    drip(100, 50'000);
+    askForDrops("1", "as good as silent");
+    drip(100, 10'000);
     EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
-    EXPECT_GE(bytes, 36);
     hangUp();
 }
 

@@ -1,11 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
-// Small HTTP client: engine::httpGet(address). Transfers run on a thread of their own, certificates are
-// checked, and after 30 s a transfer counts as failed. Addresses hold tokens and are never logged.
+// Small HTTP client: engine::httpGet(address). Certificates are checked, and after 30 s a transfer counts as failed.
+// Addresses hold tokens and are never logged.
 namespace engine {
+
+class SafeTransfer;
 
 struct HttpResponse {
     bool success = false;  // a whole answer with a status from 200 to 299
@@ -14,12 +17,12 @@ struct HttpResponse {
     std::string movedTo;  // the whole address that a redirection names; it is not followed
 };
 
-using HttpRequestId = unsigned;
+using HttpRequestId = std::weak_ptr<SafeTransfer>;
 
 // `onResponse` is called once on the main thread, also for a failure. Callable from every thread.
 HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse = {});
 
 // Breaks the request off; it answers nobody. Main thread only, so that no answer can be on its way.
-void cancelHttp(HttpRequestId request);
+void cancelHttp(const HttpRequestId& request);
 
 }  // namespace engine

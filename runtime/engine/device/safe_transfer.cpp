@@ -23,6 +23,10 @@ SafeTransfer::SafeTransfer(const std::string& address) {
     curl_easy_setopt(handle(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a slow name server after the end
+    curl_easy_setopt(handle(), CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(handle(), CURLOPT_XFERINFOFUNCTION, &watchProgress);
+    curl_easy_setopt(handle(), CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(handle(), CURLOPT_HEADERFUNCTION, &watchHeaders);
     curl_easy_setopt(handle(), CURLOPT_HEADERDATA, this);
     const std::lock_guard lock(trustedRoots().mutex);
@@ -43,6 +47,10 @@ std::size_t SafeTransfer::watchHeaders(const char* bytes, std::size_t, std::size
     if (line == "\r\n" || line == "\n") self->headersEnded_ = true;
     self->headerBytes_ += length;
     return self->areHeadersTooLong() ? 0 : length;
+}
+
+int SafeTransfer::watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+    return self->isCancelled();
 }
 
 void setHttpRoots(const std::string& file) {

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <atomic>
 #include <cstddef>
 #include <memory>
 #include <string>
@@ -18,6 +19,10 @@ public:
 
     CURL* handle() const { return handle_.get(); }
 
+    // From any thread. It ends at its next progress; an owner that listens to that itself asks isCancelled.
+    void cancel() { cancelled_ = true; }
+    bool isCancelled() const { return cancelled_; }
+
     // What became of the transfer for which the library returned `result`.
     CURLcode outcome(CURLcode result) const;
 
@@ -25,10 +30,12 @@ private:
     static constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
 
     static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
+    static int watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
 
     bool areHeadersTooLong() const { return headerBytes_ > kMostHeaderBytes; }
 
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{curl_easy_init(), curl_easy_cleanup};
+    std::atomic<bool> cancelled_ = false;
     bool headersEnded_ = false;
     std::size_t headerBytes_ = 0;
 };

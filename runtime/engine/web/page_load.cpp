@@ -20,7 +20,7 @@ PageLoad::PageLoad(const std::string& address, Size view, Handlers handlers)
 }
 
 PageLoad::~PageLoad() {
-    for (const HttpRequestId request : requests_) cancelHttp(request);
+    for (const HttpRequestId& request : requests_) cancelHttp(request);
 }
 
 void PageLoad::fetch(const std::string& address, std::function<void(const HttpResponse&)> then) {

@@ -1,7 +1,5 @@
 #include <cstdio>
 
-#include "engine/core/main_thread.h"
-#include "engine/device/safe_transfer.h"
 #include "platform/web/qb_http_client.h"
 #include "platform/web/web_manager.h"
 
@@ -16,30 +14,26 @@ void WebManager::uploadData(QbRequest request) {
     request.uploadCallback(response);
 }
 
-void QbHttpClient::upload(QbRequest request) { enqueue(std::move(request), true); }
+void QbHttpClient::upload(QbRequest request) { std::make_shared<QbCurlDownloader>(std::move(request))->uploadData(); }
 
-void QbCurlDownloader::uploadData(std::shared_ptr<QbCurlDownloader> uploader) {
-    QbResponse response = uploader->upload();
-    dispatchUploadCallback(std::move(uploader), std::move(response));
+void QbCurlDownloader::uploadData() {
+    setForm();
+    engine::runTransfer({shared_from_this(), &transfer_}, [this](CURLcode result) { dispatchUploadCallback(result); });
 }
 
 void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::string, std::string>& params) {
-    const QbResponse response = QbCurlDownloader({.url = url, .postParams = params}).upload();
-    if (response.error) std::fprintf(stderr, "curl_easy_perform() failed: %s\n", response.errorText.c_str());
+    QbCurlDownloader uploader({.url = url, .postParams = params});
+    uploader.setForm();
+    const CURLcode result = uploader.transfer_.outcome(curl_easy_perform(uploader.transfer_.handle()));
+    if (result != CURLE_OK) std::fprintf(stderr, "curl_easy_perform() failed: %s\n", curl_easy_strerror(result));
 }
 
-QbResponse QbCurlDownloader::upload() {
-    std::string ignored;
-    const std::string form = getPostData(request_.postParams);
-    engine::SafeTransfer transfer(address());
-    curl_easy_setopt(transfer.handle(), CURLOPT_POSTFIELDS, form.c_str());
-    return perform(transfer, ignored);
+void QbCurlDownloader::setForm() {
+    curl_easy_setopt(transfer_.handle(), CURLOPT_COPYPOSTFIELDS, getPostData(request_.postParams).c_str());
 }
 
-void QbCurlDownloader::dispatchUploadCallback(std::shared_ptr<QbCurlDownloader> uploader, QbResponse response) {
-    engine::performOnMainThread([uploader = std::move(uploader), response = std::move(response)] {
-        if (uploader->request_.uploadCallback) uploader->request_.uploadCallback(response);
-    });
+void QbCurlDownloader::dispatchUploadCallback(CURLcode result) {
+    if (request_.uploadCallback) request_.uploadCallback(responseTo(result));
 }
 
 std::string QbCurlDownloader::getPostData(const std::map<std::string, std::string>& params) {

@@ -27,14 +27,13 @@ void ImageDownloader::start() {
 }
 
 void ImageDownloader::onRequestComplete(const engine::HttpResponse& response) {
-    request_ = 0;
     const bool whole = response.success && response.status == 200;
     // The callback may end this object.
     if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
 }
 
 void ImageDownloader::cancel() {
-    if (request_) engine::cancelHttp(std::exchange(request_, 0));
+    engine::cancelHttp(request_);
     callback_ = nullptr;
 }
 

@@ -29,7 +29,7 @@ private:
 
     std::string url_;
     Callback callback_;
-    engine::HttpRequestId request_ = 0;
+    engine::HttpRequestId request_;
 };
 
 // Images by address, kept in memory and on the disk until their time. Requests for one address share a download.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/main_thread.h"
-#include "engine/device/safe_transfer.h"
 #include "platform/log.h"
 #include "talk/clock.h"
 
@@ -18,77 +17,72 @@ std::string nextClassId() {
     return std::to_string(++count);
 }
 
+// Players' records hold addresses, too, and nobody escapes the blanks in them.
+std::string escapeBlanks(const std::string& url) {
+    std::string escaped;
+    for (const char c : url) escaped += c == ' ' ? std::string("%20") : std::string(1, c);
+    return escaped;
+}
+
 void fail(QbResponse& response, CURLcode code) {
     response.error = true;
     response.curlCode = code;
     response.errorText = curl_easy_strerror(code);
 }
 
-// Any other status brings a part of the file, or something else in its place.
-void takeBody(CURL* handle, std::string body, QbResponse& response) {
-    long status = 0;
-    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
-    if (status != 200 && status != 204) return fail(response, CURLE_HTTP_RETURNED_ERROR);
-    const char* type = nullptr;
-    curl_easy_getinfo(handle, CURLINFO_CONTENT_TYPE, &type);
-    if (type) response.contentType = type;
-    response.statusCode = status;
-    response.data = std::make_shared<const std::string>(std::move(body));
-}
-
 }  // namespace
 
-QbCurlDownloader::QbCurlDownloader(QbRequest request) : request_(std::move(request)), classId_(nextClassId()) {}
-
-void QbCurlDownloader::downloadRequest(std::shared_ptr<QbCurlDownloader> downloader) {
-    QbResponse response = downloader->download();
-    dispatchDownloadCallback(std::move(downloader), std::move(response));
+QbCurlDownloader::QbCurlDownloader(QbRequest request)
+    : request_(std::move(request)),
+      classId_(nextClassId()),
+      transfer_(escapeBlanks(request_.url)),
+      movedAt_(talk_base::Time()) {
+    curl_easy_setopt(transfer_.handle(), CURLOPT_WRITEFUNCTION, &write_data);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_WRITEDATA, &body_);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFODATA, this);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_FORBID_REUSE, 1L);  // a phone that moves leaves dead connections
 }
 
-QbResponse QbCurlDownloader::download() {
-    std::string body;
-    engine::SafeTransfer transfer(address());
-    curl_easy_setopt(transfer.handle(), CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(transfer.handle(), CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(transfer.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
-    QbResponse response = perform(transfer, body);
-    if (!response.error) takeBody(transfer.handle(), std::move(body), response);
+void QbCurlDownloader::downloadRequest() {
+    curl_easy_setopt(transfer_.handle(), CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(transfer_.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
+    engine::runTransfer({shared_from_this(), &transfer_},
+                        [this](CURLcode result) { dispatchDownloadCallback(result); });
+}
+
+void QbCurlDownloader::dispatchDownloadCallback(CURLcode result) {
+    if (transfer_.isCancelled()) return;
+    QbResponse response = responseTo(result);
+    if (!response.error) takeBody(response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
         Log::getInstance()->writeLog(Log::Error, kTag, "Too large to download : %s", response.url.c_str());
     }
-    return response;
-}
-
-void QbCurlDownloader::dispatchDownloadCallback(std::shared_ptr<QbCurlDownloader> downloader, QbResponse response) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "dispatchDownloadCallback url is %s for classId %s",
-                                 downloader->request_.getHashedUrl().c_str(), downloader->classId_.c_str());
-    engine::performOnMainThread([downloader = std::move(downloader), response = std::move(response)] {
-        if (downloader->request_.callback) downloader->request_.callback(response);
-    });
+                                 request_.getHashedUrl().c_str(), classId_.c_str());
+    if (request_.callback) request_.callback(response);
 }
 
-std::string QbCurlDownloader::address() const {
-    std::string escaped;
-    for (const char c : request_.url) escaped += c == ' ' ? std::string("%20") : std::string(1, c);
-    return escaped;
-}
-
-QbResponse QbCurlDownloader::perform(const engine::SafeTransfer& transfer, std::string& body) {
-    CURL* handle = transfer.handle();
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &write_data);
-    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &body);
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // whoever cancels need not wait for a slow name server
-    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
-    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
-    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
-    startedAt_ = movedAt_ = talk_base::Time();
-    const CURLcode code = cancelled_ ? CURLE_ABORTED_BY_CALLBACK : transfer.outcome(curl_easy_perform(handle));
+QbResponse QbCurlDownloader::responseTo(CURLcode result) const {
     QbResponse response;
     response.url = request_.url;
     response.query = request_.query;
     response.cacheName = request_.cacheName;
-    if (code != CURLE_OK) fail(response, brokenOffFor_ != CURLE_OK ? brokenOffFor_ : code);
+    if (result != CURLE_OK) fail(response, brokenOffFor_ != CURLE_OK ? brokenOffFor_ : result);
     return response;
+}
+
+// Any other status brings a part of the file, or something else in its place.
+void QbCurlDownloader::takeBody(QbResponse& response) {
+    long status = 0;
+    curl_easy_getinfo(transfer_.handle(), CURLINFO_RESPONSE_CODE, &status);
+    if (status != 200 && status != 204) return fail(response, CURLE_HTTP_RETURNED_ERROR);
+    const char* type = nullptr;
+    curl_easy_getinfo(transfer_.handle(), CURLINFO_CONTENT_TYPE, &type);
+    if (type) response.contentType = type;
+    response.statusCode = status;
+    response.data = std::make_shared<const std::string>(std::move(body_));
 }
 
 std::size_t QbCurlDownloader::write_data(const char* bytes, std::size_t size, std::size_t count, void* body) {
@@ -99,15 +93,13 @@ std::size_t QbCurlDownloader::write_data(const char* bytes, std::size_t size, st
 int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t,
                                            curl_off_t uploadNow) {
     auto& self = *static_cast<QbCurlDownloader*>(downloader);
-    if (self.cancelled_) return 1;
+    if (self.transfer_.isCancelled()) return 1;
     const std::uint64_t time = talk_base::Time();
-    if (now + uploadNow != self.moved_) {
+    if (now + uploadNow >= self.moved_ + kLeastProgress) {
         self.moved_ = now + uploadNow;
         self.movedAt_ = time;
     }
-    if (time - self.movedAt_ >= kLongestSilence || time - self.startedAt_ >= kLongestTransfer) {
-        self.brokenOffFor_ = CURLE_OPERATION_TIMEDOUT;
-    }
+    if (time - self.movedAt_ >= kLongestSilence) self.brokenOffFor_ = CURLE_OPERATION_TIMEDOUT;
     if (std::max(now, total) > kLargestBody) self.brokenOffFor_ = CURLE_FILESIZE_EXCEEDED;
     if (self.brokenOffFor_ != CURLE_OK) return 1;
     self.onProgressUpdate(now, total);
@@ -121,7 +113,7 @@ void QbCurlDownloader::onProgressUpdate(curl_off_t downloaded, curl_off_t total)
     if (progressPosted_.exchange(true)) return;
     engine::performOnMainThread([self = shared_from_this()] {
         self->progressPosted_ = false;
-        if (self->cancelled_) return;
+        if (self->transfer_.isCancelled()) return;
         self->request_.progressCallback({static_cast<double>(self->totalSize_), self->progress()});
     });
 }

@@ -97,11 +97,8 @@ void WebManager::startTransfer(const QbRequest& first) {
             progressCallback(update);
         });
     }
-    auto finish = main_thread_.guard(
-        [this](const std::string& hashedUrl, const QbResponse& response) { finishTransfer(hashedUrl, response); });
-    request.callback = [hashedUrl = first.getHashedUrl(), finish](const QbResponse& response) mutable {
-        if (QbHttpClient::getInstance()->downloadCallbackCleanUp(hashedUrl)) finish(hashedUrl, response);
-    };
+    request.callback = main_thread_.guard(
+        [this, hashedUrl = first.getHashedUrl()](const QbResponse& response) { finishTransfer(hashedUrl, response); });
     auto& client = *QbHttpClient::getInstance();
     first.immediate ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
 }
