@@ -6,13 +6,16 @@
 
 namespace buzz {
 
-bool TaskSession::IsFromPlayer(const XmlElement& iq) const {
+bool TaskSession::IsFromGame(const XmlElement& iq, Subject subject) const {
+    if (iq.Attr(QN_FROM).empty()) return true;  // the server that the player is logged in to
     const Jid from(iq.Attr(QN_FROM));
-    const Jid domain({}, from.domain(), {});
-    const bool lives_with_players =
-        std::find(player_domains.begin(), player_domains.end(), domain) != player_domains.end();
-    return !from.node().empty() && lives_with_players && domain != game_server && !from.BareEquals(client->jid()) &&
-           !from.BareEquals(client->engine()->GetUser());
+    if (!from.IsValid()) return false;
+    if (from.BareEquals(client->jid()) || from.BareEquals(client->engine()->GetUser())) return true;
+    const auto is_in = [domain = Jid({}, from.domain(), {})](const std::vector<Jid>& domains) {
+        return std::ranges::find(domains, domain) != domains.end();
+    };
+    if (from.node().empty()) return is_in(game_domains) || is_in(login_domains);
+    return is_in(game_domains) && (subject == Subject::Game || from.resource().empty());
 }
 
 TaskSession& task_session() {

@@ -2,8 +2,6 @@
 
 #include <typeinfo>
 
-#include "protocol/task_session.h"
-
 namespace buzz {
 
 constexpr int kReplySeconds = 30;
@@ -47,11 +45,17 @@ int RequestTask::OnTimeout() {
 
 void RequestTask::GiveUp() { Deliver(false, *MakeIq(STR_ERROR, JID_EMPTY, request_id_)); }
 
+Subject RequestTask::About() const {
+    return Jid(request_->Attr(QN_TO)).node().empty() ? Subject::Account : Subject::Game;
+}
+
 // The sender says nothing about what it answers: a request to join, sent to the server, is answered by a table.
 // A player answers only what a player was asked.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
     if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_)) return false;
-    if (task_session().IsFromPlayer(stanza) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) return false;
+    if (!task_session().IsFromGame(stanza, About()) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {
+        return false;
+    }
     answered_ = true;
     Wake();
     Deliver(stanza.Attr(QN_TYPE) == STR_RESULT, stanza);

@@ -9,6 +9,7 @@
 
 #include "platform/threads/post_on_main_thread.h"
 #include "protocol/message_task.h"
+#include "protocol/task_session.h"
 
 // A request to the server: one task sends it, waits for the reply, and hands the record read from it to the main
 // thread. To write one:
@@ -59,6 +60,7 @@ protected:
 private:
     int OnTimeout() final;
     virtual void GiveUp();
+    virtual Subject About() const;  // a game when a table is asked, else the account
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;
     virtual void Deliver(bool ok, const XmlElement& iq) = 0;

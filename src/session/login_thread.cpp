@@ -38,8 +38,8 @@ void LoginThread::FillTaskSession() {
     const auto domain = [](const char* name) { return buzz::Jid(quobi::deployment().text("domains", name)); };
     buzz::task_session() = {.client = pump_->client(),
                             .timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
-                            .player_domains = {domain("default"), domain("guest"), domain("google")},
-                            .game_server = buzz::Jid(settings_.game_server)};
+                            .game_domains = {buzz::Jid(settings_.game_server), domain("accounts"), domain("web")},
+                            .login_domains = {domain("default"), domain("guest"), domain("google")}};
 }
 
 void LoginThread::Connect() {

@@ -46,8 +46,8 @@ class MessageTest : public testing::Test {
 protected:
     MessageTest() : server(world.logIn()) {
         buzz::task_session() = {.client = world.pump->client(),
-                                .player_domains = {buzz::Jid("quiz.test"), buzz::Jid("guest.quiz.test")},
-                                .game_server = buzz::Jid("game.quiz.test")};
+                                .game_domains = {buzz::Jid("game.quiz.test")},
+                                .login_domains = {buzz::Jid("quiz.test"), buzz::Jid("guest.quiz.test")}};
     }
     ~MessageTest() override { buzz::task_session() = {}; }
 

@@ -4,6 +4,7 @@
 #include "message_test.h"
 #include "protocol/game/table_pushes.h"
 #include "protocol/game/table_requests.h"
+#include "protocol/store/inventory_pushes.h"
 #include "talk/clock.h"
 
 namespace game_tasks {
@@ -70,13 +71,15 @@ TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
     } cases[] = {
         {"iq", "result", "", "yes hi"},
         {"iq", "result", "quiz.test", "yes hi"},
-        {"iq", "result", "12@game.quiz.test/table", "yes hi"},
+        {"iq", "result", "12@game.quiz.test", "yes hi"},
         {"iq", "result", "anna@quiz.test/other", "yes hi"},
         {"iq", "error", "game.quiz.test", "no hi"},
         {"iq", "set", "game.quiz.test", "no hi"},
         {"message", "result", "", {}},
         {"iq", "result", "mallory@quiz.test/phone", {}},
         {"iq", "result", "Mallory@GUEST.quiz.test", {}},
+        {"iq", "result", "12@game.quiz.test/mallory", {}},
+        {"iq", "result", "evil.test", {}},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.kind + " " + each.type + " " + each.from);
@@ -140,6 +143,37 @@ TEST_F(Templates, PushesArriveInOrderAndAreAcknowledged) {
     EXPECT_EQ(server.expectReply("5").attribute("type"), "error");
     EXPECT_EQ(server.text().find("id=\"3\""), std::string::npos);
     EXPECT_EQ(server.text().find("id=\"4\""), std::string::npos);
+}
+
+TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
+    std::string heard;
+    auto* money = new game_tasks::PlayerUpdateMoneyListenerTask;
+    money->callback = [&](auto) { heard += "money "; };
+    money->Start();
+    auto* seats = new SeatUpdateListenerTask;
+    seats->callback = [&](auto) { heard += "seat "; };
+    seats->Start();
+    const struct {
+        std::string from, heard;
+    } cases[] = {
+        {"", "money seat "},
+        {"quiz.test", "money seat "},
+        {"anna@quiz.test", "money seat "},
+        {"game.quiz.test", "money seat "},
+        {"12@game.quiz.test", "money seat "},
+        {"12@game.quiz.test/mallory", "seat "},
+        {"mallory@quiz.test/phone", ""},
+        {"mallory@quiz.test", ""},
+        {"evil.test", ""},
+        {"game@evil.test", ""},
+        {"@game.quiz.test", ""},
+    };
+    for (const auto& each : cases) {
+        server.push("<query xmlns='yarvel:iq:updatemoney'/>", each.from);
+        server.push("<query xmlns='yarvel:iq:updateseat'/>", each.from);
+        settle();
+        EXPECT_EQ(std::exchange(heard, ""), each.heard) << each.from;
+    }
 }
 
 TEST_F(Templates, NobodyNeedsToListen) {

@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class ContentDownloadListenerTask : public buzz::XmppListenerTask<ContentDownloadStruct> {
 public:
-    ContentDownloadListenerTask() : XmppListenerTask("yarvel:iq:downloadcontent") {}
+    ContentDownloadListenerTask() : XmppListenerTask("yarvel:iq:downloadcontent", buzz::Subject::Game) {}
 
 private:
     ContentDownloadStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -18,7 +18,7 @@ private:
 
 class QuestionURLListenerTask : public buzz::XmppListenerTask<QuestionURLStruct> {
 public:
-    QuestionURLListenerTask() : XmppListenerTask("yarvel:iq:imagelink") {}
+    QuestionURLListenerTask() : XmppListenerTask("yarvel:iq:imagelink", buzz::Subject::Game) {}
 
 private:
     QuestionURLStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -26,7 +26,8 @@ private:
 
 class TournamentImageQuestionsUrlsPrefetchTask : public buzz::XmppListenerTask<TournamentImageQuestionsUrlStruct> {
 public:
-    TournamentImageQuestionsUrlsPrefetchTask() : XmppListenerTask("yarvel:iq:broadcast:tournamentprefetchimageurls") {}
+    TournamentImageQuestionsUrlsPrefetchTask()
+        : XmppListenerTask("yarvel:iq:broadcast:tournamentprefetchimageurls", buzz::Subject::Game) {}
 
 private:
     TournamentImageQuestionsUrlStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class BiddingCategoriesListenerTask : public buzz::XmppListenerTask<YarvelBiddingCategory> {
 public:
-    BiddingCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:bidcategory") {}
+    BiddingCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:bidcategory", buzz::Subject::Game) {}
 
 private:
     YarvelBiddingCategory ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -18,7 +18,7 @@ private:
 
 class YarvelBidReceivedListenerTask : public buzz::XmppListenerTask<YarvelBidReceived> {
 public:
-    YarvelBidReceivedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:received") {}
+    YarvelBidReceivedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:received", buzz::Subject::Game) {}
 
 private:
     YarvelBidReceived ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -26,7 +26,7 @@ private:
 
 class YarvelFinalCategoriesListenerTask : public buzz::XmppListenerTask<YarvelFinalCategories> {
 public:
-    YarvelFinalCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:finalcategory") {}
+    YarvelFinalCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:finalcategory", buzz::Subject::Game) {}
 
 private:
     YarvelFinalCategories ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -11,7 +11,7 @@ namespace game_tasks {
 
 class RoundResultListenerTask : public buzz::XmppListenerTask<YarvelRoundResultStruct> {
 public:
-    RoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:roundresult") {}
+    RoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:roundresult", buzz::Subject::Game) {}
 
 private:
     YarvelRoundResultStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -19,7 +19,7 @@ private:
 
 class GameResultsListenerTask : public buzz::XmppListenerTask<YarvelGameResult> {
 public:
-    GameResultsListenerTask() : XmppListenerTask("yarvel:iq:broadcast:results") {}
+    GameResultsListenerTask() : XmppListenerTask("yarvel:iq:broadcast:results", buzz::Subject::Game) {}
 
 private:
     YarvelGameResult ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -27,7 +27,8 @@ private:
 
 class TournamentRoundResultListenerTask : public buzz::XmppListenerTask<YarvelTournamentRoundResult> {
 public:
-    TournamentRoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:tourroundresult") {}
+    TournamentRoundResultListenerTask()
+        : XmppListenerTask("yarvel:iq:broadcast:tourroundresult", buzz::Subject::Game) {}
 
 private:
     YarvelTournamentRoundResult ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -35,7 +36,8 @@ private:
 
 class RelearningGameplayPopupListenerTask : public buzz::XmppListenerTask<RelearningGameplayPopupStruct> {
 public:
-    RelearningGameplayPopupListenerTask() : XmppListenerTask("yarvel:iq:relearninggameplaypopupinfo") {}
+    RelearningGameplayPopupListenerTask()
+        : XmppListenerTask("yarvel:iq:relearninggameplaypopupinfo", buzz::Subject::Game) {}
 
 private:
     RelearningGameplayPopupStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -12,7 +12,7 @@ namespace game_tasks {
 
 class TableInformationListenerTask : public buzz::XmppListenerTask<YarvelTableInfoStruct> {
 public:
-    TableInformationListenerTask() : XmppListenerTask("yarvel:iq:tableinfo") {}
+    TableInformationListenerTask() : XmppListenerTask("yarvel:iq:tableinfo", buzz::Subject::Game) {}
 
 private:
     YarvelTableInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -20,7 +20,7 @@ private:
 
 class TableUpdateListenerTask : public buzz::XmppListenerTask<YarvelTableUpdate> {
 public:
-    TableUpdateListenerTask() : XmppListenerTask("yarvel:iq:tableupdate") {}
+    TableUpdateListenerTask() : XmppListenerTask("yarvel:iq:tableupdate", buzz::Subject::Game) {}
 
 private:
     YarvelTableUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -28,7 +28,7 @@ private:
 
 class SeatUpdateListenerTask : public buzz::XmppListenerTask<SeatUpdate> {
 public:
-    SeatUpdateListenerTask() : XmppListenerTask("yarvel:iq:updateseat") {}
+    SeatUpdateListenerTask() : XmppListenerTask("yarvel:iq:updateseat", buzz::Subject::Game) {}
 
 private:
     SeatUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -36,7 +36,7 @@ private:
 
 class YarvelNewPlayerJoinedListenerTask : public buzz::XmppListenerTask<YarvelPlayerStruct> {
 public:
-    YarvelNewPlayerJoinedListenerTask() : XmppListenerTask("yarvel:iq:playeradd") {}
+    YarvelNewPlayerJoinedListenerTask() : XmppListenerTask("yarvel:iq:playeradd", buzz::Subject::Game) {}
 
 private:
     YarvelPlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -44,7 +44,7 @@ private:
 
 class PlayerActivatedListenerTask : public buzz::XmppListenerTask<ActivatePlayerStruct> {
 public:
-    PlayerActivatedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:activatepartyjoin") {}
+    PlayerActivatedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:activatepartyjoin", buzz::Subject::Game) {}
 
 private:
     ActivatePlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -52,7 +52,7 @@ private:
 
 class GameInfoListenerTask : public buzz::XmppListenerTask<YarvelGameInfo> {
 public:
-    GameInfoListenerTask() : XmppListenerTask("yarvel:iq:broadcast:gameinfo") {}
+    GameInfoListenerTask() : XmppListenerTask("yarvel:iq:broadcast:gameinfo", buzz::Subject::Game) {}
 
 private:
     YarvelGameInfo ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -60,7 +60,7 @@ private:
 
 class PartyConfigListenerTask : public buzz::XmppListenerTask<PartyConfigStruct> {
 public:
-    PartyConfigListenerTask() : XmppListenerTask("yarvel:iq:broadcast:setpartyconfig") {}
+    PartyConfigListenerTask() : XmppListenerTask("yarvel:iq:broadcast:setpartyconfig", buzz::Subject::Game) {}
 
 private:
     PartyConfigStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -68,7 +68,7 @@ private:
 
 class PartyStartTimeListenerTask : public buzz::XmppListenerTask<ExtendPartyStartTimeStruct> {
 public:
-    PartyStartTimeListenerTask() : XmppListenerTask("yarvel:iq:broadcast:extendautogamestart") {}
+    PartyStartTimeListenerTask() : XmppListenerTask("yarvel:iq:broadcast:extendautogamestart", buzz::Subject::Game) {}
 
 private:
     ExtendPartyStartTimeStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

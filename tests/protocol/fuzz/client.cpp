@@ -87,7 +87,7 @@ public:
     Session() {
         pump_.client()->SignalClientState.connect(this, &Session::OnState);
         task_session() = {
-            .client = pump_.client(), .player_domains = {Jid("quiz.test")}, .game_server = Jid("game.quiz.test")};
+            .client = pump_.client(), .game_domains = {Jid("game.quiz.test")}, .login_domains = {Jid("quiz.test")}};
         XmppClientSettings settings;
         settings.user = "anna";
         settings.host = "quiz.test";
