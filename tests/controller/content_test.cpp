@@ -274,6 +274,10 @@ TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     EXPECT_EQ(fetch("new", "2"), "new") << "under the same address";
     std::filesystem::remove(path);
     EXPECT_EQ(fetch("new", "2"), "new");
+    for (const std::size_t zeros : {0u, 3u}) {
+        ASSERT_TRUE(roles::Downloads::saveFileToDisk(keys::kFactsFile, std::string(zeros, '\0')));
+        EXPECT_EQ(fetch("new", "2"), "new") << "a power cut has emptied it";
+    }
     EXPECT_EQ(fetch("of this morning", "-1"), "of this morning") << "the server has named no version";
     EXPECT_EQ(fetch("of tonight", "-1"), "of tonight");
     EXPECT_EQ(fetch("new", "2"), "new");

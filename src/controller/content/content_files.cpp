@@ -20,7 +20,7 @@ constexpr char kNoVersion[] = "-1";  // such a file may be another one each time
 bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
     if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
     return versionTag != kNoVersion && engine::settings().getText(fileName) == versionTag &&
-           engine::fileExists(engine::writableFolder() + fileName);
+           !getDataFromFile(fileName).empty();  // a power cut may leave a new file without its bytes
 }
 
 void ContentFiles::downloadFileFrom(const std::string& url, const std::string& fileName,
