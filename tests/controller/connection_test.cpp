@@ -22,6 +22,7 @@
 #include "practice/server.h"
 #include "protocol/account/accounts.h"
 #include "session/main_app.h"
+#include "support/full_door.h"
 #include "table/yarvel_game.h"
 
 using buzz::XmppEngine;
@@ -314,7 +315,7 @@ const LineEnd kLineEnds[] = {
 INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
-// The server has two addresses, and nobody is at one of them.
+// The server has two addresses, and at one of them nobody answers.
 class TwoAddresses : public ControllerTest, public testing::WithParamInterface<bool> {
 protected:
     TwoAddresses() : ControllerTest({.lockstep = true}) {
@@ -335,6 +336,9 @@ protected:
         EXPECT_TRUE(world.runUntil([&] { return asked("activetable") > logins; }));
         return house().now() - before;
     }
+
+private:
+    const FullDoor dead_{{"127.0.0.2", world.server().port()}};
 };
 
 TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine) {

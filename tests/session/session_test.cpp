@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <sys/socket.h>
-
 #include <atomic>
 
 #include "platform/device/device_helper.h"
@@ -11,7 +9,7 @@
 #include "protocol/game/table_requests.h"
 #include "session/guest_id.h"
 #include "session/session_world.h"
-#include "talk/physical_socket_server.h"
+#include "support/full_door.h"
 
 namespace {
 
@@ -192,22 +190,6 @@ TEST(Session, EndsALoginAtOnceWhenTheServerEndsItsConnection) {
     }
 }
 
-// Has as many callers as it takes, and whoever knocks now hears nothing.
-class FullDoor {
-public:
-    FullDoor() {
-        door_->Bind(talk_base::SocketAddress("127.0.0.1", 0));
-        door_->Listen(0);
-        caller_->Connect(door_->GetLocalAddress());
-    }
-    std::uint16_t port() const { return door_->GetLocalAddress().port(); }
-
-private:
-    talk_base::PhysicalSocketServer sockets_;
-    const std::unique_ptr<talk_base::AsyncSocket> door_ = sockets_.CreateAsyncSocket(AF_INET);
-    const std::unique_ptr<talk_base::AsyncSocket> caller_ = sockets_.CreateAsyncSocket(AF_INET);
-};
-
 struct Silence {
     const char* name;
     int seconds;
@@ -355,7 +337,7 @@ TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
             world.server.setListening(false);
             std::atomic<bool> isBusy = true;
             world.session->StartNotifierTask([&] { isBusy.wait(true); });
-            world.session->SetVCard({.raw_picture = std::string(300'000, 'x')});
+            world.session->SetVCard({.raw_picture = std::string(3'000'000, 'x')});
             world.session->StartNotifierTask(leave("t@quiz.test"));
             world.session->DoLogout(true);
             server.push("<query xmlns='yarvel:iq:question'>" + std::string(1'000'000, 'x') + "</query>");
