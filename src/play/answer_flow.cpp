@@ -177,7 +177,8 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     parts_.modeStrip.UpdateTournamentData(result);
     if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
-    if (!isResultOf(status_.question, result)) return;
+    const auto* game = currentGame();
+    if (!game || !isResultOf(status_.question, result, game->isResumed())) return;
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();
     stopTimer();

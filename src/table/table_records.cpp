@@ -27,9 +27,9 @@ bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& re
     return isOf(question, result.questionId, result.players.empty() ? "" : result.players.front().correctAnswer);
 }
 
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, bool cameLater) {
     const int asked = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
-    if (asked > 0 && asked < question.questionNumber) return false;
+    if (!cameLater && asked > 0 && asked < question.questionNumber) return false;
     return isOf(question, "", result.correctAnswer);
 }
 

@@ -41,10 +41,12 @@ TableQuestion asTableQuestion(const YarvelQuestion& question);
 bool sameAnswer(std::string_view one, std::string_view other);
 
 // A slow line brings the result of one question when the next is open already. A result belongs to the question whose
-// id it names; if it names none, to the one whose right answer it carries; and if it has neither, to the open one.
+// id it names; if it names none, as in a tournament, to the one whose right answer it carries; and if it has neither,
+// to the open one.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
-// A tournament's names none, but tells how many questions have been asked: of two, both may be answered by "True".
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result);
+// Of two in a row both may be answered by "True". Then the number of questions that the player has been asked tells
+// them apart, unless the player came into the running game and was asked fewer than there were.
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, bool cameLater);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // on offer

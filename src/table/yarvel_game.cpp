@@ -249,7 +249,7 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             break;
         case Incoming::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
-                result && isResultOf(question_, *result)) {
+                result && isResultOf(question_, *result, resumed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
             }
             break;

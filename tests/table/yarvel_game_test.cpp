@@ -218,16 +218,26 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
                             UiEvent::RoundResult, UiEvent::GameResult, UiEvent::GameInfo));
 }
 
-TEST_F(Table, ALateResultOfATournamentEndsNoQuestionWithTheSameAnswer) {
-    sitDown({kMe});
-    push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
-    YarvelTournamentRoundResult result{.playerResult = TournamentPlayerRoundResult{.questionsAsked = "2"},
-                                       .correctAnswer = "True"};
-    push(Type::TournamentRoundResult, result);
-    EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
-    result.playerResult->questionsAsked = "3";
-    push(Type::TournamentRoundResult, result);
-    EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
+TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoesNot) {
+    struct Case {
+        const char* state;
+        const char* asked;
+        const char* answer;
+        TableState after;
+    };
+    for (const auto& [state, asked, answer, after] : {Case{"wait_for_players", "3", "True", TABLE_ROUND_RESULT},
+                                                      {"wait_for_players", "2", "True", TABLE_QUESTION},
+                                                      {"wait_for_players", "", "False", TABLE_QUESTION},
+                                                      {"ask_question", "1", "True", TABLE_ROUND_RESULT},
+                                                      {"ask_question", "1", "False", TABLE_QUESTION}}) {
+        SCOPED_TRACE(testing::Message() << "sat down in " << state << ", " << asked << " asked, " << answer);
+        sitDown({kMe}, {.tableState = state});
+        push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
+        push(Type::TournamentRoundResult,
+             YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
+                                         .correctAnswer = answer});
+        EXPECT_EQ(game->getGameState(), after);
+    }
 }
 
 TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
