@@ -86,7 +86,8 @@ void AnswerFlow::followStanding() {
 void AnswerFlow::optionPressed(std::size_t slot) {
     const TableQuestion& question = status_.question;
     const std::string text = parts_.options.texts()[slot];
-    recordPress(text);
+    StoredPress{text, question.questionId}.store();
+    offlineAnswers_.record(text, question.questionId);
     disableOptionInput();
     if (!currentGame()) return;
     reportAdClick(text);
@@ -100,22 +101,6 @@ void AnswerFlow::optionPressed(std::size_t slot) {
     parts_.powerUpLayer->optionpressed();
     controller().questions().selectAnswer(text, question.questionId);
     if (isRelearning()) continueRelearning();
-}
-
-void AnswerFlow::recordPress(const std::string& text) {
-    const std::string& questionId = status_.question.questionId;
-    StoredPress{text, questionId}.store();
-    if (std::ranges::count(offlineAnswers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) == 0) {
-        offlineAnswers_.push_back({text, questionId});
-    }
-}
-
-void AnswerFlow::sendOfflineAnswers() {
-    const auto* game = currentGame();
-    if (!game) return;
-    for (const auto& answer : std::exchange(offlineAnswers_, {})) {
-        sentAnswers_[answer.questionId] = controller().table().sendOfflineAnswerList(game->getTableId(), {answer});
-    }
 }
 
 void AnswerFlow::reportAdClick(const std::string& text) {
@@ -263,10 +248,7 @@ void AnswerFlow::secondChanceClicked() {
     }
     parts_.options.takePressBack();
     StoredPress::forget();
-    std::erase_if(offlineAnswers_,
-                  [&question](const auto& answer) { return answer.questionId == question.questionId; });
-    // The first answer, if it came again, would count as the second.
-    sentAnswers_.erase(question.questionId);
+    offlineAnswers_.takeBack(question.questionId);
     controller().questions().takeAnswerBack();
 }
 

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <map>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "play/offline_answers.h"
 #include "play/play_parts.h"
-#include "protocol/game/answers.h"
-#include "session/insistence.h"
 
 // From the moment the options are up to the moment they slide out: the press, the power-ups, the end of the time, and
 // the reveal, which comes early from the game's own knowledge or with the round's result. It owns no nodes.
@@ -26,15 +24,13 @@ public:
 
     // Whether the player may let another question pass without being sent from the table.
     bool hasMissesLeft() const { return kickOutCountdown_ > 0; }
-    // Every answer since the last time, in case one was lost with the line.
-    void sendOfflineAnswers();
+    void sendOfflineAnswers() { offlineAnswers_.send(); }
 
 private:
     static constexpr int kKickOutCounter = 5;
 
     void followStanding();
     void optionPressed(std::size_t slot);
-    void recordPress(const std::string& text);
     void reportAdClick(const std::string& text);
     void continueRelearning();
     void disableOptionInput();
@@ -58,6 +54,5 @@ private:
     int kickOutCountdown_ = kKickOutCounter;
     bool adCoverShown_ = false;
     std::set<std::string> answerResponseState_;  // who has answered the open question
-    std::vector<YarvelSelectAnswerInfoStruct> offlineAnswers_;
-    std::map<std::string, engine::Ref<Insistence>> sentAnswers_;  // that the table has yet to take, by question
+    OfflineAnswers offlineAnswers_;
 };

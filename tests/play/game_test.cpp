@@ -438,6 +438,9 @@ TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
 TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
     answerTwoOfThreeQuestionsTheSecondWithoutALine();
     EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
+    const auto lists = world->house().heard("offlineanswerslist");
+    EXPECT_EQ(lists.size(), 2) << "the first was refused";
+    for (const auto& list : lists) EXPECT_EQ(list["query"].children.size(), 2);
 }
 
 TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {

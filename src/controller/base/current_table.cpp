@@ -70,9 +70,13 @@ void CurrentTable::sendScreenShotQuestionId(const std::string& questionId) {
 }
 
 engine::Ref<Insistence> CurrentTable::sendOfflineAnswerList(const std::string& tableId,
-                                                            const std::vector<YarvelSelectAnswerInfoStruct>& answers) {
+                                                            const std::vector<YarvelSelectAnswerInfoStruct>& answers,
+                                                            std::function<void()> onTaken) {
     return Insist<AnswersListNotifierTask>([=](auto& task) { task.notifySelectedAnswers(buzz::Jid(tableId), answers); },
-                                           [](bool ok, const auto&) { return ok; });
+                                           [onTaken = std::move(onTaken)](bool ok, const auto&) {
+                                               if (ok) onTaken();
+                                               return ok;
+                                           });
 }
 
 }  // namespace roles

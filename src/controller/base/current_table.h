@@ -61,7 +61,8 @@ public:
     static void sendScreenShotQuestionId(const std::string& questionId);
     // Repeated until the server has taken it, while it is held.
     [[nodiscard]] static engine::Ref<Insistence> sendOfflineAnswerList(
-        const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers);
+        const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
+        std::function<void()> onTaken);
 
 private:
     friend class Role;         // gives the roles the model and the way to change

@@ -1,0 +1,26 @@
+#include "play/offline_answers.h"
+
+#include <algorithm>
+
+#include "controller/base/current_table.h"
+#include "controller/game_controller.h"
+#include "play/table_facts.h"
+
+void OfflineAnswers::record(const std::string& answer, const std::string& questionId) {
+    if (std::ranges::count(answers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) > 0) return;
+    answers_.push_back({answer, questionId});
+}
+
+void OfflineAnswers::takeBack(const std::string& questionId) {
+    std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
+    // If it came again, it would count as the next answer.
+    if (sending_ && !sending_->IsOver()) send();
+}
+
+void OfflineAnswers::send() {
+    sending_ = nullptr;
+    const auto* game = currentGame();
+    if (!game || answers_.empty()) return;
+    const auto onTaken = [this, end = answers_.size()] { answers_.erase(answers_.begin(), answers_.begin() + end); };
+    sending_ = controller().table().sendOfflineAnswerList(game->getTableId(), answers_, onTaken);
+}
