@@ -85,7 +85,7 @@ void AnswerFlow::followStanding() {
 
 void AnswerFlow::optionPressed(std::size_t slot) {
     const TableQuestion& question = status_.question;
-    const std::string text = parts_.options.texts()[slot];
+    const std::string text = parts_.options.shown()[slot].text;
     StoredPress{text, question.questionId}.store();
     offlineAnswers_.record(text, question.questionId);
     disableOptionInput();
@@ -172,7 +172,7 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
 void AnswerFlow::updateAnswerStatusEarly() {
     const std::string& correctAnswer = status_.question.correctAnswer;
     parts_.powerUpLayer->disablePowerUps();  // there is no second chance once the answer is known
-    reveal(QuestionStage::RevealedEarly, judgeAnswer(parts_.options.pressedText(), correctAnswer), correctAnswer);
+    reveal(QuestionStage::RevealedEarly, parts_.options.judgePress(correctAnswer), correctAnswer);
 }
 
 // After an early reveal this only lets its options slide out, if their moment has not passed.
@@ -188,7 +188,7 @@ void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult&
     if (status_.stage == QuestionStage::RevealedEarly) return slideOut();
     if (status_.stage > QuestionStage::RevealedEarly) return;
     const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
-                                                : judgeAnswer(parts_.options.pressedText(), result.correctAnswer);
+                                                : parts_.options.judgePress(result.correctAnswer);
     reveal(QuestionStage::Revealed, verdict, result.correctAnswer);
 }
 
@@ -230,14 +230,11 @@ void AnswerFlow::applyPowerUp(const std::string& name) {
 }
 
 void AnswerFlow::fiftyfiftyClicked() {
-    std::vector<std::string>& ruledOut = status_.notes.ruledOut;
-    if (ruledOut.empty()) {
-        const std::vector<std::string> texts = parts_.options.texts();
-        for (const std::size_t slot : drawFiftyFifty(texts, status_.question.correctAnswer)) {
-            ruledOut.push_back(texts[slot]);
-        }
+    const TableQuestion& question = status_.question;
+    for (const std::string& text :
+         drawFiftyFifty(parts_.options.shown(), question.correctAnswer, question.questionId)) {
+        parts_.options.dim(text);
     }
-    for (const std::string& text : ruledOut) parts_.options.dim(text);
 }
 
 void AnswerFlow::secondChanceClicked() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "table/table_records.h"
 #include "widgets/kit.h"
 #include "widgets/kit/fitted_text.h"
 
@@ -122,14 +121,14 @@ void OptionList::reset() {
         slot.mark->setPosition(slot.item->position() +
                                Vec2{kMarkInset + (slot.mark->width() - slot.item->width()) / 2, 0});
     }
-    shownCount_ = 0;
+    shown_.clear();
     pressedOption_ = nullptr;
 }
 
 void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer) {
     playEffect("sounds/YQ_SD_Questionnaire_Option_Pop_v3.mp3");
-    shownCount_ = std::min(options.size(), slots_.size());
-    for (std::size_t index = 0; index < shownCount_; ++index) {
+    shown_ = options;
+    for (std::size_t index = 0; index < shown_.size(); ++index) {
         Slot& slot = slots_[index];
         const float height = slot.item->height();
         const Size room{slot.item->width() - 2 * (kMarkInset + slot.mark->width()), height - kLowerEdge - kRim};
@@ -148,17 +147,9 @@ void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool m
     eliminatedBox_->setVisible(!mayAnswer);
 }
 
-std::vector<std::string> OptionList::texts() const {
-    std::vector<std::string> texts;
-    for (std::size_t index = 0; index < shownCount_; ++index) texts.push_back(slots_[index].label->string());
-    return texts;
-}
-
 OptionList::Slot* OptionList::getOptionWithText(const std::string& text) {
-    for (std::size_t index = 0; index < shownCount_; ++index) {
-        if (sameAnswer(slots_[index].label->string(), text)) return &slots_[index];
-    }
-    return nullptr;
+    const auto found = findOption(shown_, text);
+    return found ? &slots_[*found] : nullptr;
 }
 
 void OptionList::enableEveryOption() {
@@ -185,7 +176,9 @@ void OptionList::markPressed(std::size_t slot) {
     pressedOption_->mark->setVisible(true);
 }
 
-std::string OptionList::pressedText() const { return pressedOption_ ? pressedOption_->label->string() : ""; }
+Verdict OptionList::judgePress(const std::string& correctAnswer) const {
+    return judgeAnswer(shown_, pressedOption_ ? pressedOption_->label->string() : "", correctAnswer);
+}
 
 void OptionList::markPreviousAnswer(const std::string& text) {
     if (Slot* slot = getOptionWithText(text)) slot->previousAnswer->setVisible(true);

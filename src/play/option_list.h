@@ -29,7 +29,7 @@ public:
     // Greyed, and with the notice, for a player who may not answer.
     void animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer);
     // From the top; none while they are not shown.
-    std::vector<std::string> texts() const;
+    const std::vector<YarvelOption>& shown() const { return shown_; }
 
     void setEnabled(bool enabled) { optionsMenu_->setEnabled(enabled); }
     // For a watcher who has been let into the game.
@@ -39,7 +39,7 @@ public:
     void hideNotice() { eliminatedBox_->setVisible(false); }
 
     void markPressed(std::size_t slot);
-    std::string pressedText() const;  // empty when none is
+    Verdict judgePress(const std::string& correctAnswer) const;
     void markPreviousAnswer(const std::string& text);
 
     // What the power-ups do.
@@ -77,6 +77,6 @@ private:
     engine::Ref<engine::NineSlice> eliminatedBox_;
     engine::Ref<engine::Label> eliminatedLabel_;
 
-    std::size_t shownCount_ = 0;
+    std::vector<YarvelOption> shown_;
     Slot* pressedOption_ = nullptr;
 };

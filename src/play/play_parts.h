@@ -24,7 +24,6 @@ struct QuestionNotes {
     int number = 0;                     // in the game; 0 when nobody has told it
     std::string fastestPlayer;          // or "false"
     std::vector<std::string> powerUps;  // that have been used on it
-    std::vector<std::string> ruledOut;  // by one of them
 };
 
 // What the scene and its two flows all need to know.

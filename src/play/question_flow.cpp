@@ -151,7 +151,8 @@ void QuestionFlow::showDelayedOptions() {
     const auto& ad = status_.advertisement;
     const auto options = ad ? advertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
-    answers_.showOptions(arrangeOptions(options, question.correctAnswer, static_cast<std::uint32_t>(secondsNow())));
+    answers_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer},
+                                        static_cast<std::uint32_t>(secondsNow())));
 }
 
 void QuestionFlow::resetButtons() {

@@ -365,6 +365,20 @@ TEST_F(Questions, AreJudgedWithoutRegardToCase) {
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
 }
 
+TEST_F(Questions, TellOptionsApartThatDifferOnlyInCapitals) {
+    sitDown();
+    for (const auto& [right, wrong] : {std::pair{"Co", "CO"}, {"CO", "Co"}}) {
+        askAndWait({.options = {"Fe", "Co", "CO", "Cu"}, .right = right, .seconds = 4, .polled = wrong});
+        world->tap("public poll");
+        EXPECT_NE(buttonOf(wrong).color(), buttonOf(right).color());
+        EXPECT_EQ(buttonOf(right).color(), buttonOf("Fe").color());
+        world->tap(wrong);
+        ASSERT_TRUE(world->waitFor("greenanswer.png", 5));
+        EXPECT_EQ(lookOf(right), "greenanswer.png");
+        EXPECT_EQ(lookOf(wrong), "redanswer.png");
+    }
+}
+
 TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
     sitDown();
     std::promise<void> release;
@@ -739,6 +753,18 @@ TEST_F(PowerUps, ThePollIsSpentOnlyWhereItTellsSomething) {
     world->tap("public poll");
     EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("public poll"));
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
+}
+
+TEST_F(PowerUps, ThePollsOptionIsShownHoweverManyThereAre) {
+    sitDown();
+    world->house().setPowerUps("public poll", 9);
+    for (const char* polled : {"Po", "Ebro", "Seine", "Volga", "Tiber"}) {
+        askAndWait({.options = {"Po", "Ebro", "Seine", "Volga", "Tiber", "Danube"}, .polled = polled});
+        ASSERT_TRUE(world->shows(polled));
+        ASSERT_TRUE(world->shows("Danube"));
+        world->tap("public poll");
+        EXPECT_NE(buttonOf(polled).color(), buttonOf("Danube").color());
+    }
 }
 
 TEST_F(PowerUps, ThatAreBoughtDuringAGameAreOnTheBarAtOnce) {

@@ -12,6 +12,7 @@
 #include "play/rules/power_up_stock.h"
 #include "widgets/players/player_info_holder.h"
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::UnorderedElementsAreArray;
@@ -39,10 +40,11 @@ std::string lettersOf(const std::vector<YarvelOption>& options) {
 
 class PlayRules : public testing::Test {
 protected:
-    std::set<std::string> everyOrderOf(std::string_view letters, std::string_view right = "a") {
+    std::set<std::string> everyOrderOf(std::string_view letters, std::string_view right = "a",
+                                       std::string_view polled = "") {
         std::set<std::string> orders;
         for (std::uint32_t seed = 0; seed < 150; ++seed) {
-            orders.insert(lettersOf(arrangeOptions(optionsOf(letters), right, seed)));
+            orders.insert(lettersOf(arrangeOptions(optionsOf(letters), {right, polled}, seed)));
         }
         return orders;
     }
@@ -72,26 +74,35 @@ TEST_F(PlayRules, APositionThatCannotBeKeptLosesNoOption) {
     EXPECT_THAT(everyOrderOf("a12b9"), ElementsAre("ab", "ba"));
 }
 
-TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightOneIsAmongThem) {
-    for (const std::string& order : everyOrderOf("a1bcdef", "F")) {
-        EXPECT_EQ(order.size(), 4);
-        EXPECT_EQ(order.front(), 'a');
-        EXPECT_THAT(order, Contains('f'));
+TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightAndThePolledOneAreAmongThem) {
+    for (const char polled : std::string_view("abcdef")) {
+        for (const std::string& order : everyOrderOf("a1bcdef", "F", {&polled, 1})) {
+            EXPECT_EQ(order.size(), 4);
+            EXPECT_EQ(order.front(), 'a');
+            EXPECT_THAT(order, AllOf(Contains('f'), Contains(polled)));
+        }
     }
 }
 
 TEST_F(PlayRules, AnAdvertisementOffersItsCallOnTopOfThreeAlternates) {
-    const std::string order = lettersOf(arrangeOptions(advertisementOptions("!", optionsOf("abcde")), "", 1));
+    const std::string order = lettersOf(arrangeOptions(advertisementOptions("!", optionsOf("abcde")), {}, 1));
     EXPECT_EQ(order.front(), '!');
     EXPECT_THAT(order, UnorderedElementsAreArray({'!', 'a', 'b', 'c'}));
 }
 
 TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
-    std::set<std::vector<std::size_t>> drawn;
-    for (int round = 0; round < 200; ++round) drawn.insert(drawFiftyFifty({"Oslo", "Bern", "ROME", "Riga"}, "Rome"));
-    EXPECT_THAT(drawn, ElementsAre(ElementsAre(0, 1), ElementsAre(0, 3), ElementsAre(1, 3)));
-    EXPECT_THAT(drawFiftyFifty({"Yes", "No"}, "Yes"), ElementsAre(1));
-    EXPECT_THAT(drawFiftyFifty({"Yes"}, "Yes"), ElementsAre());
+    std::set<std::set<std::string>> drawn;
+    for (int id = 0; id < 100; ++id) {
+        std::vector<YarvelOption> options{{"Oslo"}, {"Bern"}, {"ROME"}, {"Riga"}};
+        const auto ruledOut = drawFiftyFifty(options, "Rome", std::to_string(id));
+        std::ranges::reverse(options);
+        EXPECT_EQ(drawFiftyFifty(options, "Rome", std::to_string(id)), ruledOut) << "when it is shown again";
+        drawn.emplace(ruledOut.begin(), ruledOut.end());
+    }
+    EXPECT_THAT(drawn,
+                ElementsAre(ElementsAre("Bern", "Oslo"), ElementsAre("Bern", "Riga"), ElementsAre("Oslo", "Riga")));
+    EXPECT_THAT(drawFiftyFifty({{"Yes"}, {"No"}}, "Yes", ""), ElementsAre("No"));
+    EXPECT_THAT(drawFiftyFifty({{"Yes"}}, "Yes", ""), ElementsAre());
 }
 
 TEST_F(PlayRules, AStoredPressKeepsATextWithTheSeparatorInIt) {

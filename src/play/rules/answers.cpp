@@ -1,13 +1,26 @@
 #include "play/rules/answers.h"
 
-#include "engine/core/random.h"
+#include <algorithm>
+#include <functional>
+
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
 #include "table/table_records.h"
 
-Verdict judgeAnswer(std::string_view pressed, std::string_view correctAnswer) {
+std::optional<std::size_t> findOption(const std::vector<YarvelOption>& options, std::string_view text) {
+    const auto isWrittenSo = [text](const YarvelOption& option) { return option.text == text; };
+    const auto isSimilar = [text](const YarvelOption& option) { return sameAnswer(option.text, text); };
+    auto found = std::ranges::find_if(options, isWrittenSo);
+    if (found == options.end()) found = std::ranges::find_if(options, isSimilar);
+    if (found == options.end()) return std::nullopt;
+    return found - options.begin();
+}
+
+Verdict judgeAnswer(const std::vector<YarvelOption>& options, std::string_view pressed,
+                    std::string_view correctAnswer) {
     if (pressed.empty()) return Verdict::NotAnswered;
-    return sameAnswer(pressed, correctAnswer) ? Verdict::Right : Verdict::Wrong;
+    const auto right = findOption(options, correctAnswer);
+    return right && options[*right].text == pressed ? Verdict::Right : Verdict::Wrong;
 }
 
 Verdict readVerdict(std::string_view answerCorrect) {
@@ -15,15 +28,15 @@ Verdict readVerdict(std::string_view answerCorrect) {
     return answerCorrect == "true" ? Verdict::Right : Verdict::Wrong;
 }
 
-std::vector<std::size_t> drawFiftyFifty(const std::vector<std::string>& shownOptions, std::string_view correctAnswer) {
-    std::vector<std::size_t> wrong;
-    for (std::size_t slot = 0; slot < shownOptions.size(); ++slot) {
-        if (judgeAnswer(shownOptions[slot], correctAnswer) == Verdict::Wrong) wrong.push_back(slot);
+std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options, std::string_view correctAnswer,
+                                        const std::string& questionId) {
+    std::vector<std::string> wrong;
+    for (const YarvelOption& option : options) {
+        if (judgeAnswer(options, option.text, correctAnswer) == Verdict::Wrong) wrong.push_back(option.text);
     }
-    while (wrong.size() > 2) {
-        const int spared = engine::randomInt(0, static_cast<int>(wrong.size()) - 1);
-        wrong.erase(wrong.begin() + spared);
-    }
+    const auto lot = [&questionId](const std::string& text) { return std::hash<std::string>{}(questionId + text); };
+    std::ranges::sort(wrong, {}, lot);
+    if (wrong.size() > 2) wrong.resize(2);
     return wrong;
 }
 

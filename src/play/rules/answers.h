@@ -1,21 +1,29 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// What makes an answer right, and how a pressed option is remembered.
+#include "protocol/game/questions.h"
+
+// Which option the server means, what makes an answer right, and how a pressed option is remembered.
+
+// The place of the one that is written so, or else of the first that differs only in the case of ASCII letters.
+std::optional<std::size_t> findOption(const std::vector<YarvelOption>& options, std::string_view text);
 
 enum class Verdict { Right, Wrong, NotAnswered };
 
 // By the game's own knowledge; an empty text means that nothing was pressed.
-Verdict judgeAnswer(std::string_view pressed, std::string_view correctAnswer);
+Verdict judgeAnswer(const std::vector<YarvelOption>& options, std::string_view pressed, std::string_view correctAnswer);
 // By the server's word: "true", "notanswered", or anything else for a wrong answer.
 Verdict readVerdict(std::string_view answerCorrect);
 
-// The slots that "50-50" dims: two of the wrong options at random, or as many as there are.
-std::vector<std::size_t> drawFiftyFifty(const std::vector<std::string>& shownOptions, std::string_view correctAnswer);
+// What "50-50" dims: two of the wrong options, or as many as there are. The lot falls on the same ones whenever the
+// question is shown: others would tell more.
+std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options, std::string_view correctAnswer,
+                                        const std::string& questionId);
 
 // The last press. It is kept in the settings, so that it outlasts the scene and the program.
 struct StoredPress {

@@ -7,7 +7,7 @@
 #include <random>
 
 #include "platform/log.h"
-#include "table/table_records.h"
+#include "play/rules/answers.h"
 
 namespace {
 
@@ -29,13 +29,15 @@ std::optional<std::size_t> pinnedSlot(const YarvelOption& option) {
     return slot;
 }
 
-void bringIntoView(std::vector<YarvelOption>& options, std::string_view correctAnswer) {
-    const auto isRight = [correctAnswer](const YarvelOption& option) { return sameAnswer(option.text, correctAnswer); };
-    const auto right = std::ranges::find_if(options, isRight);
-    const auto endOfView = options.begin() + kOptionSlots;
-    if (right == options.end() || right < endOfView) return;
-    const auto free = std::find_if_not(options.begin(), endOfView, pinnedSlot);
-    std::iter_swap(right, free == endOfView ? endOfView - 1 : free);
+// Those that are wanted stay, and next those that have a place.
+void leaveOutSurplus(std::vector<YarvelOption>& options, std::initializer_list<std::string_view> wanted) {
+    if (options.size() <= kOptionSlots) return;
+    std::ranges::stable_partition(options, [](const YarvelOption& option) { return pinnedSlot(option).has_value(); });
+    for (const std::string_view text : wanted) {
+        const auto found = findOption(options, text);
+        if (found) std::rotate(options.begin(), options.begin() + *found, options.begin() + *found + 1);
+    }
+    options.resize(kOptionSlots);
 }
 
 }  // namespace
@@ -81,15 +83,11 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
     return slots;
 }
 
-std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options, std::string_view correctAnswer,
-                                         std::uint32_t seed) {
+std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
+                                         std::initializer_list<std::string_view> wanted, std::uint32_t seed) {
     shuffleOptions(options);
-    options = randomizeOptions(options, seed);
-    if (options.size() > kOptionSlots) {
-        bringIntoView(options, correctAnswer);
-        options.resize(kOptionSlots);
-    }
-    return options;
+    leaveOutSurplus(options, wanted);
+    return randomizeOptions(options, seed);
 }
 
 std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <string_view>
 #include <vector>
 
@@ -18,9 +19,10 @@ void shuffleOptions(std::vector<YarvelOption>& options);
 // others are drawn for the slots that are left.
 std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& options, std::uint32_t seed);
 
-// Both of the above, and no more options than there are slots. The right answer is never among those left out.
-std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options, std::string_view correctAnswer,
-                                         std::uint32_t seed);
+// Both of the above, and no more options than there are slots. Those that are left out are the same for every seed, and
+// never the wanted ones, which are the right answer and what the public poll tells.
+std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
+                                         std::initializer_list<std::string_view> wanted, std::uint32_t seed);
 
 // What an advertisement offers in place of a question's options: its call to action on top, then the alternates.
 std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,

@@ -1,6 +1,6 @@
 #include "play/rules/question_stage.h"
 
-#include <algorithm>
+#include "play/rules/answers.h"
 
 bool isExtraQuestion(const TableQuestion& question) {
     return question.extraQuestionType == "ad" || question.extraQuestionType == "survey";
@@ -14,7 +14,4 @@ bool mayUsePowerUps(PLAYER_STATUS player, const TableQuestion& question) {
     return player == STATUS_PLAYING && !isExtraQuestion(question);
 }
 
-bool hasPoll(const TableQuestion& question) {
-    const auto isPolled = [&](const YarvelOption& option) { return sameAnswer(option.text, question.polledAnswer); };
-    return std::ranges::any_of(question.options, isPolled);
-}
+bool hasPoll(const TableQuestion& question) { return findOption(question.options, question.polledAnswer).has_value(); }
