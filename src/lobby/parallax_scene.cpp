@@ -48,7 +48,6 @@ void ParallaxScene::enter() {
     startMusic();
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
-    settings().setText(keys::kOptionPressed, "");
     settings().setBool(keys::kAutoReplay, true);
     parts_.world.releaseClouds();
     if (!table()) animateOutTransitionalClouds();  // who plays again goes straight on

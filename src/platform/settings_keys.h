@@ -72,6 +72,7 @@ inline constexpr char kEnergyRechargeTime[] = "ENERGYRECHAGETIMEKEY";
 inline constexpr char kTableId[] = "TABLEIDIOS";
 inline constexpr char kVideoLoaded[] = "VIDEOLOADEDKEY";
 inline constexpr char kOptionPressed[] = "currentOptionPressedText";
+inline constexpr char kPowerUpsUsed[] = "currentPowerUpsUsed";
 inline constexpr char kPdmsAdded[] = "Are_Pdms_Added";
 
 // From the server's configuration. A content file's name is the key of its version.

@@ -45,7 +45,7 @@ void AnswerFlow::beginQuestion() {
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();
-    for (const std::string& used : status_.notes.powerUps) parts_.powerUpLayer->withhold(used);
+    for (const std::string& used : status_.moves.powerUps()) parts_.powerUpLayer->withhold(used);
     if (!hasPoll(status_.question)) parts_.powerUpLayer->withhold(kPublicPoll);
     if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
 }
@@ -59,12 +59,10 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
 
     // Used before the options were up, or the question is shown again, after a cut line for instance.
-    for (const std::string& used : status_.notes.powerUps) {
+    for (const std::string& used : status_.moves.powerUps()) {
         if (used != kSecondChance) applyPowerUp(used);
     }
-    const StoredPress press = StoredPress::load();
-    if (press.questionId.empty() || press.questionId != status_.question.questionId) return;
-    const auto pressed = std::ranges::find(options, press.text, &YarvelOption::text);
+    const auto pressed = std::ranges::find(options, status_.moves.pressed(), &YarvelOption::text);
     if (pressed != options.end()) optionPressed(pressed - options.begin());
 }
 
@@ -86,7 +84,7 @@ void AnswerFlow::followStanding() {
 void AnswerFlow::optionPressed(std::size_t slot) {
     const TableQuestion& question = status_.question;
     const std::string text = parts_.options.shown()[slot].text;
-    StoredPress{text, question.questionId}.store();
+    status_.moves.press(text);
     offlineAnswers_.record(text, question.questionId);
     disableOptionInput();
     if (!currentGame()) return;
@@ -215,7 +213,7 @@ bool AnswerFlow::countMiss() {
 }
 
 void AnswerFlow::powerUpClicked(const std::string& name) {
-    status_.notes.powerUps.push_back(name);
+    status_.moves.use(name);
     if (status_.stage != QuestionStage::Asked) applyPowerUp(name);
     if (const auto* game = currentGame()) {
         controller().inventory().notifyPowerUpUsed(game->getTableId(), name);
@@ -244,7 +242,7 @@ void AnswerFlow::secondChanceClicked() {
         if (question.questionType == "audio") parts_.board.showAudio(question.questionText, question.questionLink);
     }
     parts_.options.takePressBack();
-    StoredPress::forget();
+    status_.moves.takePressBack();
     offlineAnswers_.takeBack(question.questionId);
     controller().questions().takeAnswerBack();
 }

@@ -90,8 +90,8 @@ void GamePlayScene::beginPlay() {
     sound_->startMusic();
     backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
     if (game) {
+        play_->status.moves.sitDownAt(game->getTableId());
         setYarvelGame(*game);
-        settings().setText(keys::kTableId, game->getTableId());
     }
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "play/feedback_panel.h"
 #include "play/mini_leaderboard.h"
@@ -14,6 +13,7 @@
 #include "play/power_up_layer.h"
 #include "play/question_board.h"
 #include "play/question_timer.h"
+#include "play/rules/own_moves.h"
 #include "play/rules/question_stage.h"
 #include "sdk/facebook_native_ad.h"
 
@@ -21,9 +21,8 @@
 // again.
 struct QuestionNotes {
     std::string questionId;
-    int number = 0;                     // in the game; 0 when nobody has told it
-    std::string fastestPlayer;          // or "false"
-    std::vector<std::string> powerUps;  // that have been used on it
+    int number = 0;             // in the game; 0 when nobody has told it
+    std::string fastestPlayer;  // or "false"
 };
 
 // What the scene and its two flows all need to know.
@@ -32,6 +31,7 @@ struct PlayStatus {
     TableQuestion question;                                // on the board
     std::optional<quobi::FacebookNativeAd> advertisement;  // which stands there in its place
     QuestionNotes notes;                                   // on it
+    OwnMoves moves;                                        // on it too
     QuestionStage stage = QuestionStage::Asked;
 };
 

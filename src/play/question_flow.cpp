@@ -68,6 +68,7 @@ void QuestionFlow::take(const TableQuestion& question) {
     if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
         status_.notes = {.questionId = question.questionId};
     }
+    status_.moves.turnTo(question.questionId);
     // The table's description may not say which question is open.
     if (question.questionNumber > 0) status_.notes.number = question.questionNumber;
 }
@@ -83,7 +84,6 @@ void QuestionFlow::cancelDelayedOptions() { parts_.layer.unschedule(kOptionsTime
 
 void QuestionFlow::showQuestion() {
     if (status_.resultShown) return;
-    if (StoredPress::load().questionId != status_.question.questionId) StoredPress::forget();
     reportThemeImpressions();
     showQuestionNumber();
 

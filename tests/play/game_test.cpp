@@ -328,6 +328,39 @@ TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
     EXPECT_EQ(looks(), marked);
 }
 
+TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
+    world.emplace(ScreenWorld::Options{
+        .house = {.shape = {.fastest_answer = 13, .slowest_answer = 14, .emoticons = false, .kinds = {"text"}}}});
+    world->start();
+    join("public");
+    ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() != nullptr; }));
+    ASSERT_TRUE(waitForOptions(1));
+    const auto startAnew = [this] {
+        world->restart();
+        world->start();
+        ASSERT_TRUE(waitForOptions(1));
+    };
+    const auto ruledOut = [options = question().options] {
+        Texts texts = options;
+        std::erase_if(texts, [](const std::string& text) { return sight::findText(text)->opacity() == 255; });
+        return texts;
+    };
+    world->tap("50-50");
+    const Texts before = ruledOut();
+    ASSERT_EQ(before.size(), 2);
+    startAnew();
+    EXPECT_EQ(ruledOut(), before);
+    world->tap("50-50");
+    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50"));
+
+    const std::string right = question().right;
+    world->tap(right);
+    startAnew();
+    EXPECT_EQ(countOf("lock.png"), 1);
+    world->tap(question().wrong);
+    EXPECT_THAT(answersHeard(), testing::Each(right));
+}
+
 TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     for (const bool stays : {false, true}) {

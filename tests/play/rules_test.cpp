@@ -9,6 +9,7 @@
 #include "play/mini_leaderboard.h"
 #include "play/rules/answers.h"
 #include "play/rules/option_order.h"
+#include "play/rules/own_moves.h"
 #include "play/rules/power_up_stock.h"
 #include "widgets/players/player_info_holder.h"
 
@@ -105,11 +106,33 @@ TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
     EXPECT_THAT(drawFiftyFifty({{"Yes"}}, "Yes", ""), ElementsAre());
 }
 
-TEST_F(PlayRules, AStoredPressKeepsATextWithTheSeparatorInIt) {
-    StoredPress{"a | b", "q17"}.store();
-    EXPECT_EQ(engine::settings().getText("currentOptionPressedText"), "a | b|q17");
-    EXPECT_EQ(StoredPress::load().text, "a | b");
-    EXPECT_EQ(StoredPress::load().questionId, "q17");
+TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
+    struct Case {
+        const char* asked;
+        const char* table;
+        const char* question;
+        bool comeBack;
+    };
+    for (const auto& [asked, table, question, comeBack] : {Case{"q17", "t1", "q17", true},
+                                                           {"q17", "t1", "q18", false},
+                                                           {"q17", "t2", "q17", false},
+                                                           {"", "t1", "", false}}) {
+        SCOPED_TRACE(testing::Message() << asked << ", then " << question << " at " << table);
+        OwnMoves before;
+        before.sitDownAt("t1");
+        before.turnTo(asked);
+        before.use("50-50");
+        before.press("c");
+        before.use("2nd chance");
+        before.press("a | b");
+        EXPECT_EQ(engine::settings().getText("currentOptionPressedText"), std::string("a | b|") + asked);
+
+        OwnMoves after;
+        after.sitDownAt(table);
+        after.turnTo(question);
+        EXPECT_EQ(after.pressed(), comeBack ? "a | b" : "");
+        EXPECT_EQ(after.powerUps().size(), comeBack ? 2 : 0);
+    }
 }
 
 TEST(PowerUpStock, EachIsUsedOnceAQuestionAndTheSecondChanceOnlyAfterAPress) {

@@ -190,7 +190,6 @@ void LobbyPages::initMatchMaking() {
 
 void LobbyPages::showMatchMaking() {
     controller().screen().setGlobalState(YarvelGlobalState::MatchMaking);
-    settings().setText(keys::kOptionPressed, "");
     controller().panels().removeAllLayerPtrs();
     parts_.selection.stopHTHButtonsAvatars();
     if (!pageView_) {

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "engine/device/settings.h"
-#include "platform/settings_keys.h"
 #include "table/table_records.h"
 
 std::optional<std::size_t> findOption(const std::vector<YarvelOption>& options, std::string_view text) {
@@ -39,17 +37,3 @@ std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options
     if (wrong.size() > 2) wrong.resize(2);
     return wrong;
 }
-
-StoredPress StoredPress::load() {
-    const std::string stored = engine::settings().getText(keys::kOptionPressed);
-    // An option's text may hold the separator too.
-    const std::size_t separator = stored.rfind('|');
-    if (separator == std::string::npos) return {.text = stored};
-    return {stored.substr(0, separator), stored.substr(separator + 1)};
-}
-
-void StoredPress::store() const {
-    engine::settings().setText(keys::kOptionPressed, questionId.empty() ? text : text + "|" + questionId);
-}
-
-void StoredPress::forget() { StoredPress{}.store(); }

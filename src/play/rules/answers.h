@@ -8,7 +8,7 @@
 
 #include "protocol/game/questions.h"
 
-// Which option the server means, what makes an answer right, and how a pressed option is remembered.
+// Which option the server means, and what makes an answer right.
 
 // The place of the one that is written so, or else of the first that differs only in the case of ASCII letters.
 std::optional<std::size_t> findOption(const std::vector<YarvelOption>& options, std::string_view text);
@@ -24,13 +24,3 @@ Verdict readVerdict(std::string_view answerCorrect);
 // question is shown: others would tell more.
 std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options, std::string_view correctAnswer,
                                         const std::string& questionId);
-
-// The last press. It is kept in the settings, so that it outlasts the scene and the program.
-struct StoredPress {
-    std::string text;
-    std::string questionId;
-
-    static StoredPress load();
-    void store() const;
-    static void forget();
-};
