@@ -293,13 +293,18 @@ TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
 
 TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    world->house().cutLine();
-    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
-    world->stage().tap({320, 150});  // the own portrait
-    ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
-    world->run(3);
-    for (const DialogSlot slot : {DialogSlot::Message, DialogSlot::Info}) {
-        EXPECT_FALSE(world->game().dialogs().findDialog(slot));
+    for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {  // the own, another's
+        world->house().cutLine();
+        ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+        world->stage().tap(portrait);
+        ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
+        world->run(3);
+        for (const DialogSlot slot : {DialogSlot::Message, DialogSlot::Info}) {
+            EXPECT_FALSE(world->game().dialogs().findDialog(slot));
+        }
+        world->tapAt(portrait);
+        EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::Info));
+        world->game().dialogs().dropDialog(DialogSlot::Info);
     }
 }
 

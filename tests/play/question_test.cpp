@@ -261,6 +261,13 @@ TEST_F(Questions, AreAnsweredAgainWhileTheyAreOpenWhenTheServerWasTooBusy) {
     tellResult({{kMe, "notanswered", "Y"}});
     world->run(3);
     EXPECT_THAT(answersHeard(), ElementsAre("Danube", "Danube", "Rhine"));
+
+    askAndWait({});
+    world->house().refuseOnce("answer", "busy");
+    world->tap("Elbe");
+    tellResult({{kMe, "notanswered", "YA"}}, "", field("questionid", "q2"));
+    world->run(1.5f);
+    EXPECT_THAT(answersHeard(), ElementsAre("Danube", "Danube", "Rhine", "Elbe", "Elbe")) << "q2 was the one before";
 }
 
 TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
