@@ -22,7 +22,6 @@ void Profiles::showInfoDialog() {
         return;
     }
     panels_.hideAnyOpenLayers();
-    dialogs_.dropDialog(DialogSlot::Info);  // of another player
     dialogs_.openDialog(DialogSlot::Info);
     engine::playEffect(kPanelOpenSound);
 }
