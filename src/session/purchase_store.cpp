@@ -36,6 +36,7 @@ void PurchaseStore::initDataStore() const {
         Run("create table if not exists OpenReceipts"
             " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
         Run("create table if not exists AcceptedReceipts (productId TEXT PRIMARY KEY, receipt TEXT, signature TEXT)");
+        Run("create table if not exists Heirs (guest TEXT PRIMARY KEY, heir TEXT)");
     });
 }
 
@@ -51,7 +52,7 @@ void PurchaseStore::KeepPurchase(OpenReceipt purchase) {
 
 void PurchaseStore::WriteDown() {
     const std::lock_guard lock(mutex_);
-    if (!waiting_.empty()) Prepare();
+    if (!IsAllWritten()) Prepare();
 }
 
 void PurchaseStore::Prepare() {
@@ -63,8 +64,11 @@ void PurchaseStore::Prepare() {
         if (written) insertPurchaseDataInDataStore(purchase.product_id, purchase.purchase_json);
         return written;
     });
-    if (waiting_.empty()) return;
-    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "There is no room for the receipt of a purchase");
+    std::erase_if(waiting_heirs_, [](const auto& entry) {
+        return Run("insert or replace into Heirs (guest, heir) values (?, ?)", {entry.first, entry.second});
+    });
+    if (IsAllWritten()) return;
+    quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "There is no room for a purchase or its heir");
 }
 
 std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
@@ -76,13 +80,19 @@ std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
     return receipts;
 }
 
-void PurchaseStore::PassOn(const std::string& user, const std::string& heir) {
+void PurchaseStore::KeepHeir(const std::string& guest, const std::string& heir) {
     const std::lock_guard lock(mutex_);
-    const std::string start = user + "@";
-    for (OpenReceipt& purchase : waiting_) {
-        if (purchase.buyer.starts_with(start)) purchase.buyer = heir;
-    }
-    Run("update OpenReceipts set buyer = ?2 where substr(buyer, 1, length(?1)) = ?1", {start, heir});
+    waiting_heirs_[guest] = heir;
+    Prepare();
+}
+
+std::string PurchaseStore::HeirOf(const std::string& guest) {
+    const std::lock_guard lock(mutex_);
+    if (const auto waiting = waiting_heirs_.find(guest); waiting != waiting_heirs_.end()) return waiting->second;
+    std::string heir;
+    quobi::SqliteDatabase(Path()).query("select heir from Heirs where guest = ?", {guest},
+                                        [&](sqlite3_stmt* row) { heir = quobi::SqliteDatabase::columnText(row, 0); });
+    return heir;
 }
 
 void PurchaseStore::RemoveReceipt(const std::string& purchase_json) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -13,15 +14,17 @@ struct OpenReceipt {
 };
 
 // What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
-// until the server has answered, and in "AcceptedReceipts" the last purchase of each product. What the disk has no room
-// for waits in memory. For every thread.
+// until the server has answered, and in "AcceptedReceipts" the last purchase of each product. Beside them "Heirs" tells
+// who has taken over from a guest. What the disk has no room for waits in memory. For every thread.
 class PurchaseStore {
 public:
     void KeepPurchase(OpenReceipt purchase);
     void WriteDown();                         // tries again what has found no room
     std::vector<OpenReceipt> OpenReceipts();  // oldest first
-    // What this user has bought belongs to the other address now.
-    void PassOn(const std::string& user, const std::string& heir);
+
+    // By the guest's user name. Of several the latest counts; "" when there is none.
+    void KeepHeir(const std::string& guest, const std::string& heir);
+    std::string HeirOf(const std::string& guest);
 
     // When the server has refused or accepted one.
     void RemoveReceipt(const std::string& purchase_json);
@@ -33,7 +36,9 @@ private:
     void initDataStore() const;  // makes the tables that are missing
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
     void Prepare();  // makes the tables, and writes what waits
+    bool IsAllWritten() const { return waiting_.empty() && waiting_heirs_.empty(); }
 
     std::mutex mutex_;
-    std::vector<OpenReceipt> waiting_;  // for room
+    std::vector<OpenReceipt> waiting_;                  // for room
+    std::map<std::string, std::string> waiting_heirs_;  // for room, by their guests
 };

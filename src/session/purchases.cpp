@@ -137,15 +137,21 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
 
 void Purchases::TakeOverFrom(const std::string& guest) {
     if (!player_) return;
-    store_->PassOn(guest, player_->BareJid().Str());
+    store_->KeepHeir(guest, player_->BareJid().Str());
     SendReceipts();
 }
 
-// A receipt of another account waits for that one to log in.
+// A guest's purchase may be sent by the heir as well: only the server knows who of the two has the winnings by now, and
+// it honours each receipt once. What another account has bought waits for that one to log in.
+bool Purchases::MaySendFor(const std::string& buyer) const {
+    const buzz::Jid payer(buyer);
+    return buyer.empty() || payer.BareEquals(*player_) || buzz::Jid(store_->HeirOf(payer.node())).BareEquals(*player_);
+}
+
 void Purchases::SendReceipts() {
     if (!player_) return;
     for (const OpenReceipt& receipt : store_->OpenReceipts()) {
-        if (!receipt.buyer.empty() && !buzz::Jid(receipt.buyer).BareEquals(*player_)) continue;
+        if (!MaySendFor(receipt.buyer)) continue;
         engine::Ref<Insistence>& sending = sending_[receipt.purchase_json];
         if (!sending || sending->IsOver()) sending = SendReceipt(receipt);
     }

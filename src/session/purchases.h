@@ -19,7 +19,8 @@
 // part of CJabber that guards the player's money. Main thread only.
 //
 // A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
-// then on its receipt is sent, in each login of the player who has paid, until the server has accepted or refused it.
+// then on its receipt is sent, in each login of the player who has paid or of who has taken over from that guest, until
+// the server has accepted or refused it.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
     explicit Purchases(const buzz::XmppClientSettings& settings);  // which outlive it
@@ -30,7 +31,7 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // What the guest of that user name had is now this player's.
+    // What the guest of that user name has is this player's as well.
     void TakeOverFrom(const std::string& guest);
 
     // The server's list, with the store's prices; when the store has none, with its error text.
@@ -52,6 +53,7 @@ private:
     void AskForProducts();
     void GetProductsDetails(ProductAndOfferInfoStruct products);
     void TellOfPurchase(const std::string& product_id);
+    bool MaySendFor(const std::string& buyer) const;
     void SendReceipts();
     engine::Ref<Insistence> SendReceipt(const OpenReceipt& receipt);
     bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);

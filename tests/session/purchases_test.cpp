@@ -19,6 +19,11 @@ protected:
     }
     std::string me() const { return world.app->GetJabber().GetMyJid().Str(); }
 
+    practice::Player& logInAs(const std::string& address) {
+        world.logOut();
+        world.server.onLogin([address](practice::Player& player) { player.acceptLogin(address); });
+        return world.logIn();
+    }
     // The purchases whose receipts the server has been sent in this login.
     std::vector<std::string> receipts(practice::Player& player) {
         world.app->GetJabber().SendMessageW(buzz::Jid("ben@quiz.test"), "that was all");
@@ -180,24 +185,37 @@ TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredIsSentAgainAndEndsNoLogin) {
     }));
 }
 
-TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaidOrTakenOver) {
+TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
     const std::string hers = purchase("coins", "anna@google.quiz.test/phone");
     pay(hers);
-    practice::Player& guest = world.logIn();
-    const std::string guests = purchase("energy", me());
-    const std::string user = buzz::Jid(me()).node();
-    EXPECT_THAT(receipts(guest), IsEmpty());
-    world.loseConnection(guest);
-    pay(guests);
+    EXPECT_THAT(receipts(logInAs("ben@google.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(receipts(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
+}
 
+// The server may have been too busy to hand the winnings over, so they may still be the guest's.
+TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
+    const std::string early = purchase("coins", "guest@guest.quiz.test/phone");
+    const std::string late = purchase("energy", "guest@guest.quiz.test/phone");
+    pay(early);
+    {
+        const FullDisk full(0);
+        practice::Player& anna = logInAs("anna@google.quiz.test/phone");
+        EXPECT_THAT(receipts(anna), IsEmpty());
+        world.app->GetJabber().purchases().TakeOverFrom("guest");
+        EXPECT_THAT(receipts(anna), ElementsAre(early));
+        pay(late);
+        EXPECT_THAT(receipts(anna), ElementsAre(early, late));
+    }
     world.logOut();
-    world.server.onLogin([](practice::Player& player) { player.acceptLogin("Anna@google.quiz.test/tablet"); });
-    practice::Player& anna = world.logIn();
-    EXPECT_THAT(receipts(anna), ElementsAre(hers));
-    world.app->GetJabber().purchases().TakeOverFrom(user);
-    EXPECT_THAT(receipts(anna), ElementsAre(hers, guests));
-    world.logOut();
-    EXPECT_THAT(receipts(world.logIn()), ElementsAre(hers, guests));
+    world.start();
+    for (const char* who : {"anna@google.quiz.test/tablet", "guest@guest.quiz.test/phone"}) {
+        EXPECT_THAT(receipts(logInAs(who)), ElementsAre(early, late)) << who;
+    }
+
+    logInAs("ben@google.quiz.test/phone");
+    world.app->GetJabber().purchases().TakeOverFrom("guest");
+    EXPECT_THAT(receipts(logInAs("anna@google.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(receipts(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
 }
 
 TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
