@@ -107,7 +107,7 @@ struct Plan {
                         store,  achievements, adminMessages,   leaderboards, sharing};
     Configuring configuring{basics, contentFiles, tournamentContent, inventory, ads, tournaments};
     Connection connection{basics,  signIn,      navigation,   configuring, deepLinks,
-                          joining, invitations, leaderboards, inventory};
+                          joining, invitations, leaderboards, inventory,   achievements};
 };
 
 }  // namespace roles

@@ -1,8 +1,10 @@
+#include <algorithm>
 #include <atomic>
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/wallet.h"
@@ -21,6 +23,7 @@
 #include "java/store_plugin.h"
 #include "practice/server.h"
 #include "protocol/account/accounts.h"
+#include "protocol/account/achievements.h"
 #include "session/main_app.h"
 #include "support/full_door.h"
 #include "table/yarvel_game.h"
@@ -424,6 +427,30 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
         EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
         EXPECT_EQ(asked("payment"), 1u) << "what the guest had paid for goes along";
     }
+}
+
+TEST_F(Connection, WhatAGuestHadIsThereAsSoonAsItHasGoneAlong) {
+    world.start();
+    game().tournaments().notifyTournamentRegistration("open");
+    house().send(practice::Surprise::Achievement);
+    world.settle();
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    const auto achievementsToClaim = [this] {
+        game().achievements().getAchievementStruct();
+        world.settle();
+        return std::ranges::count(game().achievements().getAchievementStruct()->achievements, "unlocked",
+                                  &AchievementsInfoStruct::lock);
+    };
+    ASSERT_EQ(achievementsToClaim(), 0);
+    ASSERT_FALSE(game().tournaments().getUserRegistartionStatus("open"));
+
+    offerToMigrate();
+    screens().answer(true);
+    world.settle();
+    EXPECT_EQ(achievementsToClaim(), 1);
+    EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }
 
 TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrTheAccountChanges) {

@@ -1,6 +1,7 @@
 #include "controller/economy/achievements.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "controller/economy/wallet.h"
 #include "controller/role_body.h"
@@ -46,6 +47,10 @@ void Achievements::getAllAchievements(bool show) {
 std::shared_ptr<AchievementsStruct> Achievements::getAchievementStruct() {
     getAllAchievements(false);
     return achievements_;
+}
+
+void Achievements::renew() {
+    if (std::exchange(achievements_, nullptr)) getAllAchievements(false);
 }
 
 void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool show) {

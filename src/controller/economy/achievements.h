@@ -25,6 +25,7 @@ public:
     void getAllAchievements(bool show);
     // Null while it is not here; it is then asked for, and an open profile is told when it comes.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
+    void renew();  // asks anew for a list that is here: the player may have more by now
     void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
     // Marks and pays it at once, and takes both back if the server refuses.
     void claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement);

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "controller/economy/achievements.h"
 #include "controller/economy/inventory.h"
 #include "controller/entry/configuring.h"
 #include "controller/entry/deep_links.h"
@@ -64,7 +65,7 @@ bool switchConnectionKind(int error) {
 
 Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
                        DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
-                       Inventory& inventory)
+                       Inventory& inventory, Achievements& achievements)
     : Role(basics),
       signIn_(signIn),
       navigation_(navigation),
@@ -73,7 +74,8 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
       joining_(joining),
       invitations_(invitations),
       leaderboards_(leaderboards),
-      inventory_(inventory) {
+      inventory_(inventory),
+      achievements_(achievements) {
     // Whoever plays next begins at the game selection.
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
@@ -104,7 +106,7 @@ void Connection::OnLoggedIn() {
     dialogs_.refreshInvites();
 
     configuring_.syncServerTime();
-    configuring_.askForGameConfig();
+    askForBelongings();
     if (settings().getBool(keys::kPushNotification, true)) {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
@@ -112,10 +114,16 @@ void Connection::OnLoggedIn() {
     joining_.askForActiveTable();
     if (!screen_.runningSplash()) invitations_.askForGameRequests();  // else the lobby does, when it comes
     leaderboards_.getLeaderBoard(false);
-    inventory_.askForNextEnergy();
 
     welcomeSocialLogin();
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
+}
+
+// What the player has, as far as the server does not tell of it by itself. The configuration names the tournaments.
+void Connection::askForBelongings() {
+    configuring_.askForGameConfig();
+    inventory_.askForNextEnergy();
+    achievements_.renew();
 }
 
 void Connection::makeOwnRecord() {
@@ -173,7 +181,10 @@ void Connection::migrateUser(bool migrate) {
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
     answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
-        [](bool ok, const auto&) { return ok; });
+        [this, migrate](bool ok, const auto&) {
+            if (ok && migrate) askForBelongings();
+            return ok;
+        });
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }

@@ -10,6 +10,7 @@ struct UserMigrateStruct;
 
 namespace roles {
 
+class Achievements;
 class Configuring;
 class DeepLinks;
 class Inventory;
@@ -25,7 +26,7 @@ class Connection : private Role {
 public:
     Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
                DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
-               Inventory& inventory);
+               Inventory& inventory, Achievements& achievements);
 
 private:
     friend class SessionRelay;  // the session's news
@@ -37,6 +38,7 @@ private:
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
+    void askForBelongings();
     void migrateUser(bool migrate);
     void makeOwnRecord();
     void welcomeSocialLogin();
@@ -51,6 +53,7 @@ private:
     Invitations& invitations_;
     Leaderboards& leaderboards_;
     Inventory& inventory_;
+    Achievements& achievements_;
     Notice notice_;  // about the login, until that has succeeded or ended
     engine::Ref<Insistence> answerToMigration_;
 };
