@@ -323,6 +323,16 @@ TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
     EXPECT_EQ(question(), "");
 }
 
+TEST_F(Deletion, ComesBackWhenTheLineHasLostTheWishToStay) {
+    pushNotice();
+    house().overrule("deletedata", [](practice::Player&, const practice::Element&) {});
+    screens().answer(true);
+    world.settle();
+    EXPECT_EQ(question(), "") << "while the server is being asked";
+    house().cutLine();
+    EXPECT_TRUE(world.runUntil([this] { return screens().buttons() == "Keep|Later"; }, 60));
+}
+
 TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
     const std::pair<const char*, std::string> answers[] = {
         {"delete_account_request", tag("message1", "Noted")},
@@ -365,7 +375,7 @@ TEST_F(Deletion, AWithdrawnOneIsNoLongerAskedAbout) {
     world.settle();
     game().joining().leave();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.run(1);
     EXPECT_EQ(question(), "Welcome back");
 }
 

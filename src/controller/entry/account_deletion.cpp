@@ -77,6 +77,8 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
                 askToConfirm(std::make_shared<AccountDeletionRequest>(std::move(reply)));
             }
         });
+    // The notice comes back unless the server confirms that the account stays. A cut line may take that word away.
+    if (reject) onAccountDeleteRequested(accountDeletionRequest_);
 }
 
 // An invitation can be accepted while the server thinks about it.
