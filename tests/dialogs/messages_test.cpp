@@ -67,6 +67,8 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     EXPECT_GT(panelSize().width, label->width());
     EXPECT_GT(panelSize().height, label->height());
     EXPECT_LT(panelSize().width, visibleSize().width);
+    game().dialogs().findDialog<MessageDialog>(DialogSlot::Message)->setMessageLabel(std::string(150, 'M'));
+    EXPECT_TRUE(world.shows(std::string(98, 'M') + ".."));
 
     notice = nullptr;
     world.settle();

@@ -30,6 +30,10 @@ Size panelSizeOf(POPUP_TYPE type) {
                    : Size{0.47f * screen.width, 0.27f * screen.height};
 }
 
+std::string shortened(const std::string& text) {
+    return GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage);
+}
+
 Ref<MenuItem> makeAnswer(const std::string& picture, float width, const std::string& caption,
                          std::function<void()> onPress) {
     auto button = makeButton(makeNineSlice(picture, {width, 0}), std::move(onPress));
@@ -42,8 +46,7 @@ Ref<MenuItem> makeAnswer(const std::string& picture, float width, const std::str
 void MessagePopUp::setMessage(POPUP_TYPE type, const std::string& text) {
     popUpType_ = type;
     Node& panel = replacePanel("popopbg.png", panelSizeOf(type));
-    messageLabel_ = makeParagraph(GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage),
-                                  fonts::kBold, 30, colors::black, 0.7f * width());
+    messageLabel_ = makeParagraph(shortened(text), fonts::kBold, 30, colors::black, 0.7f * width());
     messageLabel_->setLineBreakWithoutSpace(true);
     shrinkToHeight(*messageLabel_, kHighestMessage * height());
     const Rect needed = messageLabel_->bounds();
@@ -54,6 +57,8 @@ void MessagePopUp::setMessage(POPUP_TYPE type, const std::string& text) {
     const auto spinner = makeSpinner();
     put(panel, spinner, {panel.width() / 2, panel.height() - 2 * kRim - spinner->height() / 2});
 }
+
+void MessagePopUp::setMessageLabel(const std::string& text) { messageLabel_->setString(shortened(text)); }
 
 void MessagePopUp::showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                                const std::string& negative) {

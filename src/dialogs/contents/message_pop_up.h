@@ -13,7 +13,7 @@ public:
 
     void setMessage(POPUP_TYPE type, const std::string& text) override;
     POPUP_TYPE getPopUpType() const override { return popUpType_; }
-    void setMessageLabel(const std::string& text) override { messageLabel_->setString(text); }
+    void setMessageLabel(const std::string& text) override;
 
     // Once, after the message; without a caption there is no negative button.
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
