@@ -8,14 +8,13 @@ using engine::protectedStore;
 using engine::settings;
 
 // Without its token nobody can be let in as a player of Google.
-ChosenAccount::Kind ChosenAccount::kind() const {
+ChosenAccount::Account ChosenAccount::Chosen() {
     const std::string login = settings().getText(keys::kLogin);
-    if (login == keys::kFacebook) return Kind::Facebook;
-    return login == keys::kGoogle && !google_token().empty() ? Kind::Google : Kind::Guest;
+    if (login == keys::kFacebook) return {.kind = Kind::Facebook};
+    const std::string token = protectedStore().get(keys::kGoogleToken);
+    if (login != keys::kGoogle || token.empty()) return {};
+    return {.kind = Kind::Google, .google_user_id = settings().getText(keys::kGoogleUserId), .google_token = token};
 }
-
-std::string ChosenAccount::google_user_id() const { return settings().getText(keys::kGoogleUserId); }
-std::string ChosenAccount::google_token() const { return protectedStore().get(keys::kGoogleToken); }
 
 void ChosenAccount::ChooseGuest() { Choose(keys::kGuest, "", ""); }
 
@@ -25,20 +24,22 @@ void ChosenAccount::ChooseGoogle(const std::string& user_id, const std::string& 
 
 void ChosenAccount::Choose(const std::string& login, const std::string& google_user_id,
                            const std::string& google_token) {
-    const std::string before = Identity();
+    leaving_ = Played();
     settings().setText(keys::kLogin, login);
     settings().setText(keys::kGuestLogin, login == keys::kGuest ? keys::kGuest : "");
     settings().setText(keys::kGoogleUserId, google_user_id);
     protectedStore().set(keys::kGoogleToken, google_token);
     protectedStore().set(keys::kFacebookToken, "");
-    if (Identity() == before) return;
     KeepCredentials("", "");
-    SignalChanged();
 }
 
-// A new token of the same player makes no other account.
-std::string ChosenAccount::Identity() const {
-    return std::to_string(static_cast<int>(kind())) + (kind() == Kind::Google ? google_user_id() : "");
+// Whoever cannot log in with Google does so as a guest. A new token of the same player makes no other account.
+void ChosenAccount::PlayChosen() {
+    if (Chosen().kind != Kind::Google) ChooseGuest();
+    const Account before = Played();
+    leaving_.reset();
+    const Account now = Played();
+    if (now.kind != before.kind || now.google_user_id != before.google_user_id) SignalChanged();
 }
 
 void ChosenAccount::ForgetFacebook() {

@@ -102,7 +102,9 @@ void CMainApp::ResetServers() {
 }
 
 void CMainApp::DoLoginMainApp() {
-    if (!GetJabber().IsLoggedOut() || MustLoginWait()) return;
+    if (!GetJabber().IsLoggedOut()) return;
+    account_.PlayChosen();
+    if (MustLoginWait()) return;
     account_.kind() == ChosenAccount::Kind::Google ? LogInWithGoogle() : LogInAsGuest();
 }
 
@@ -126,7 +128,6 @@ void CMainApp::LogInWithGoogle() {
 }
 
 void CMainApp::LogInAsGuest() {
-    account_.ChooseGuest();
     settings_.host = Domain("guest");
     NameGuest();
     GetJabber().LoginGuest(device_id_);

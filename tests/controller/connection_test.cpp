@@ -405,6 +405,17 @@ TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     EXPECT_EQ(question(), "");
 }
 
+TEST_F(Connection, ALogoutHoldsAlsoWhenTheProgramEndsInTheMiddleOfIt) {
+    beGooglePlayer();
+    world.start();
+    game().signIn().logoutFromGoogle();
+    ASSERT_EQ(message(), "Logging Out");
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "what the login still brings is not the guest's";
+    world.restart();
+    world.start();
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
+}
+
 TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();

@@ -79,8 +79,9 @@ TEST_F(Insisting, EndsWithItsOwnerAndWithTheAccount) {
     asking = untilGranted();
     world.logOut();
     world.app->account().ChooseGoogle("4711", "token");
+    practice::Player& google = world.logIn();
     EXPECT_TRUE(asking->IsOver());
-    EXPECT_EQ(askedAfter(world.logIn(), 1000), 0u);
+    EXPECT_EQ(askedAfter(google, 1000), 0u);
 }
 
 TEST_F(Insisting, RepeatsWhatPaysOnlyIfItWasNeverSent) {

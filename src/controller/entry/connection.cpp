@@ -163,9 +163,9 @@ void Connection::clearSessionAway() {
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
     const bool isLost = switchAccount || isAccountLost(error, subcode);
     if (isLost) g_mainApp->account().ChooseGuest();
+    g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
     const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
     if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
-    g_mainApp->DoLoginMainApp();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 

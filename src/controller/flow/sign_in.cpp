@@ -13,7 +13,7 @@ quobi::Log& theLog() { return *quobi::Log::getInstance(); }
 
 }  // namespace
 
-void SignIn::choose(std::function<void()> next) {
+void SignIn::leaveFor(std::function<void()> next) {
     next_ = std::move(next);
     me_.SignalLeaving();
     if (g_mainApp->GetJabber().IsLoggedOut()) {
@@ -35,7 +35,7 @@ void SignIn::doGuestLogin() {
 }
 
 void SignIn::doGoogleLogin() {
-    choose([this] { loginViaGoogle(); });
+    leaveFor([this] { loginViaGoogle(); });
 }
 
 void SignIn::loginViaGoogle() {
@@ -57,10 +57,8 @@ void SignIn::onGoogleSignIn(bool connected) {
         return socialLoginDone(false);
     }
     theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", google.getUserId().c_str());
-    choose([this, userId = google.getUserId(), token = google.getOAuthId()] {
-        g_mainApp->account().ChooseGoogle(userId, token);
-        socialLoginDone(true);
-    });
+    g_mainApp->account().ChooseGoogle(google.getUserId(), google.getOAuthId());
+    leaveFor([this] { socialLoginDone(true); });
 }
 
 void SignIn::socialLoginDone(bool success) {
@@ -77,7 +75,8 @@ void SignIn::logoutFromGoogle() {
 
 void SignIn::logout() {
     g_mainApp->account().ForgetFacebook();
-    choose([this] { doGuestLogin(); });
+    g_mainApp->account().ChooseGuest();
+    leaveFor([] { g_mainApp->DoLoginMainApp(); });
 }
 
 }  // namespace roles

@@ -23,7 +23,7 @@ private:
     // False when the login has not ended for the player's choice.
     bool followChoice();
 
-    void choose(std::function<void()> next);
+    void leaveFor(std::function<void()> next);  // which comes when no login lasts any more
     void loginViaGoogle();  // signs in at Google, then at the game's server
     void onGoogleSignIn(bool connected);
 

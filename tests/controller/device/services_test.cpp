@@ -194,6 +194,17 @@ TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile)
     EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
 }
 
+TEST_F(Services, ASignInAtGoogleHoldsAlsoWhenTheProgramEndsBeforeTheGuestHasLeft) {
+    start();
+    letTheGuestInWhileGoogleThinks();
+    phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
+    GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
+    ASSERT_EQ(message(), "Logging Out");
+    world.restart();
+    start();
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+}
+
 TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
     start();
     for (const int result : {1, 0}) {
