@@ -65,6 +65,11 @@ TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
     EXPECT_EQ(anna->GetFriendName(), "Anna B.");
     EXPECT_EQ(store.AddFriend(person("Anna", "", "ANNA@quiz.test", "offline")), anna);
     EXPECT_EQ(store.GetFriendList().size(), 4u);
+
+    // Cards come by the id, so each id finds a record of its own, even at the same address.
+    store.AddFriend(person("Eve", "10", "anna@quiz.test", "online"));
+    ASSERT_TRUE(store.GetFriend("10"));
+    EXPECT_EQ(store.GetFriend("10")->GetFriendName(), "Eve");
 }
 
 TEST(FriendStore, LetsARecordLiveOnWithWhoeverKeepsIt) {

@@ -60,12 +60,15 @@ TEST_F(Insisting, AsksEverMoreSeldomAndInTheNextLoginAtOnce) {
         EXPECT_EQ(askedAfter(*player, pause * 0.9f), asked);
         EXPECT_EQ(askedAfter(*player, pause * 0.2f), ++asked);
     }
+    refuse(*player);
+    player = &logInAgain();
+    EXPECT_EQ(askedAfter(*player, 1000), 1u) << "the pause has ended with its login";
     player = &logInAgain();  // the last one was never answered
     refuse(*player);
     EXPECT_EQ(askedAfter(*player, 1.1f), 2u);
     player->answer(player->expect(kTopic));
     EXPECT_TRUE(world.until([&] { return asking->IsOver(); }));
-    EXPECT_EQ(answers, 5);
+    EXPECT_EQ(answers, 6);
     EXPECT_EQ(askedAfter(logInAgain(), 1000), 0u);
 }
 

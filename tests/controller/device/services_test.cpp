@@ -23,6 +23,7 @@
 #include "protocol/account/achievements.h"
 #include "protocol/social/party.h"
 #include "sdk/google_play_games_handler.h"
+#include "session/jabber.h"
 #include "table/yarvel_game.h"
 
 using testing::AllOf;
@@ -51,7 +52,7 @@ protected:
     void letTheGuestInWhileGoogleThinks() {
         phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
         game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.runUntil([] { return !controller().me().isLoggedIn(); }));
+        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
         world.setNetwork(true);
         ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
     }
