@@ -15,7 +15,9 @@
 #include "controller/play/party.h"
 #include "controller/social/head_to_head.h"
 #include "lobby_world.h"
+#include "protocol/game/tables.h"
 #include "widgets/web/web_view_layer.h"
+#include "world/tell.h"
 
 namespace {
 
@@ -23,6 +25,8 @@ using practice::Rudeness;
 
 class WayToATable : public testing::Test {
 protected:
+    static constexpr char kLateTable[] = "late@game.quiz.example";
+
     void follow(const roles::DeepLinks::Link& link) {
         world.game().deepLinks().onDataFromDeepIntegrationReceived(link);
     }
@@ -146,7 +150,6 @@ TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
 }
 
 TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
-    constexpr char kLate[] = "late@game.quiz.example";
     const auto first = hold("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return first->line != nullptr; }, 5));
@@ -154,13 +157,23 @@ TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     const auto second = hold("jointable");
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
-    first->line.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLate);
-    first->line.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLate);
+    first->line.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    first->line.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLateTable);
     world.run(1);
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
     EXPECT_EQ(world.asked("invitefriend"), 0);
     ASSERT_EQ(world.asked("leavetable"), 1);
-    EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLate);
+    EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLateTable);
+}
+
+// All of it comes at once when the phone is back.
+TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
+    world.goToParty();
+    YarvelTableInfoStruct begun{.tableJid = world.house().person().table, .type = "party"};
+    begun.tableState = "handle_answers";
+    tell(begun);
+    tell(YarvelTableUpdate{.kill = true, .sender = begun.tableJid});
+    EXPECT_TRUE(world.waitFor(kPlayButton, 5)) << testing::PrintToString(world.texts());
 }
 
 TEST_F(WayToATable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {

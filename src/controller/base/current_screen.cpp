@@ -5,13 +5,21 @@
 #include "engine/scene/director.h"
 
 namespace roles {
+namespace {
+
+template <typename Screen>
+Screen* stayingScreen() {
+    return engine::director().isSceneWaiting() ? nullptr : engine::mainLayer<Screen>();
+}
+
+}  // namespace
 
 CurrentScreen::CurrentScreen(ScreenFactory factory) : factory_(std::make_unique<ScreenFactory>(std::move(factory))) {}
 
 CurrentScreen::~CurrentScreen() = default;
 
-LobbyScreen* CurrentScreen::runningLobby() { return engine::mainLayer<LobbyScreen>(); }
-PlayScreen* CurrentScreen::runningPlay() { return engine::mainLayer<PlayScreen>(); }
+LobbyScreen* CurrentScreen::runningLobby() { return stayingScreen<LobbyScreen>(); }
+PlayScreen* CurrentScreen::runningPlay() { return stayingScreen<PlayScreen>(); }
 SplashScreen* CurrentScreen::runningSplash() { return engine::mainLayer<SplashScreen>(); }
 engine::Node* CurrentScreen::mainLayer() { return engine::mainLayer(); }
 

@@ -49,6 +49,7 @@ public:
     const ScreenFactory& factory() const { return *factory_; }
 
     // Each is null unless that scene runs: if (auto* lobby = screen_.runningLobby()) lobby->updateChips();
+    // Neither the lobby nor a game counts once another scene waits to take its place: what it is told would be lost.
     static LobbyScreen* runningLobby();
     static PlayScreen* runningPlay();
     static SplashScreen* runningSplash();

@@ -74,7 +74,7 @@ void Navigation::resyncScene() {
 
 void Navigation::goBackToGameSelection() {
     // The lobby comes first: one that waits for a game at the game selection knows only by the table that it does.
-    LobbyScreen* lobby = engine::director().isSceneWaiting() ? nullptr : screen_.runningLobby();
+    LobbyScreen* lobby = screen_.runningLobby();
     if (lobby) {
         lobby->removeResult();
         lobby->resetBackToGameSelection();
@@ -85,8 +85,6 @@ void Navigation::goBackToGameSelection() {
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
     const auto toLobby = [this] { openLobby([this] { arriveAtGameSelection(); }); };
-    if (engine::director().isSceneWaiting()) return toLobby();  // the running one is as good as gone
-
     if (auto* play = screen_.runningPlay()) {
         play->animateInTransitionalClouds(kCurtainSeconds);
         scene->run(engine::sequence(engine::wait(kCurtainSeconds), engine::call(mainThread_.guard(toLobby))));
