@@ -153,9 +153,9 @@ protected:
 TEST_F(SilentSeats, AreFoundAfterARefusal) {
     for (const bool invited : {false, true}) {
         SCOPED_TRACE(invited ? "invitation" : "join");
+        if (invited) describe("public", "handle_answers");
         refuseAndSeat(invited ? "yarvel:iq:invitereply" : "yarvel:iq:jointable");
         if (invited) {
-            describe("public", "handle_answers");
             say("yarvel:iq:invitation",
                 tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
             const Banner banner = screens().banners.back();
@@ -248,8 +248,8 @@ TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
 
 TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
     refuseEvery("yarvel:iq:leavetable");  // although it is done
-    grant("game:iq:activetable");
     describe("party");
+    grant("game:iq:activetable");
     game().joining().leave();
     game().navigation().goBackToGameSelection();
     world.settle();
@@ -264,12 +264,12 @@ TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
         {"yarvel:iq:nextround", [this] { game().table().standUpNextGame(kTable, "offline", "1"); }},
         {"yarvel:iq:jointable", [this] { game().joining().joinPublicTable("public", ""); }},
     };
-    grant("game:iq:activetable");
     for (const auto& [topic, ask] : requests) {
         SCOPED_TRACE(topic);
         refuseEvery(topic);
         describe("public", "handle_answers");
         say("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+        grant("game:iq:activetable");
         ask();
         world.settle();
         EXPECT_TRUE(game().table().isCurrentTable(kTable));

@@ -127,6 +127,7 @@ TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast)
 
 TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     describe("party");
+    grant("game:iq:activetable");
     world.server().closeDoor();
     world.setNetwork(false);
     ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));

@@ -38,6 +38,7 @@ protected:
     }
     void describe(const std::string& type, const std::string& state = "wait_for_players", const std::string& more = {},
                   const std::string& from = kTable) {
+        grant("game:iq:activetable", tag("table", from));
         say("yarvel:iq:tableinfo",
             tag("type", type) + tag("tablestate", state) + tag("money", "700") + seated(game().me().myBareJid(), "Me") +
                 more,

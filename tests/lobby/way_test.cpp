@@ -78,6 +78,12 @@ protected:
         ASSERT_FALSE(world.game().me().isLoggedIn());
         world.run(3);
     }
+    void describeWaitingRoom(practice::Player& line, const std::string& table) {
+        line.push(
+            "<query xmlns='yarvel:iq:tableinfo'><type>public</type><tablestate>wait_for_players</tablestate></query>",
+            table);
+        world.run(3);
+    }
     void expectAtRest() {
         world.run(2);
         EXPECT_TRUE(world.shows(kPlayButton));
@@ -164,6 +170,42 @@ TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     EXPECT_EQ(world.asked("invitefriend"), 0);
     ASSERT_EQ(world.asked("leavetable"), 1);
     EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLateTable);
+}
+
+// On a slow line it comes when the player has followed a link.
+TEST_F(WayToATable, TheAnswerToPlayTakesNobodyOutOfTheirParty) {
+    const auto play = hold("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return play->line != nullptr; }, 5));
+    follow({{"message", "1111"}});
+    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }));
+    play->line.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    describeWaitingRoom(*play->line, kLateTable);
+    EXPECT_TRUE(isIn("1111"));
+    EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+}
+
+TEST_F(WayToATable, TheTableBeforeDoesNotTakeThePlayerBackFromAnInvitation) {
+    world.goToMatchMaking();
+    const std::string before = world.house().person().table;
+    acceptInvitation();
+    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }));
+    describeWaitingRoom(world.server().player(), before);
+    EXPECT_TRUE(isIn("1111"));
+    EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+}
+
+TEST_F(WayToATable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
+    world.goToMatchMaking();
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->line);
+    describeWaitingRoom(*reply->line, world.house().person().table);
+    world.say("tableupdate", tag("kill", ""));
+    const std::string next = reply->request.attribute("to");
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    describeWaitingRoom(*reply->line, next);
+    EXPECT_TRUE(world.game().table().isCurrentTable(next));
 }
 
 // All of it comes at once when the phone is back.

@@ -94,8 +94,9 @@ bool Joining::onSeatGranted(int step, const WayToTable::Wish& asked, const std::
         return true;
     }
     // The player has gone on since, or the table's description has been quicker than this.
-    const bool isWanted = table_.isCurrentTable(tableId) || way().leadsTo(asked) || (!way() && table_.currentGame());
-    if (!isWanted) leaveGame(tableId);
+    if (table_.isCurrentTable(tableId) || way().leadsTo(asked)) return false;
+    leaveGame(tableId);
+    if (table_.currentGame()) checkSeat(1);  // the seat there may have gone for that one
     return false;
 }
 

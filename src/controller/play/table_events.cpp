@@ -92,8 +92,10 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     if (way().hasLeft(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
-    const WayToTable::Wish wish = joining_.arrive();
     const bool isNew = !table_.isCurrentTable(info.tableJid);
+    const bool isAwaited = way() && (way().seat().empty() || sameAddress(way().seat(), info.tableJid));
+    // The table from which an invitation calls the player away may speak once more.
+    const WayToTable::Wish wish = isNew || !way().wish() ? joining_.arrive() : WayToTable::Wish{};
     // The server may have sent the player away from the room before without a word, and its page would stay.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
     if (roomBefore) roomBefore->resetBackToGameSelection();
@@ -106,6 +108,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
+    if (isNew && !isAwaited) joining_.checkSeat(1);  // it may be one from before, whose words came late
 }
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.
