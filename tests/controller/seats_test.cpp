@@ -258,6 +258,14 @@ TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
 }
 
+TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
+    describe("public");
+    grant("game:iq:activetable");
+    say("yarvel:iq:updateseat", tag("leave", game().me().myBareJid()));
+    EXPECT_EQ(game().table().currentGame(), nullptr);
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
 // The server keeps nobody at a table whose game is over.
 TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
     const std::pair<const char*, std::function<void()>> requests[] = {

@@ -198,8 +198,10 @@ void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
         nearby_.publishAnew();
     }
     announceLeaving(game, leave->leave);
+    const bool hasLostSeat = me_.isMe(leave->leave);
     game.addOnIncomingNetworkEvent({Event::PlayerLeft, std::move(leave)});
     if (!newAdmin.empty()) announceNewAdmin(newAdmin);
+    if (hasLostSeat) joining_.checkSeat(1);
 }
 
 void TableEvents::tellOfPresence(const std::string& text) const {
