@@ -208,6 +208,21 @@ TEST_F(WayToATable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
     EXPECT_TRUE(world.game().table().isCurrentTable(next));
 }
 
+TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
+    const auto play = hold("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return play->line != nullptr; }, 5));
+    world.pressBack();
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_EQ(world.house().seatings().size(), 0u);
+    play->line.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    describeWaitingRoom(*play->line, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+    EXPECT_EQ(world.asked("leavetable"), 0);
+}
+
 // All of it comes at once when the phone is back.
 TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
     world.goToParty();

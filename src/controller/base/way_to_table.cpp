@@ -11,14 +11,20 @@ WayToTable::State WayToTable::state() const {
     return isReturning_ ? State::Returning : State::None;
 }
 
-bool WayToTable::leadsTo(const Wish& other) const {
-    return wish_ && wish_->kind == other.kind && wish_->code == other.code;
-}
+bool WayToTable::leadsTo(const Wish& other) const { return wish_ && isSame(*wish_, other); }
 
 void WayToTable::asked(Wish wish) {
     refused();
     released("");
     wish_ = std::move(wish);
+}
+
+bool WayToTable::answered(const Wish& request) {
+    if (hasGivenUp(request)) {
+        givenUp_.reset();
+        released("");
+    }
+    return state() == State::Asked && leadsTo(request);
 }
 
 void WayToTable::granted(const std::string& table) {
@@ -30,6 +36,7 @@ void WayToTable::refused() {
     ++step_;
     notice_ = nullptr;
     wish_.reset();
+    givenUp_.reset();
     seat_.clear();
 }
 
@@ -44,6 +51,11 @@ WayToTable::Wish WayToTable::ended() {
     refused();
     isReturning_ = false;
     return wish;
+}
+
+void WayToTable::givenUp(Wish unanswered) {
+    givenUp_ = std::move(unanswered);
+    left("");
 }
 
 void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }

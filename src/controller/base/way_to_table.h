@@ -34,9 +34,12 @@ public:
     bool leadsTo(const Wish& other) const;
     const std::string& seat() const { return seat_; }  // the id of its table, as soon as the server has named it
     bool hasLeft(const std::string& table) const { return left_.contains(bareId(table)); }
+    // Whether this seat was given up, and the answer to the request for it is still due.
+    bool hasGivenUp(const Wish& seat) const { return givenUp_ && isSame(*givenUp_, seat); }
 
     // What happens. Each begins a new step of the way: an answer to what was asked in an earlier one comes too late.
     void asked(Wish wish);                     // in place of the wish before
+    bool answered(const Wish& request);        // no new step; false when the player does not wait for it any more
     void granted(const std::string& table);    // no new step
     void refused();                            // who was returning still is
     void returning(const std::string& table);  // "" until the server has named it
@@ -44,16 +47,20 @@ public:
     void left(const std::string& table);       // what it says is not for the player, until the server
     void released(const std::string& table);   // has confirmed that,
     // or has named the player's seat, or none (""). A request that is given up unanswered may still bring a seat, whose
-    // table is left under the name "" until then. Who asks for another seat wants whichever comes.
+    // table is left under the name "" until then. Who asks for the same seat again takes up its answer; who asks for
+    // another one wants whichever comes.
     void seated(const std::string& table);
+    void givenUp(Wish unanswered);
     void accountChanged() { left_.clear(); }  // after the logout
     int step() const { return step_; }
     void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step
 
 private:
     static std::string bareId(const std::string& table);
+    static bool isSame(const Wish& one, const Wish& other) { return one.kind == other.kind && one.code == other.code; }
 
     std::optional<Wish> wish_;
+    std::optional<Wish> givenUp_;  // in this login
     bool isReturning_ = false;
     std::string seat_;
     std::set<std::string> left_;

@@ -106,9 +106,9 @@ void Invitations::replyGameChallange(const std::string& tableId, bool accepted, 
                                      const std::string& inviter, const std::string& source) {
     request<game_tasks::GameChallengeReplyTask>(
         [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
-        [this, tableId, asked = *way().wish(), step = way().step()](bool ok, const FriendChallengeReplyStruct& reply) {
-            if (ok) return void(joining_.onSeatGranted(step, asked, tableId));
-            if (way().step() != step) return;
+        [this, tableId, asked = *way().wish()](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (ok) return void(joining_.onSeatGranted(asked, tableId));
+            if (!way().answered(asked)) return;
             joining_.onSeatRefused();
             if (!reply.notAccepted) return joining_.joinActiveTable(tableId, true);  // the seat is there all the same
             if (!table_.currentGame()) navigation_.goBackToGameSelection();

@@ -63,13 +63,15 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
     const WayToTable::Wish wish{.kind = type, .code = code};
+    const bool isAnswerDue = way().hasGivenUp(wish);
     if (!setOut(wish)) return;
     say(noticeOfJoining(type, code));
+    if (isAnswerDue) return;  // the server would take the energy once more
     request<game_tasks::JoinPublicGameTask>(
         [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
-        [this, wish, step = way().step()](bool ok, const std::string& tableOrError) {
-            if (!ok) return way().step() == step ? OnJoinPublicTableError(tableOrError) : void();
-            if (!onSeatGranted(step, wish, tableOrError)) return;
+        [this, wish](bool ok, const std::string& tableOrError) {
+            if (!ok) return way().answered(wish) ? OnJoinPublicTableError(tableOrError) : void();
+            if (!onSeatGranted(wish, tableOrError)) return;
             table_.clearCurrentGame();  // its seat has been given up for this one
             navigation_.OnJoinPublicTableSuccess();
         });
@@ -86,8 +88,8 @@ bool Joining::setOut(const WayToTable::Wish& wish) {
     return true;
 }
 
-bool Joining::onSeatGranted(int step, const WayToTable::Wish& asked, const std::string& tableId) {
-    if (way().step() == step) {
+bool Joining::onSeatGranted(const WayToTable::Wish& asked, const std::string& tableId) {
+    if (way().answered(asked)) {
         way().granted(tableId);
         forgetLink();
         awaitTable(0);
@@ -235,8 +237,9 @@ void Joining::leaveTable(const std::string& tableId) {
 
 void Joining::leaveWay() {
     const std::string seat = way().seat();
-    if (way().state() == State::Asked) way().left("");
-    endWay();
+    const bool isUnanswered = way().state() == State::Asked;
+    const WayToTable::Wish wish = endWay();
+    if (isUnanswered) way().givenUp(wish);
     if (!seat.empty() && !table_.isCurrentTable(seat)) leaveGame(seat);
 }
 

@@ -41,9 +41,9 @@ private:
 
     friend class Invitations;
     // False when the player is on that way already, or nobody is logged in. Else the server is to be asked, and its
-    // answer goes to the next two, with the way's step when it was asked. False when the player has gone on since.
+    // answer goes to the next two; the first is false when the player has gone on since.
     bool setOut(const WayToTable::Wish& wish);
-    bool onSeatGranted(int step, const WayToTable::Wish& asked, const std::string& tableId);
+    bool onSeatGranted(const WayToTable::Wish& asked, const std::string& tableId);
     void onSeatRefused();
     void leaveWay();
 
