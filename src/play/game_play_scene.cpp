@@ -227,6 +227,7 @@ void GamePlayScene::reSyncGame() {
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
+    play_->parts.modeStrip.showStanding(game);
     createElementsIfMissing();
 
     const auto result = game.getGameResultStruct();

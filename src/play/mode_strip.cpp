@@ -28,13 +28,16 @@ void ModeStrip::initTournamentGameplay() {
     };
     tournamentRoundLabel_ = addColumn("YOUR RANK", 0.25f * width);
     tournamentScoreLabel_ = addColumn("RIGHT ANSWERS", 0.75f * width);
-    if (const auto* game = currentGame()) {
-        const TableTournament& standing = game->tournament();
-        tournamentRoundLabel_->setString(standing.playerRank + "/" + std::to_string(game->getPlayersCount()));
-        tournamentScoreLabel_->setString(standing.questionsCorrect + "/" + standing.questionsAsked);
-    }
+    if (const YarvelGame* game = currentGame()) showStanding(*game);
     addBanner("TOURNAMENT!!!!!", 50);
     modeBanner_->setVisible(false);
+}
+
+void ModeStrip::showStanding(const YarvelGame& game) {
+    if (!tournamentRoundLabel_) return;
+    const TableTournament& standing = game.tournament();
+    tournamentRoundLabel_->setString(standing.playerRank + "/" + std::to_string(game.getPlayersCount()));
+    tournamentScoreLabel_->setString(standing.questionsCorrect + "/" + standing.questionsAsked);
 }
 
 void ModeStrip::addBanner(const char* text, float height) {

@@ -5,6 +5,8 @@
 #include "play/play_layout.h"
 #include "protocol/game/results.h"
 
+class YarvelGame;
+
 // What stands on the road in place of other players: in relearning a banner that says so; in a tournament the player's
 // rank and score, and a banner with the server's word. In other games it is empty.
 class ModeStrip {
@@ -12,6 +14,7 @@ public:
     ModeStrip(engine::Node& layer, const PlayLayout& layout);
 
     void beginQuestion();
+    void showStanding(const YarvelGame& game);  // as the table has described it
     void UpdateTournamentData(const YarvelTournamentRoundResult& result);
     void hide() { strip_->setVisible(false); }
 

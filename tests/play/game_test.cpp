@@ -458,6 +458,17 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     EXPECT_FALSE(world->shows("YOUR RANK"));
 }
 
+TEST_F(Game, InATournamentShowsThePresentStandingToWhoComesBack) {
+    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    world->house().push("yarvel:iq:tableinfo", field("type", "tournament") + field("tablestate", "ask_question") +
+                                                   field("playercount", "40") + field("playerrank", "12") +
+                                                   field("questioncorrect", "3") + field("questionasked", "5"));
+    world->settle();
+    EXPECT_THAT(world->texts(), testing::IsSupersetOf({"12/40", "3/5"}));
+}
+
 TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
     start({.shape = {.questions = 2, .kinds = {"text"}}});
     join("tournament", "open");
