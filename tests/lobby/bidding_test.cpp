@@ -47,11 +47,11 @@ protected:
                                                tag("timeout", std::to_string(1000 * seconds)) + categories);
     }
     void offerFive() { offer(category("A1") + category("B2") + category("C3") + category("D4") + category("E5"), 5); }
-    void comeBackToBidding(const std::string& fields) {
+    void comeBackToBidding(const std::string& fields, int seconds = 10) {
         world.say("tableinfo",
                   tag("type", "public") + tag("tablestate", "broadcast_bid") + tag("money", "5000") + fields +
-                      tag("categorys",
-                          tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "10000") + category("A1")));
+                      tag("categorys", tag("listlength", "1") + tag("bidvalue", "100") +
+                                           tag("timeout", std::to_string(1000 * seconds)) + category("A1")));
         world.run(0.5f);
     }
     void choose(std::initializer_list<const char*> names) {
@@ -225,6 +225,13 @@ TEST_F(WrittenOffer, ACutLineLeavesTheBidsButTheNextBiddingBeginsWithoutAny) {
     EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100"));
     comeBackToBidding("");
     EXPECT_EQ(world.coinsShown(), 5000);
+}
+
+TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePlayerIsBackInTheLastSecond) {
+    offerFive();
+    world.tap("A1");
+    comeBackToBidding("", 1);
+    EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100"));
 }
 
 TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {

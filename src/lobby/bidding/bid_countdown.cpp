@@ -40,11 +40,11 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     plate_->stopActions();
     plate_->setScale(1);
     plate_->setOpacity(255);
-    seconds_->setString(std::to_string(left));
     ring_->stopActions();
     ring_->setPercentage(static_cast<float>(left));
     ring_->run(progressTo(static_cast<float>(left), 100));
     schedule(&BidCountdown::biddingTimerScheduler, 1);
+    biddingTimerScheduler();  // who comes back in the last second has no tick left
 }
 
 std::int64_t BidCountdown::GetBiddingTimeOut() const { return biddingEndTime_ - steadySeconds(); }
