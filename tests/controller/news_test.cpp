@@ -95,9 +95,14 @@ TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
     screens().pressOk();
 
     play();
-    tell("maintainence", "Closed tonight");
-    EXPECT_EQ(message() + popup(), "");
-    EXPECT_TRUE(screens().heard("banners.show(Closed tonight)"));
+    for (const char* kind : {"maintainence", "important", "notification"}) {
+        tell(kind, "Closed tonight");
+        EXPECT_EQ(message() + popup(), "");
+        ASSERT_FALSE(screens().banners.empty()) << kind;
+        EXPECT_EQ(screens().banners.back().text, "Closed tonight");
+        EXPECT_FALSE(screens().banners.back().persist) << "it would cover the next scene";
+        screens().banners.clear();
+    }
 }
 
 TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {

@@ -36,7 +36,7 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
     } else if (kind == "alert") {
         handleAlerts(message.alerts);
     } else if (kind == "notification") {
-        banners_.showNotificationMessage(message.message, message.notificationTimeout, true);
+        banners_.showNotificationMessage(message.message, message.notificationTimeout, false);
     } else if (kind == "important" || kind == "maintainence") {
         tellOfService(message);
     } else if (kind == "internalweb" && message.url == screen_.factory().pageAddress()) {
@@ -58,7 +58,7 @@ void AdminMessages::tellOfService(const YarvelAdminMessageStruct& message) {
     if (screen_.runningSplash() && message.kind == "maintainence") {
         news_.tell(message.kind, [this, text = message.message] { dialogs_.acknowledge(text); });
     } else if (!screen_.runningLobby()) {
-        banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, true);
+        banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, false);
     }
 }
 
