@@ -93,6 +93,19 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
     EXPECT_TRUE(game().screen().mainLayer()->children().empty());
 }
 
+// Who comes late to a party is asked again after each round, with one letter more.
+TEST_F(Overlays, AQuestionThatIsAskedAgainIsShownWithItsNewButtons) {
+    std::string answered;
+    for (const std::string letters : {"YA", "YAR"}) {
+        game().dialogs().confirm(POPUP_TYPE::LateJoin, "You are late", "Start with " + letters, "Watch",
+                                 [&answered, letters](bool) { answered += letters; });
+        EXPECT_EQ(screens().buttons(), "Start with " + letters + "|Watch");
+    }
+    screens().answer(true);
+    world.settle();
+    EXPECT_EQ(answered + question(), "YAR");
+}
+
 TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting) {
     auto& dialogs = game().dialogs();
     std::vector<std::string> seen;

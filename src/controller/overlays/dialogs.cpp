@@ -160,6 +160,9 @@ void Dialogs::ask(Question question) {
     if (same == questions_.end()) {
         questions_.push_back(std::move(question));
     } else {
+        // An open one gets a new dialog: its buttons may say something else now, and a tap be meant for the old words.
+        Dialog* open = same == questions_.begin() ? findDialog(question.slot) : nullptr;
+        if (open) open->node().removeFromParent();
         *same = std::move(question);
     }
     showFirstQuestion();
