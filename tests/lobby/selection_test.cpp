@@ -218,7 +218,7 @@ TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
     world.setNetwork(false);
     world.run(1);
     for (const char* button : {kPlayButton, kPartyButton, "5,000", "achievement.png", "alert.png", "player_gl.png",
-                               "yq_tournament_frame.png"}) {
+                               "yq_rl_icon.png", "yq_tournament_frame.png"}) {
         SCOPED_TRACE(button);
         world.game().dialogs().removePopupDialogsIfAny();
         world.tap(button);

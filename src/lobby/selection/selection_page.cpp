@@ -50,6 +50,10 @@ void facebookLoginButtonSelector() {
     controller().dialogs().showloginDialog(false, "");
 }
 
+void relearningButtonSelector() {
+    if (controller().navigation().requireOnline()) controller().store().askForRelearningData(false, false);
+}
+
 }  // namespace
 
 struct SelectionPage::Parts {
@@ -126,8 +130,7 @@ void SelectionPage::addTopMenu() {
     menu.addChild(parts_->promo);
     parts_->headToHead = create<HeadToHeadButton>();
     put(menu, parts_->headToHead, {0.95f * screen.width - parts_->headToHead->width() / 2, titleRow()});
-    parts_->relearning =
-        makeButton(Sprite::fromFile("yq_rl_icon.png"), [] { controller().store().askForRelearningData(false, false); });
+    parts_->relearning = makeButton(Sprite::fromFile("yq_rl_icon.png"), relearningButtonSelector);
     put(menu, parts_->relearning, {0.12f * screen.width, titleRow()});
 }
 
