@@ -1,6 +1,5 @@
 #include "results/relearning/relearning_layer.h"
 
-#include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
@@ -146,8 +145,5 @@ void RelearningLayer::purchaseButton() {
     animateToShow(false);
 }
 
-void RelearningLayer::hiding() {
-    if (controller().table().currentGame() || controller().screen().runningPlay()) {
-        controller().navigation().goBackToGameSelection();
-    }
-}
+// After a game this is the way home. Who has opened it there stays.
+void RelearningLayer::hiding() { controller().navigation().goBackToGameSelection(); }
