@@ -6,6 +6,7 @@
 
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/screens/scenes.h"
 #include "engine/device/protected_store.h"
@@ -38,6 +39,14 @@ protected:
         settings().setText("LoginKey", "google");
         settings().setText("googleuserid", "4711");
         engine::protectedStore().set("googleauthtoken", "token");
+    }
+
+    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
+    // As the player does.
+    void close(PanelKind kind) {
+        Panel* panel = game().panels().findPanel(kind);
+        ASSERT_TRUE(panel);
+        panel->animateToShow(false);
     }
 
     // From the lobby to a public table.

@@ -50,7 +50,6 @@ protected:
         world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
-    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     std::string lockOf(const std::string& id) {
         for (const auto& achievement : screens().achievements->achievements) {
             if (achievement.id == id) return achievement.lock;
@@ -193,11 +192,11 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     }
 
     offerProducts();
-    for (const bool open : {true, false, true}) {
+    for (int times = 0; times < 2; ++times) {
         game().store().getIAPListForChips();
-        EXPECT_EQ(isOpen(PanelKind::CoinStore), open);
+        EXPECT_TRUE(isOpen(PanelKind::CoinStore)) << "also when a page or a link asks for it";
     }
-    EXPECT_EQ(screens().count("CoinStore.setTapJoyStatus(1)"), 1);
+    EXPECT_TRUE(screens().heard("CoinStore.setTapJoyStatus(1)"));
     EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "");
     game().store().getIAPListForEnergy();
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(game().panels()));
@@ -240,8 +239,8 @@ TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
     surprise(Surprise::Offer);
     EXPECT_TRUE(isOpen(PanelKind::Settings));
     EXPECT_FALSE(isOpen(PanelKind::Paywall));
-    for (int times = 0; times < 2; ++times) {
-        game().panels().hideAnyOpenLayers();
+    for (const PanelKind kind : {PanelKind::Settings, PanelKind::Paywall}) {
+        close(kind);
         world.settle();
         EXPECT_EQ(screens().count("Paywall.setProductList()"), 1);
     }

@@ -5,7 +5,6 @@
 #include "controller/controller_test.h"
 #include "controller/entry/deep_links.h"
 #include "controller/overlays/dialogs.h"
-#include "controller/overlays/panels.h"
 #include "practice/server.h"
 
 using practice::Surprise;
@@ -31,7 +30,10 @@ protected:
         world.settle();
     }
     std::string popup() { return screens().textOf(DialogSlot::OneButton); }
-    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
+    void follow(const roles::DeepLinks::Link& link) {
+        game().deepLinks().onDataFromDeepIntegrationReceived(link);
+        world.settle();
+    }
 };
 
 TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
@@ -59,7 +61,7 @@ TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
     for (const PanelKind kind : {PanelKind::DailyBonus, PanelKind::Paywall}) {
         EXPECT_TRUE(isOpen(kind));
         EXPECT_EQ(question(), "");
-        game().panels().hideAnyOpenLayers();
+        close(kind);
         world.settle();
     }
     EXPECT_NE(question(), "");
@@ -117,29 +119,30 @@ TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {
 TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
     world.start();
     play();
-    for (const char* window : {"alert", "achievement"}) {
-        game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", window}});
-        world.settle();
-    }
+    for (const char* window : {"alert", "achievement"}) follow({{"open_window", window}});
     EXPECT_FALSE(isOpen(PanelKind::Alerts) || isOpen(PanelKind::Achievements));
     goHome();
-    EXPECT_TRUE(isOpen(PanelKind::Alerts));
-    game().panels().hideAnyOpenLayers();
-    world.settle();
-    EXPECT_TRUE(isOpen(PanelKind::Achievements));
+    for (const PanelKind kind : {PanelKind::Alerts, PanelKind::Achievements}) {
+        EXPECT_TRUE(isOpen(kind));
+        close(kind);
+        world.settle();
+    }
+    EXPECT_TRUE(game().panels().openLayers().empty());
 }
 
-TEST_F(TheNews, ALinkToAStoreLeavesItOpen) {
+TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     world.start();
     stockTheStore();
-    const std::pair<const char*, PanelKind> stores[] = {{"open_product_store", PanelKind::CoinStore},
-                                                        {"open_energy_store", PanelKind::EnergyStore},
-                                                        {"open_powerup_store", PanelKind::PowerUpStore}};
-    for (const auto& [key, kind] : stores) {
-        for (int taps = 0; taps < 2; ++taps) {
-            game().deepLinks().onDataFromDeepIntegrationReceived({{key, "true"}});
-            world.settle();
-            EXPECT_TRUE(isOpen(kind)) << key;
+    const std::pair<roles::DeepLinks::Link, PanelKind> links[] = {
+        {{{"open_window", "achievement"}}, PanelKind::Achievements},
+        {{{"open_product_store", "true"}}, PanelKind::CoinStore},
+        {{{"open_energy_store", "true"}}, PanelKind::EnergyStore},
+        {{{"open_powerup_store", "true"}}, PanelKind::PowerUpStore}};
+    for (const auto& [link, kind] : links) {
+        game().deepLinks().onDataFromDeepIntegrationReceived(link);
+        for (int again = 0; again < 2; ++again) {
+            follow(link);
+            EXPECT_TRUE(isOpen(kind)) << link.begin()->first;
         }
     }
 }
@@ -176,7 +179,7 @@ TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
         ASSERT_TRUE(world.runUntil(piece));
         if (popup().empty()) {
             game().dialogs().removeMessageDialogWithTimeout();
-            game().panels().hideAnyOpenLayers();
+            if (isOpen(PanelKind::DailyBonus)) close(PanelKind::DailyBonus);
         } else {
             screens().pressOk();
         }
@@ -193,7 +196,7 @@ TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
     int times = 0;
     for (int seconds = 0; seconds < 10; ++seconds) {
         times += isOpen(PanelKind::DailyBonus);
-        game().panels().hideAnyOpenLayers();
+        if (isOpen(PanelKind::DailyBonus)) close(PanelKind::DailyBonus);
         world.run(1);
     }
     EXPECT_EQ(times, 1);
@@ -201,13 +204,10 @@ TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
 
 TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     constexpr char kQuestion[] = "Are you sure, you want to delete your account?";
-    const auto follow = [this] {
-        game().deepLinks().onDataFromDeepIntegrationReceived({{"delete_account_request", "1"}});
-        world.settle();
-    };
+    const roles::DeepLinks::Link link{{"delete_account_request", "1"}};
     world.start();
     play();
-    follow();
+    follow(link);
     EXPECT_EQ(question(), "");
     goHome();
     EXPECT_EQ(question(), kQuestion);
@@ -215,7 +215,7 @@ TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     world.settle();
 
     game().panels().showSettingsLayer();  // which has the page with that link
-    follow();
+    follow(link);
     EXPECT_EQ(question(), kQuestion);
 }
 

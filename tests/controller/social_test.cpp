@@ -4,10 +4,10 @@
 #include "controller/controller_test.h"
 #include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
+#include "controller/economy/store.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
-#include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "controller/social/chat.h"
 #include "controller/social/friends.h"
@@ -184,7 +184,11 @@ TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
     EXPECT_TRUE(screens().heard("lobby.disableEnableHTHButton(1)"));
 }
 
-TEST_F(Social, WhatWasAskedForBeforeTheTableOpensNothingOverIt) {
+enum class GoesOn { ToATable, ToTheSettings };
+
+class Latecomers : public Social, public testing::WithParamInterface<GoesOn> {};
+
+TEST_P(Latecomers, OpenNothingWhereThePlayerHasGoneOn) {
     startWithFriends();
     struct Asked {
         const char* topic;
@@ -195,9 +199,11 @@ TEST_F(Social, WhatWasAskedForBeforeTheTableOpensNothingOverIt) {
         {"playertableinfo", [this] { game().headToHead().sendHeadToHeadChallengeList(false); }, PanelKind::HeadToHead},
         {"yarvel:iq:leaderboard", [this] { game().leaderboards().getLeaderBoard(true); }, PanelKind::LeaderBoard},
         {"yarvel:iq:achievement", [this] { game().achievements().getAllAchievements(true); }, PanelKind::Achievements},
+        {"yarvel:iq:relearning", [this] { game().store().askForRelearningData(false, false); }, PanelKind::Relearning},
     };
     for (const auto& [topic, ask, panel] : lists) {
         for (const bool refuses : {true, false}) {
+            SCOPED_TRACE(topic);
             practice::Element request;
             practice::Player* line = nullptr;
             house().overrule(topic, [&](practice::Player& from, const practice::Element& asked) {
@@ -206,12 +212,13 @@ TEST_F(Social, WhatWasAskedForBeforeTheTableOpensNothingOverIt) {
             });
             ask();
             world.settle();
-            ASSERT_TRUE(line) << topic;
-            sitDown();
+            ASSERT_TRUE(line);
+            GetParam() == GoesOn::ToATable ? sitDown() : game().panels().showSettingsLayer();
             refuses ? line->refuse(request, "<query><error>Busy</error></query>") : line->answer(request, "");
             world.settle();
-            EXPECT_FALSE(game().panels().isPanelOpen(panel)) << topic;
-            EXPECT_EQ(message() + timedMessage(), "") << topic;
+            EXPECT_FALSE(isOpen(panel));
+            EXPECT_EQ(isOpen(PanelKind::Settings), GetParam() == GoesOn::ToTheSettings);
+            EXPECT_EQ(message() + timedMessage(), "");
             game().joining().leave();
             game().navigation().goBackToGameSelection();
             game().panels().removeAllLayerPtrs();
@@ -219,6 +226,9 @@ TEST_F(Social, WhatWasAskedForBeforeTheTableOpensNothingOverIt) {
         }
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Social, Latecomers, testing::Values(GoesOn::ToATable, GoesOn::ToTheSettings),
+                         [](const auto& info) { return info.param == GoesOn::ToATable ? "AtATable" : "InAPanel"; });
 
 TEST_F(Social, ALoginInAGameIsNotToldOfARefusedLeaderboard) {
     start();

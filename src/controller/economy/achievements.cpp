@@ -31,6 +31,7 @@ Achievements::Achievements(const Basics& basics, Wallet& wallet) : Role(basics),
 }
 
 void Achievements::getAllAchievements(bool show) {
+    if (show && panels_.closePanel(PanelKind::Achievements)) return;
     if (achievements_) {
         if (show) showAchievementsLayer();
         return;
@@ -38,9 +39,9 @@ void Achievements::getAllAchievements(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List") : nullptr;
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
-        [this, show, notice, isThere = table_.presence()](bool ok, AchievementsStruct& list) {
-            if (ok) return OnGetAchievementListSuccess(std::move(list), show && isThere());
-            if (isThere()) OnGetAchievementListError(list.error);
+        [this, show, notice, isAwaited = news_.attention()](bool ok, AchievementsStruct& list) {
+            if (ok) return OnGetAchievementListSuccess(std::move(list), show && isAwaited());
+            if (isAwaited()) OnGetAchievementListError(list.error);
         });
 }
 
@@ -86,9 +87,8 @@ void Achievements::mirrorToPlayGames(const std::map<std::string, bool>& unlocked
 }
 
 void Achievements::showAchievementsLayer() {
-    if (!achievements_ || panels_.togglePanel(PanelKind::Achievements)) return;
-    panels_.addPanel<AchievementsPanel>(PanelKind::Achievements,
-                                        [this](AchievementsPanel& panel) { panel.setList(achievements_); });
+    panels_.openPanel<AchievementsPanel>(PanelKind::Achievements,
+                                         [this](AchievementsPanel& panel) { panel.setList(achievements_); });
 }
 
 void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement) {

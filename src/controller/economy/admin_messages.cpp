@@ -124,9 +124,8 @@ void AdminMessages::showNextLaunchPage() {
 }
 
 void AdminMessages::showAlertLayer() {
-    if (auto* inbox = panels_.findPanel<AlertsPanel>(PanelKind::Alerts)) inbox->setList(alertList_);
-    if (panels_.togglePanel(PanelKind::Alerts)) return;
-    panels_.addPanel<AlertsPanel>(PanelKind::Alerts, [this](AlertsPanel& panel) { panel.setList(alertList_); });
+    if (panels_.closePanel(PanelKind::Alerts)) return;
+    panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [this](AlertsPanel& panel) { panel.setList(alertList_); });
 }
 
 // The inbox counts what it is given as seen, so one that is hidden gets nothing until it opens again.
@@ -153,16 +152,10 @@ void AdminMessages::removeAlertFromList(const std::string& alertId) {
 }
 
 void AdminMessages::showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall) {
-    const auto fill = [&](DailyBonusPanel& panel) {
+    panels_.openPanel<DailyBonusPanel>(PanelKind::DailyBonus, [&](DailyBonusPanel& panel) {
         panel.setList(bonus);
         panel.setTapJoyStatus(offerWall);
-    };
-    if (auto* panel = panels_.findPanel<DailyBonusPanel>(PanelKind::DailyBonus)) {
-        fill(*panel);
-        if (!panel->isOpen()) panel->animateToShow(true);
-    } else {
-        panels_.addPanel<DailyBonusPanel>(PanelKind::DailyBonus, fill);
-    }
+    });
 }
 
 void AdminMessages::showRateUsLayer(const std::string& text, const std::string& second) {

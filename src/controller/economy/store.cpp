@@ -67,19 +67,19 @@ bool Store::mayOpenStore() {
 }
 
 void Store::showCoinPurchaseLayer(bool offerWall) {
-    if (hasProducts()) toggleStore(PanelKind::CoinStore, offerWall);
+    if (hasProducts()) openStore(PanelKind::CoinStore, offerWall);
 }
 
-void Store::showEnergyPurchaseLayer(bool offerWall) { toggleStore(PanelKind::EnergyStore, offerWall); }
+void Store::showEnergyPurchaseLayer(bool offerWall) { openStore(PanelKind::EnergyStore, offerWall); }
 
-void Store::showPowerUpPurchaseLayer() { toggleStore(PanelKind::PowerUpStore, false); }
+void Store::showPowerUpPurchaseLayer() { openStore(PanelKind::PowerUpStore, false); }
 
-void Store::toggleStore(PanelKind kind, bool offerWall) {
+void Store::openStore(PanelKind kind, bool offerWall) {
     if (!productList_) return;
+    const auto fill = [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); };
     // A new power-up store lies over whatever is open.
-    const bool closesOthers = kind != PanelKind::PowerUpStore || panels_.findPanel(kind);
-    if (closesOthers && panels_.togglePanel(kind)) return;
-    auto* store = panels_.addPanel<StorePanel>(kind, [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); });
+    const bool liesOver = kind == PanelKind::PowerUpStore && !panels_.findPanel(kind);
+    auto* store = liesOver ? panels_.addPanel<StorePanel>(kind, fill) : panels_.openPanel<StorePanel>(kind, fill);
     if (store) store->setProductList(productList_);
 }
 
@@ -103,7 +103,7 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 void Store::OnPurchaseError(const std::string&) {
     timers_.stop(kProcessing);
     dialogs_.showError("Purchase Cancelled");
-    if (auto* summary = panels_.findOpenPanel(PanelKind::RelearningPopup)) summary->animateToShow(false);
+    panels_.closePanel(PanelKind::RelearningPopup);
 }
 
 int Store::findTimeDifferenceInDays(const std::string& first, const std::string& second) {
@@ -148,14 +148,14 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
                                       [&](RelearningPanel& panel) { panel.setData(data, showChanges, celebrate); });
 }
 
+// After a game the panel is the way home, with or without figures and whatever else is open.
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },
-        [this, showChanges, celebrate, isThere = table_.presence()](bool ok, const RelearningStruct& data) {
-            // The player asks at home, or the game asks at its end. Either may be left by now.
-            if (!isThere() || (!showChanges && !news_.isPlayerHome())) return;
+        [this, showChanges, celebrate, isAwaited = showChanges ? table_.presence() : news_.attention()](
+            bool ok, const RelearningStruct& data) {
+            if (!isAwaited()) return;
             if (ok) return showRelearningLayer(data, showChanges, celebrate);
-            // After a game the panel is the way home, with or without figures.
             showRelearningLayer(
                 {.popup_text = data.error.empty() ? "Please try again later" : data.error, .popup_visible = true},
                 false, false);

@@ -22,7 +22,7 @@ public:
     bool hasProducts() const;  // none without a login: a purchase would name no buyer
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
-    // Open a store, or close it when it is open; say so when there is nothing to sell.
+    // Open a store, or say so when there is nothing to sell.
     void getIAPListForChips();
     void getIAPListForEnergy();
     void getIAPListForPowerUps();
@@ -64,7 +64,7 @@ private:
     void showRelearningPopUp(const RelearningGameplayPopupStruct& summary);
 
     bool mayOpenStore();
-    void toggleStore(PanelKind kind, bool offerWall);
+    void openStore(PanelKind kind, bool offerWall);
     void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
     // The paywall and the panels of relearning take the place of all others.
     bool clearStage();

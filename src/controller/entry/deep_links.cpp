@@ -212,7 +212,7 @@ void DeepLinks::takeTournamentRequests(const Link& link) {
 void DeepLinks::takeStoreRequests(const Link& link) {
     if (link.contains(kCoinStore)) inNextFrame([this] { openCoinStore(); });
     if (link.contains(kEnergyStore)) inNextFrame([this] { openEnergyStore(); });
-    if (link.contains(kPowerUpStore)) inNextFrame([this] { openPowerUpStore(); });
+    if (link.contains(kPowerUpStore)) inNextFrame([this] { store_.getIAPListForPowerUps(); });
     const std::string sku = valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku);
     if (!sku.empty()) inNextFrame([this, sku] { buyIfOnSale(sku); });
 }
@@ -243,7 +243,7 @@ void DeepLinks::takeParkedRequests() {
     joining_.followLink();
     if (!takeParked(keys::kParkedCoinStore).empty()) openCoinStore();
     if (!takeParked(keys::kParkedEnergyStore).empty()) openEnergyStore();
-    if (!takeParked(keys::kParkedPowerUpStore).empty()) openPowerUpStore();
+    if (!takeParked(keys::kParkedPowerUpStore).empty()) store_.getIAPListForPowerUps();
     if (!takeParked(keys::kParkedCreateParty).empty()) party_.joinPartyDialog();
     buyIfOnSale(takeParked(keys::kParkedEnergySku));
     buyIfOnSale(takeParked(keys::kParkedCoinSku));
@@ -275,21 +275,14 @@ void DeepLinks::shareTournament(const std::string& value) {
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
 }
 
-// Opening it once more would close it.
 void DeepLinks::openCoinStore() {
-    if (panels_.isPanelOpen(PanelKind::CoinStore)) return;
     store_.setCoinStoreSource(kStoreSource);
     store_.getIAPListForChips();
 }
 
 void DeepLinks::openEnergyStore() {
-    if (panels_.isPanelOpen(PanelKind::EnergyStore)) return;
     store_.setEnergyStoreSource(kStoreSource);
     store_.getIAPListForEnergy();
-}
-
-void DeepLinks::openPowerUpStore() {
-    if (!panels_.isPanelOpen(PanelKind::PowerUpStore)) store_.getIAPListForPowerUps();
 }
 
 void DeepLinks::buyIfOnSale(const std::string& sku) {
@@ -319,7 +312,8 @@ void DeepLinks::openWindow(const std::string& name) {
     }
 }
 
-// It would lie behind a result, and over a question.
+// `open` is what the panel's button does, which closes an open one. In a game the panel would lie behind a result, and
+// over a question.
 void DeepLinks::openPanel(PanelKind kind, const Action& open) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();

@@ -59,7 +59,6 @@ private:
     void shareTournament(const std::string& value);
     void openCoinStore();
     void openEnergyStore();
-    void openPowerUpStore();
     void buyIfOnSale(const std::string& sku);
     void openPage(std::string url) const;
     void openWindow(const std::string& name);

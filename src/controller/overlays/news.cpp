@@ -60,6 +60,19 @@ void News::putBack() {
     }
 }
 
+std::function<bool()> News::attention() const {
+    std::vector<engine::Weak<engine::Node>> open;
+    for (engine::Node* layer : panels_.openLayers()) open.emplace_back(layer);
+    return [this, open, scene = engine::Weak(CurrentScreen::mainLayer()), isAtTable = table_.presence(),
+            wasHome = isPlayerHome()] {
+        const auto wasOpen = [&](const engine::Node* layer) {
+            return std::ranges::any_of(open, [&](const auto& before) { return before.get() == layer; });
+        };
+        return scene.get() == CurrentScreen::mainLayer() && isAtTable() && (isPlayerHome() || !wasHome) &&
+               std::ranges::all_of(panels_.openLayers(), wasOpen);
+    };
+}
+
 bool News::isPlayerHome() const {
     const LobbyScreen* lobby = screen_.runningLobby();
     return OwnPlayer::isLoggedIn() && lobby && lobby->isAtRest() && !table_.currentGame() && !table_.way();

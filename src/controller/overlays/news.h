@@ -33,7 +33,12 @@ public:
     // Who is free sees it at once. Nothing is told twice at a time: it takes the place of what waits with the same
     // subject, and is dropped while that is open. What a cut line or a game takes away unanswered opens again.
     void tell(std::string subject, Opening open);
-    bool isPlayerHome() const;  // whatever is open
+
+    // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
+    // scene and at the same table, with nothing opened since.
+    //
+    //     request<Task>(build, [this, isAwaited = news_.attention()](bool ok, const Reply& reply) { ... });
+    std::function<bool()> attention() const;
 
 private:
     struct Piece {
@@ -44,6 +49,7 @@ private:
 
     void takeTurn();
     void putBack();
+    bool isPlayerHome() const;  // whatever is open
     bool isOpen(const Piece& piece) const;
 
     const CurrentScreen& screen_;

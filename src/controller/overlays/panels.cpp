@@ -60,12 +60,11 @@ bool Panels::isPanelOpen(PanelKind kind) const {
     return panel && panel->isOpen();
 }
 
-bool Panels::togglePanel(PanelKind kind) {
-    hideAnyOpenLayers(kind);
-    Panel* panel = heldPanel(kind);
+bool Panels::closePanel(PanelKind kind) {
+    Panel* panel = findOpenPanel(kind);
     if (!panel) return false;
     const engine::Ref<engine::Node> held = &panel->node();
-    panel->animateToShow(!panel->isOpen());
+    panel->animateToShow(false);
     return true;
 }
 
@@ -109,14 +108,8 @@ std::vector<engine::Node*> Panels::openLayers() const {
 }
 
 // A panel that closes may remove itself or others, so each is looked up when its turn has come.
-void Panels::hideAnyOpenLayers(std::optional<PanelKind> except) {
-    for (int index = 0; index < kPanelKinds; ++index) {
-        const auto kind = static_cast<PanelKind>(index);
-        Panel* panel = findOpenPanel(kind);
-        if (!panel || kind == except) continue;
-        const engine::Ref<engine::Node> held = &panel->node();
-        panel->animateToShow(false);
-    }
+void Panels::hideAnyOpenLayers() {
+    for (int kind = 0; kind < kPanelKinds; ++kind) closePanel(static_cast<PanelKind>(kind));
     for (int index = 0; index < kDialogSlots; ++index) {
         const auto slot = static_cast<DialogSlot>(index);
         if (closersOf(slot).openedPanel) dialogs_.dismissDialog(slot);
@@ -129,12 +122,11 @@ void Panels::removeAllLayerPtrs() {
 }
 
 void Panels::showSettingsLayer() {
-    if (!togglePanel(PanelKind::Settings)) addPanel(PanelKind::Settings);
+    if (!closePanel(PanelKind::Settings)) openPanel(PanelKind::Settings);
 }
 
 void Panels::showInviteLayer() {
-    if (!screen_.mainLayer()) return;
-    if (!togglePanel(PanelKind::Invite)) addPanel(PanelKind::Invite);
+    if (!closePanel(PanelKind::Invite)) openPanel(PanelKind::Invite);
 }
 
 }  // namespace roles

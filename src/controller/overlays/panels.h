@@ -2,7 +2,6 @@
 
 #include <array>
 #include <functional>
-#include <optional>
 #include <type_traits>
 #include <vector>
 
@@ -17,8 +16,9 @@ class Dialogs;
 // The full-screen panels: at most one of each kind, and one open at a time. All belong to the main layer, whoever asked
 // for them; one that has lost its parent counts as absent. A role presents its panel so:
 //
-//     if (panels_.togglePanel(PanelKind::Alerts)) return;
-//     panels_.addPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
+//     panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
+//
+// Where a reply opens one, News::attention tells whether it still may.
 class Panels {
 public:
     Panels(CurrentScreen& screen, Dialogs& dialogs) : screen_(screen), dialogs_(dialogs) {}
@@ -34,10 +34,21 @@ public:
     }
     bool isPanelOpen(PanelKind kind) const;
 
-    // Hides all else that is open. Then shows or hides this panel; false when there is none yet.
-    bool togglePanel(PanelKind kind);
-    // Makes a new one, has it filled, and adds it at its z order, with its sound and its menu button pressed. Null when
-    // none can be made.
+    // Has the panel filled and shows it, in place of all else that is open: the one that there is, else a new one. An
+    // open one stays as it is, with what it is filled with now. Null when none can be made.
+    template <class T = Panel>
+    T* openPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
+        if (!isPanelOpen(kind)) hideAnyOpenLayers();
+        T* panel = findPanel<T>(kind);
+        if (!panel) return addPanel<T>(kind, fill);
+        if (fill) fill(*panel);
+        if (!panel->isOpen()) panel->animateToShow(true);
+        return findPanel<T>(kind);
+    }
+    // As the player does, such as by a button that stays in reach beside the panel. False when it is not open.
+    bool closePanel(PanelKind kind);
+    // Over what is open: makes a new one, has it filled, and adds it at its z order, with its sound and its menu button
+    // pressed. Null when none can be made.
     template <class T = Panel>
     T* addPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         makePanel(kind, [&fill](Panel& panel) {
@@ -49,9 +60,10 @@ public:
 
     std::vector<engine::Node*> openLayers() const;  // panels and dialogs
     // Panels, and the dialogs that can be left without an answer.
-    void hideAnyOpenLayers(std::optional<PanelKind> except = {});
+    void hideAnyOpenLayers();
     void removeAllLayerPtrs();
 
+    // Each closes its panel when that is open.
     void showSettingsLayer();
     void showInviteLayer();
 

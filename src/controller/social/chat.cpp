@@ -90,9 +90,8 @@ void Chat::showChatLayer() {
         if (panel) panel->setList(takePendingMessages());
         return;
     }
-    const bool opens = !panels_.isPanelOpen(PanelKind::Chat);
-    panels_.togglePanel(PanelKind::Chat);
-    if (!opens) return;
+    if (panels_.closePanel(PanelKind::Chat)) return;
+    panels_.openPanel(PanelKind::Chat);
     for (GameMessageStruct& message : takePendingMessages()) panel->addChatMessage(std::move(message));
 }
 

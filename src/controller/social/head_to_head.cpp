@@ -18,9 +18,9 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
     const Notice notice = !refreshOnly ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading...") : nullptr;
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
-        [this, refreshOnly, notice, isThere = table_.presence()](bool ok, const HeadToHeadChallengeInfo& info) {
-            if (ok && isThere()) return onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
-            onGetHeadToHeadChallengeListError(isThere());
+        [this, refreshOnly, notice, isAwaited = news_.attention()](bool ok, const HeadToHeadChallengeInfo& info) {
+            if (ok && isAwaited()) return onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
+            onGetHeadToHeadChallengeListError(isAwaited());
         });
 }
 
@@ -56,10 +56,8 @@ HeadToHead::Rows HeadToHead::fillHeadToHeadListData(std::vector<HeadToHeadChalle
 }
 
 void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
-    auto* panel = panels_.findPanel<HeadToHeadPanel>(PanelKind::HeadToHead);
-    if (panel) panel->setList(rows);
-    if (refreshOnly || panels_.togglePanel(PanelKind::HeadToHead)) return;
-    panel = panels_.addPanel<HeadToHeadPanel>(PanelKind::HeadToHead);
+    auto* panel = refreshOnly ? panels_.findPanel<HeadToHeadPanel>(PanelKind::HeadToHead)
+                              : panels_.openPanel<HeadToHeadPanel>(PanelKind::HeadToHead);
     if (panel) panel->setList(std::move(rows));
 }
 

@@ -30,14 +30,13 @@ Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics
 }
 
 void Leaderboards::getLeaderBoard(bool show) {
-    if (Panel* open = panels_.findOpenPanel(PanelKind::LeaderBoard)) return open->animateToShow(false);
+    if (panels_.closePanel(PanelKind::LeaderBoard)) return;
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
-        [this, show, notice, isThere = table_.presence()](bool ok, const YarvelLeaderBoardInfo& info) {
-            const bool isAwaited = show && isThere();
-            if (!ok) return OnGetYarvelLeaderBoardError(info.error, isAwaited);
-            OnGetYarvelLeaderBoardSuccess(info, isAwaited);
+        [this, show, notice, isAwaited = news_.attention()](bool ok, const YarvelLeaderBoardInfo& info) {
+            if (!ok) return OnGetYarvelLeaderBoardError(info.error, show && isAwaited());
+            OnGetYarvelLeaderBoardSuccess(info, show && isAwaited());
         });
 }
 
@@ -61,12 +60,8 @@ void Leaderboards::OnGetYarvelLeaderBoardError(const std::string& error, bool sh
 
 void Leaderboards::showLeaderBoard(const YarvelLeaderBoardInfo& info) {
     if (!me_.isLoggedInViaFacebook()) return dialogs_.showError("Login via Facebook to get the Leaderboard.", 2);
-    if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->setList(info);
-    if (panels_.togglePanel(PanelKind::LeaderBoard)) return;
-    panels_.addPanel<LeaderBoardPanel>(PanelKind::LeaderBoard, [&](LeaderBoardPanel& panel) {
-        getYarvelGlobalLeaderBoard();
-        panel.setList(info);
-    });
+    if (!panels_.findPanel(PanelKind::LeaderBoard)) getYarvelGlobalLeaderBoard();
+    panels_.openPanel<LeaderBoardPanel>(PanelKind::LeaderBoard, [&](LeaderBoardPanel& panel) { panel.setList(info); });
 }
 
 void Leaderboards::getYarvelGlobalLeaderBoard() {

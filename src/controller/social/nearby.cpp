@@ -33,6 +33,7 @@ void Nearby::nearbyActions(NEARBY_ACTIONS action) {
             service.stopPublish();
             return logLine("NearbyActions::Stop_Publish", "nearby Stop_Publish");
         case NEARBY_ACTIONS::Subscribe:
+            isSearchAwaited_ = news_.attention();
             return service.subscribe();
         case NEARBY_ACTIONS::StopSubscribe:
             return service.stopSubscribe();
@@ -89,13 +90,18 @@ void Nearby::refreshNearbyPanel() {
     if (auto* panel = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList(nearbyParties_.texts());
 }
 
+// The player may have been asked for permission first, or the service may have taken its time.
+void Nearby::onSearchBegun() {
+    if (isSearchAwaited_()) return showNearbyLayer();
+    nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    disableOrEnableSearchNearbyBtn(true);
+}
+
 void Nearby::showNearbyLayer() {
     nearbyParties_.clear();
     const LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby || !lobby->isGameSeletionMenu()) return nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-    if (auto* panel = panels_.findPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList({});
-    if (panels_.togglePanel(PanelKind::Nearby)) return;
-    panels_.addPanel<NearbyPanel>(PanelKind::Nearby, [](NearbyPanel& panel) { panel.setList({}); });
+    panels_.openPanel<NearbyPanel>(PanelKind::Nearby, [](NearbyPanel& panel) { panel.setList({}); });
 }
 
 void Nearby::deselectParallaxCheckBox(bool selected) {

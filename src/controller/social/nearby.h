@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -22,7 +23,7 @@ public:
 
     void nearbyMessageRecvd(const std::string& text);
     void nearbyMessageLost(const std::string& text);
-    // With an empty list, over the game selection only; an open panel closes.
+    // With an empty list, over the game selection only.
     void showNearbyLayer();
 
     // The party's check box, in the lobby and in the play scene, and the search button of the party dialog.
@@ -37,6 +38,7 @@ public:
 private:
     friend class NearbyListener;
     bool resumePublishing();  // false when the player wants no more of it
+    void onSearchBegun();
 
     void publishParty();
     void refreshNearbyPanel();
@@ -44,6 +46,7 @@ private:
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
     bool isToBePublished_ = false;  // whether or not the service has done so yet
+    std::function<bool()> isSearchAwaited_ = [] { return false; };
 };
 
 }  // namespace roles

@@ -38,7 +38,7 @@ void NearbyListener::onNearbyConnectionDenied() {
     tickCheckBox(false, "NearbyListener::onNearbyConnectionDenied");
 }
 
-void NearbyListener::onSubcribeSuccess() { nearby_.showNearbyLayer(); }
+void NearbyListener::onSubcribeSuccess() { nearby_.onSearchBegun(); }
 
 void NearbyListener::onPublishSuccess() {
     constexpr char kTag[] = "NearbyListener:: onPublishSuccess";

@@ -113,6 +113,15 @@ TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
     expectOneSearchThatHasEnded();
 }
 
+TEST_F(NearbySearch, ThatBeginsWhenThePlayerReadsSomethingElseEnds) {
+    phone.takeCalls();
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    game().panels().showSettingsLayer();  // before the phone has answered
+    settle();
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Settings));
+    expectOneSearchThatHasEnded();
+}
+
 TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {
     phone.setAnswer("NearbyManager.subscribe", "denied");
     pressSearch();
