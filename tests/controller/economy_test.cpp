@@ -428,7 +428,10 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     // The second id is that of a setting which is true.
     tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
-    game().adminMessages().showAlertLayer();
+    screens().forget();
+    game().adminMessages().showAlertLayer();  // as a link does
+    EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(0)"));
+    EXPECT_TRUE(game().adminMessages().allAlertsSeen());
     EXPECT_EQ(screens().alerts.size(), 2u);
     game().adminMessages().removeAlertFromList("seen");
     EXPECT_THAT(game().adminMessages().alertList(), ElementsAre(Field(&AlertStruct::alertid, keys::kFirstInstall)));

@@ -23,8 +23,7 @@ AdminMessages::AdminMessages(const Basics& basics, Store& store, const Inventory
     : Role(basics), store_(store), inventory_(inventory) {
     me_.SignalLoggedOut.connect([this] {
         alertList_.clear();
-        allAlertsSeen_ = true;
-        handleAlerts({});  // takes the mark away
+        setAllAlertsSeen(true);
     });
 }
 
@@ -125,7 +124,13 @@ void AdminMessages::showNextLaunchPage() {
 
 void AdminMessages::showAlertLayer() {
     if (panels_.closePanel(PanelKind::Alerts)) return;
+    setAllAlertsSeen(true);
     panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [this](AlertsPanel& panel) { panel.setList(alertList_); });
+}
+
+void AdminMessages::setAllAlertsSeen(bool seen) {
+    allAlertsSeen_ = seen;
+    if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!seen);
 }
 
 // The inbox counts what it is given as seen, so one that is hidden gets nothing until it opens again.
@@ -137,7 +142,7 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }
-    if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!allAlertsSeen_);
+    setAllAlertsSeen(allAlertsSeen_);
     if (inbox) inbox->setList(alertList_);
 }
 

@@ -25,7 +25,7 @@ public:
     const std::vector<AlertStruct>& alertList() const { return alertList_; }
     // While false, the lobby's button wears a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }
-    void setAllAlertsSeen(bool seen) { allAlertsSeen_ = seen; }
+    void setAllAlertsSeen(bool seen);
 
     void executeInternalWebViewRequest(const std::string& url);  // only over the game selection
     void showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall);

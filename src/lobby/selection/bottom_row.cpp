@@ -74,7 +74,6 @@ void BottomRow::deselectMenuItems(int tag, bool pressed) {
 }
 
 void BottomRow::alertButtonSelector() {
-    showAlertExcalmation(false);
     controller().adminMessages().setAllAlertsSeen(true);
     if (!controller().navigation().requireOnline()) return;
     playTapSound();
