@@ -444,7 +444,7 @@ TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
     EXPECT_EQ(screens().bonus.today, 5);
 
-    game().panels().hideAnyOpenLayers();
+    close(PanelKind::DailyBonus);
     tell(YarvelAdminMessageInfo{.type = "gameserver_connected", .loyaltyBonus = {{1, 10}}});
     EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
     surprise(Surprise::DailyBonus);

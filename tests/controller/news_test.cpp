@@ -147,6 +147,33 @@ TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     }
 }
 
+TEST_F(TheNews, ThatGivesWayToALinksPanelComesBackUntilThePlayerHasClosedIt) {
+    world.start();
+    stockTheStore();
+    const auto expectOnlyAfterTheLink = [this](const char* what, const std::function<bool()>& isThere) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(isThere());
+        follow({{"open_window", "alert"}});
+        EXPECT_TRUE(isOpen(PanelKind::Alerts));
+        EXPECT_FALSE(isThere());
+        close(PanelKind::Alerts);
+        world.settle();
+        EXPECT_TRUE(isThere());
+    };
+    tell("server_popup", "A gift for you");
+    expectOnlyAfterTheLink("a message", [this] { return popup() == "A gift for you"; });
+    screens().pressOk();
+    for (const auto& [what, kind] :
+         {std::pair(Surprise::DailyBonus, PanelKind::DailyBonus), std::pair(Surprise::Offer, PanelKind::Paywall)}) {
+        house().send(what);
+        world.settle();
+        expectOnlyAfterTheLink("a panel", [&, panel = kind] { return isOpen(panel); });
+        close(kind);
+    }
+    world.run(1);
+    EXPECT_TRUE(game().panels().openLayers().empty());
+}
+
 TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
     world.start();
     play();

@@ -18,10 +18,10 @@ constexpr char kTurn[] = "turn";
 
 }  // namespace
 
-News::News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs,
-           const Panels& panels)
+News::News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels)
     : screen_(screen), table_(table), dialogs_(dialogs), panels_(panels) {
-    me.SignalLoggedOut.connect([this] { putBack(); });
+    panels.watchGivingWay([this](const engine::Node& layer) { putBack(layer); });
+    me.SignalLoggedOut.connect([this] { takeAway(); });
     me.SignalAccountChanged.connect([this] {
         waiting_.clear();
         latest_ = {};
@@ -37,7 +37,7 @@ void News::tell(std::string subject, Opening open) {
 }
 
 void News::takeTurn() {
-    if (!isPlayerHome()) return putBack();
+    if (!isPlayerHome()) return takeAway();
     if (dialogs_.isAsked() || !panels_.openLayers().empty() || screen_.factory().pageAddress()) return;
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
@@ -47,11 +47,15 @@ void News::takeTurn() {
     latest_.layer = layers.empty() ? nullptr : layers.front();
 }
 
-// Closed at once, since much of it would stay over the game, and what the player closes on the way there has been seen.
-void News::putBack() {
+void News::putBack(const engine::Node& layer) {
+    if (latest_.layer.get() == &layer) waiting_.push_front(std::exchange(latest_, {}));
+}
+
+// At once, since much of it would stay over the game, and what the player closes on the way there has been seen.
+void News::takeAway() {
     if (!isOpen(latest_)) return;
     const engine::Ref<engine::Node> layer = latest_.layer.get();
-    waiting_.push_front(std::exchange(latest_, {}));
+    putBack(*layer);
     if (auto* panel = engine::as<Panel>(layer)) return panel->animateToShow(false);
     for (int index = 0; index < kDialogSlots; ++index) {
         const auto slot = static_cast<DialogSlot>(index);

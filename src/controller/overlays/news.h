@@ -28,10 +28,11 @@ class News {
 public:
     using Opening = std::function<void()>;
 
-    News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, const Panels& panels);
+    News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels);
 
     // Who is free sees it at once. Nothing is told twice at a time: it takes the place of what waits with the same
-    // subject, and is dropped while that is open. What a cut line or a game takes away unanswered opens again.
+    // subject, and is dropped while that is open. It has ended when the player has closed it; what anything else takes
+    // away, such as a cut line, a game or another panel, opens again.
     void tell(std::string subject, Opening open);
 
     // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
@@ -48,7 +49,8 @@ private:
     };
 
     void takeTurn();
-    void putBack();
+    void takeAway();
+    void putBack(const engine::Node& layer);
     bool isPlayerHome() const;  // whatever is open
     bool isOpen(const Piece& piece) const;
 

@@ -109,16 +109,27 @@ std::vector<engine::Node*> Panels::openLayers() const {
 
 // A panel that closes may remove itself or others, so each is looked up when its turn has come.
 void Panels::hideAnyOpenLayers() {
-    for (int kind = 0; kind < kPanelKinds; ++kind) closePanel(static_cast<PanelKind>(kind));
+    for (int index = 0; index < kPanelKinds; ++index) {
+        const auto kind = static_cast<PanelKind>(index);
+        if (Panel* panel = findOpenPanel(kind)) givesWay_(panel->node());
+        closePanel(kind);
+    }
     for (int index = 0; index < kDialogSlots; ++index) {
         const auto slot = static_cast<DialogSlot>(index);
-        if (closersOf(slot).openedPanel) dialogs_.dismissDialog(slot);
+        Dialog* dialog = dialogs_.findDialog(slot);
+        if (!dialog || !closersOf(slot).openedPanel) continue;
+        givesWay_(dialog->node());
+        dialogs_.closeDialog(slot);
     }
     screen_.unselectAllMenuItems();
 }
 
 void Panels::removeAllLayerPtrs() {
-    for (int kind = 0; kind < kPanelKinds; ++kind) removePanel(static_cast<PanelKind>(kind));
+    for (int index = 0; index < kPanelKinds; ++index) {
+        const auto kind = static_cast<PanelKind>(index);
+        if (Panel* panel = findOpenPanel(kind)) givesWay_(panel->node());
+        removePanel(kind);
+    }
 }
 
 void Panels::showSettingsLayer() {

@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "controller/screens/panel.h"
@@ -62,6 +63,8 @@ public:
     // Panels, and the dialogs that can be left without an answer.
     void hideAnyOpenLayers();
     void removeAllLayerPtrs();
+    // Hears of each open layer that these two are about to take from the player.
+    void watchGivingWay(std::function<void(const engine::Node& layer)> watch) { givesWay_ = std::move(watch); }
 
     // Each closes its panel when that is open.
     void showSettingsLayer();
@@ -74,6 +77,7 @@ private:
     CurrentScreen& screen_;
     Dialogs& dialogs_;
     std::array<engine::Weak<Panel>, kPanelKinds> panelSlots_;
+    std::function<void(const engine::Node& layer)> givesWay_ = [](const engine::Node&) {};
 };
 
 }  // namespace roles
