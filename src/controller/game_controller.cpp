@@ -59,6 +59,7 @@ roles::Analytics& GameController::analytics() { return plan_->analytics; }
 roles::Banners& GameController::banners() { return plan_->banners; }
 roles::Dialogs& GameController::dialogs() { return plan_->dialogs; }
 roles::Panels& GameController::panels() { return plan_->panels; }
+roles::News& GameController::news() { return plan_->news; }
 roles::Pictures& GameController::pictures() { return plan_->pictures; }
 roles::ContentFiles& GameController::contentFiles() { return plan_->contentFiles; }
 roles::NativeAds& GameController::nativeAds() { return plan_->nativeAds; }

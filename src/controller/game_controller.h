@@ -31,6 +31,7 @@ class Leaderboards;
 class NativeAds;
 class Navigation;
 class Nearby;
+class News;
 class OwnPlayer;
 class Panels;
 class Party;
@@ -70,6 +71,7 @@ public:
     roles::Banners& banners();
     roles::Dialogs& dialogs();
     roles::Panels& panels();
+    roles::News& news();
 
     // content/
     roles::Pictures& pictures();

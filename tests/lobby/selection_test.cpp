@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -79,13 +80,29 @@ TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
     EXPECT_EQ(world.asked("jointable"), 0);
 }
 
-TEST(Selection, AGuestIsAskedForANameOnlyOnce) {
+TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
     ScreenWorld world;
     world.start();
-    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::EditGuestName));
+    EXPECT_TRUE(world.shows("SET YOUR NAME"));
     world.restart();
     world.start();
-    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::EditGuestName));
+    EXPECT_TRUE(world.shows("SET YOUR NAME")) << "the program has ended before the answer";
+    world.pressBack();
+    world.restart();
+    world.start();
+    EXPECT_FALSE(world.shows("SET YOUR NAME"));
+}
+
+TEST(Selection, ANewcomerWhoFollowsAPartyLinkIsAskedForANameAfterTheParty) {
+    ScreenWorld world;
+    engine::settings().setText(keys::kParkedPartyCode, "1111");
+    world.start();
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    world.run(1);
+    EXPECT_FALSE(world.shows("SET YOUR NAME"));
+    world.game().joining().leave();
+    world.game().navigation().goBackToGameSelection();
+    EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
 TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
@@ -368,8 +385,7 @@ TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsTh
 }
 
 TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
-    ScreenWorld world;
-    world.start();
+    LobbyWorld world;
     settings().setText(keys::kNextLaunchPage, world.house().address("/help"));
     settings().setBool(keys::kNextLaunchPageShown, false);
     showScene(ParallaxScene::createScene());

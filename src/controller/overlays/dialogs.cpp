@@ -84,6 +84,7 @@ void Dialogs::closeDialog(DialogSlot slot) {
 
 void Dialogs::dismissDialog(DialogSlot slot) {
     if (slot == DialogSlot::Info) return removeInfoDialog();
+    if (slot == DialogSlot::EditGuestName) return removeEditGuestNameDialog();
     closeDialog(slot);
 }
 
@@ -239,6 +240,7 @@ void Dialogs::showEditGuestNameDialog() {
 
 void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::string& avatarPath) {
     if (!findDialog(DialogSlot::EditGuestName)) return;
+    engine::settings().setBool(keys::kFirstTimeGuestUser, true);
     const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
     const std::string nickname = isBlank ? me_.getMyName() : name;
     if (nickname != me_.getMyName() || !avatarPath.empty()) {
@@ -282,7 +284,7 @@ void Dialogs::removeDialogsOfSession() {
 
 void Dialogs::resetPopUpWhenSwitchingScenes() {
     removeDialogsOfSession();
-    removeEditGuestNameDialog();
+    closeDialog(DialogSlot::EditGuestName);
     removeInputDialog();
     closeDialog(DialogSlot::Quit);
     removePartyInfoDialog();

@@ -61,7 +61,7 @@ public:
     void removeLoginDialog() { closeDialog(DialogSlot::Login); }
 
     void showEditGuestNameDialog();
-    // Publishes the name, which is the present one when empty, with the picture.
+    // The player has answered. Publishes the name, which is the present one when empty, with the picture.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
     void removePromotionsDialog() { closeDialog(DialogSlot::Promotions); }
@@ -93,7 +93,7 @@ public:
         makeDialog(slot);
         return findDialog<T>(slot);
     }
-    void dismissDialog(DialogSlot slot);  // as the player leaves it: nothing is saved
+    void dismissDialog(DialogSlot slot);  // as the player leaves it: nothing is published
     void closeDialog(DialogSlot slot);    // with its animation
     void dropDialog(DialogSlot slot);     // at once, and nothing is saved
 

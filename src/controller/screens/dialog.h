@@ -41,7 +41,7 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
             return {false, false, false};
         case DialogSlot::Info:
         case DialogSlot::PartyInfo:
-        case DialogSlot::EditGuestName:  // a newcomer is asked only once, and panels open by themselves too
+        case DialogSlot::EditGuestName:  // panels open by themselves too, and would take what has been typed
         case DialogSlot::Promotions:
             return {true, true, false};
         case DialogSlot::OneButton:

@@ -10,6 +10,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/overlays/news.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
 #include "controller/social/friends.h"
@@ -80,8 +81,7 @@ struct SelectionPage::Parts {
 
 void SelectionPage::askNewGuestForName() {
     if (settings().getBool(keys::kFirstTimeGuestUser) || controller().me().hasSocialLogin()) return;
-    settings().setBool(keys::kFirstTimeGuestUser, true);
-    controller().dialogs().showEditGuestNameDialog();
+    controller().news().tell("name of a newcomer", [] { controller().dialogs().showEditGuestNameDialog(); });
 }
 
 SelectionPage::SelectionPage(Node& layer) : layer_(layer), energyFlight_(layer) {}

@@ -11,7 +11,7 @@ namespace lobby {
 // from `showGameSelection` until `takeDown`; without them every operation does nothing.
 class SelectionPage {
 public:
-    // Once in the life of an installation, a guest is asked for a name.
+    // Asks a guest for a name, until this installation has had one answer.
     static void askNewGuestForName();
 
     explicit SelectionPage(engine::Node& layer);
