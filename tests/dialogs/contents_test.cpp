@@ -281,6 +281,18 @@ TEST_F(Promotion, ItsPictureOpensTheLink) {
     EXPECT_FALSE(isOpen(DialogSlot::Promotions));
 }
 
+TEST_F(Promotion, ANewOneTakesThePlaceOfOneWhosePictureHasYetToCome) {
+    for (const char* link : {"https://quiz.example/old", "https://quiz.example/new"}) {
+        game().dialogs().showPromotionDialog(art("promotion.png"), link);
+    }
+    ASSERT_TRUE(world.until([] { return !downloadedPictures().empty(); }));
+    world.settle();
+    EXPECT_THAT(downloadedPictures(), SizeIs(1));
+    world.run(0.5f);
+    world.tapAt(visibleSize().at(0.5f, 0.5f));
+    EXPECT_THAT(world.links.opened(), ElementsAre("https://quiz.example/new"));
+}
+
 TEST_F(Promotion, APictureThatComesLateFindsNobody) {
     const sight::Counts before = world.counts();
     game().dialogs().showPromotionDialog(art("promotion.png"), "");

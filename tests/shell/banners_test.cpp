@@ -120,6 +120,21 @@ TEST_F(Banners, AChallengeIsAnsweredOnce) {
     EXPECT_THAT(shown(), IsEmpty());
 }
 
+TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
+    challenge("t1");
+    world.run(0.4f);
+    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
+    world.tap("declinebtn.png");
+    world.run(0.4f);
+    challenge("t2");
+    world.run(0.25f);
+    world.tapAt(accept);
+    EXPECT_THAT(answers, ElementsAre(false));
+    world.run(0.1f);
+    world.tapAt(accept);
+    EXPECT_THAT(answers, ElementsAre(false, true));
+}
+
 TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
     challenge("t1");
     const auto showsStandIn = [] {
