@@ -66,16 +66,15 @@ void handleCard(House& house, const Request& request) {
 void tellPictureAddress(House& house, const Request& request) {
     const auto player = playerNamedIn(house, request);
     if (!player) return request.refuse(unknown_player);
-    request.grant({{"fb_id", request.text("fb_id")},
-                   {"domain", request.text("domain")},
-                   {"image", house.artAddress(portraitOf(*player))}});
+    request.grant(
+        {{"fb_id", request.text("fb_id")}, {"domain", request.text("domain")}, {"image", house.pictureOf(*player)}});
 }
 
 void tellPictureAddressesForPage(House& house, const Request& request) {
     auto reply = request.reply();
     for (const auto& id : request.content().children) {
         const auto player = house.accounts.findUser(id.text);
-        if (player) reply.add({{"vcard", house.artAddress(portraitOf(*player))}});
+        if (player) reply.add({{"vcard", house.pictureOf(*player)}});
     }
     request.answer(reply);
 }
@@ -151,7 +150,7 @@ Xml describeLeader(std::string_view name, const House& house, const Account& pla
                         {"money", player.coins},
                         {"level", player.level()},
                         {"trophy", player.trophies},
-                        {"image", house.artAddress(portraitOf(player))}});
+                        {"image", house.pictureOf(player)}});
 }
 
 Xml describeWorld(House& house, const Request& request) {

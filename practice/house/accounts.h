@@ -20,8 +20,8 @@ public:
     Account& add(Account account);
     Account& open(const std::string& id);  // a person's; a new one at the first visit
     void startAfresh(Account& account);
-    // The giver's name and belongings take the place of the heir's name and welcome gift, and the giver starts afresh
-    // under the same name. Both keep their pictures.
+    // The giver's name, picture and belongings take the place of the heir's name, picture and welcome gift, and the
+    // giver starts afresh under the same name and picture.
     void handOver(Account& giver, Account& heir);
     std::map<std::string, Account, std::less<>>& all() { return accounts_; }
 

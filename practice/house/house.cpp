@@ -59,6 +59,12 @@ std::string House::categoryPicture(std::string_view category) const {
     return artAddress(artFile(own) ? own : "category_other.png");
 }
 
+// Clients keep what they have fetched, so another photo has another address.
+std::string House::pictureOf(const Account& account) const {
+    if (account.photo.empty()) return artAddress(portraitOf(account));
+    return address(photo_path) + fingerprint(account.photo);
+}
+
 void House::tellMoney(Account& person, std::optional<int> shown_level) {
     person.growEnergy(agenda.now());
     post.push(person, query("yarvel:iq:updatemoney", {{"money", person.coins},

@@ -22,6 +22,8 @@ std::string contentFile(std::string_view name);
 std::optional<std::string> artFile(std::string_view name);
 std::string portraitOf(const Account& account);  // the name of an art file
 
+inline const std::string photo_path = "/photo/";
+
 // What tables, desks and pages all work with. It lives on the server's thread, like they do.
 class House {
 public:
@@ -33,6 +35,7 @@ public:
     std::string address(std::string_view path) const { return site + std::string(path); }
     std::string artAddress(std::string_view name) const { return address("/art/") + std::string(name); }
     std::string categoryPicture(std::string_view category) const;
+    std::string pictureOf(const Account& account) const;  // its address
 
     // The client takes a missing field for an empty one, so this is always all that a person has.
     void tellMoney(Account& person, std::optional<int> shown_level = {});

@@ -53,10 +53,18 @@ std::string pieceOfArchive(const House& house, std::size_t piece) {
     return archive.substr(begin, archive.size() * (piece + 1) / archive_pieces - begin);
 }
 
+std::optional<WebAnswer> photo(House& house, std::string_view print) {
+    for (const auto& [id, account] : house.accounts.all()) {
+        if (print == fingerprint(account.photo)) return WebAnswer{"image/png", decodeBase64(account.photo)};
+    }
+    return {};
+}
+
 }  // namespace
 
-std::optional<WebAnswer> download(const House& house, const WebRequest& request) {
+std::optional<WebAnswer> download(House& house, const WebRequest& request) {
     const auto& path = request.path;
+    if (path.starts_with(photo_path)) return photo(house, path.substr(photo_path.size()));
     if (path == "/facts.txt") return WebAnswer{plain_text, facts()};
     if (path == "/legends.txt") return WebAnswer{plain_text, legends(house)};
     if (const auto tournament = findTournament(request.parameter("tournament")); tournament && path == "/media.json") {

@@ -10,7 +10,7 @@
 // The files that a client fetches: pictures and sounds, facts, legends, and the packed pictures of a tournament.
 namespace practice {
 
-std::optional<WebAnswer> download(const House& house, const WebRequest& request);
+std::optional<WebAnswer> download(House& house, const WebRequest& request);
 
 std::string facts();
 std::string legends(const House& house);

@@ -45,6 +45,8 @@ std::vector<std::string> quoted(const std::string& text, const std::string& begi
 
 class Lobby : public testing::Test {
 protected:
+    const std::string card =
+        "<vcard><PHOTO>" + field("BINVAL", "cGljdHVyZQ==") + "</PHOTO>" + field("NICKNAME", "Änna") + "</vcard>";
     Game game{{.start_time = noon, .notices = true}};
     Guest anna{game, "anna"};
 };
@@ -159,7 +161,7 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     };
     buy(anna, "com.quobi.chips.500");
     buy(anna, "com.quobi.power.mega");
-    anna.ask("quobi:game:vcards", "<vcard>" + field("NICKNAME", "Änna") + "</vcard>");
+    anna.ask("quobi:game:vcards", card);
     EXPECT_THAT(anna.all("userexistence"), IsEmpty());
 
     Guest declines(game, "cleo", google_domain);
@@ -174,6 +176,11 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     EXPECT_THAT(texts(each(heir.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
     EXPECT_EQ(each(heir.last("contacts"), "friend").back()["name"].text, "Änna");
     EXPECT_EQ(anna.account().name, "Änna");
+    for (const auto& id : {anna.id(), heir.id()}) {
+        EXPECT_EQ(anna.ask("quobi:game:vcards", field("fb_id", id))["query"]["vcard"].text, "cGljdHVyZQ==") << id;
+        const auto address = anna.ask("game:iq:getimageurl", field("fb_id", id))["query"]["image"].text;
+        EXPECT_TRUE(fetch(address).body == "picture") << address;
+    }
     EXPECT_EQ(balanceByLedger(game, heir.id()), 5500);
     EXPECT_EQ(anna.account().coins, 5000);
     EXPECT_EQ(balanceByLedger(game, anna.id()), 5000);
@@ -317,8 +324,6 @@ TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
 }
 
 TEST_F(Lobby, ACardNamesAGuestForTheOthers) {
-    const auto card =
-        "<vcard><PHOTO>" + field("BINVAL", "cGljdHVyZQ==") + "</PHOTO>" + field("NICKNAME", "Änna") + "</vcard>";
     EXPECT_EQ(anna.ask("quobi:game:vcards", card)["query"]["vcard"]["PHOTO"]["BINVAL"].text, "cGljdHVyZQ==");
     Guest ben(game, "ben");
     const auto seen = ben.ask("quobi:game:vcards", field("fb_id", "anna") + field("domain", "quiz.test"))["query"];
