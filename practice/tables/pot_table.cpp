@@ -90,12 +90,11 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     if (phase() == Phase::Gathering) return gather();
     if (phase() == Phase::Results || !isInPlay()) return;
 
-    if (people().empty()) {
-        payWinners();
-    } else {
-        decideOutcomes(ranked(), 0);
-    }
-    seat.outcome = {.place = static_cast<int>(ranked().size()), .type = "left"};
+    if (people().empty()) payWinners();
+    // Whoever leaves sees a game that goes on, so nobody has won it.
+    const auto players = ranked();
+    for (const auto player : players) player->outcome = {.type = player->stateName()};
+    seat.outcome = {.place = static_cast<int>(players.size()), .type = "left"};
     if (how == Leaving::Asked) {
         tellResults(seat);
     } else if (seat.took_part) {

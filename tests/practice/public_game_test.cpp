@@ -215,6 +215,14 @@ TEST_F(PublicGame, ASearchCostsNothingUntilSomebodyHasCome) {
     EXPECT_EQ(anna.last("updatemoney")["energy"].text, "9");
 }
 
+TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
+    sitDownToTheFirstQuestion();
+    anna.tell("leavetable");
+    EXPECT_THAT(texts(each(anna.last("results")["allplayers"], "players"), "result_type"),
+                ElementsAre("playing", "playing", "playing", "left"));
+    expectPotsSettled(game);
+}
+
 TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
     game.shape({.skill = 1, .questions = 6});
     std::set<std::string> asked;
