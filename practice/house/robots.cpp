@@ -1,5 +1,7 @@
 #include "practice/house/robots.h"
 
+#include <algorithm>
+
 #include "practice/text.h"
 
 namespace practice {
@@ -20,31 +22,40 @@ constexpr Character characters[] = {
 
 }  // namespace
 
-Robots::Robots(Accounts& accounts, Chance& chance, const Shape& shape) : chance_(chance), shape_(shape) {
-    for (const auto& [name, wins, losses] : characters) {
-        const int games = wins + losses;
-        const int coins = 3000 + 250 * wins;
-        all_.push_back(&accounts.add({
-            .id = lowerCase(name) + "@" + robot_domain,
-            .name = name,
-            .coins = coins,
-            .most_coins = coins,
-            .xp = 40 * games,
-            .trophies = 3 * wins,
-            .wins = wins,
-            .losses = losses,
-            .seen = {{"Science", 9 * games}},
-            .known = {{"Science", 6 * games}},
-        }));
-    }
+Robots::Robots(Accounts& accounts, Chance& chance, const Shape& shape)
+    : accounts_(accounts), chance_(chance), shape_(shape) {
+    for (std::size_t count = 0; count < std::size(characters); ++count) bring();
+}
+
+// After the last character the first one's namesake comes.
+Account& Robots::bring() {
+    const auto& [name, wins, losses] = characters[all_.size() % std::size(characters)];
+    const auto namesakes = all_.size() / std::size(characters);
+    const auto number = namesakes > 0 ? std::to_string(namesakes + 1) : "";
+    const int games = wins + losses;
+    const int coins = 3000 + 250 * wins;
+    all_.push_back(&accounts_.add({
+        .id = lowerCase(name) + number + "@" + robot_domain,
+        .name = name + number,
+        .coins = coins,
+        .most_coins = coins,
+        .xp = 40 * games,
+        .trophies = 3 * wins,
+        .wins = wins,
+        .losses = losses,
+        .seen = {{"Science", 9 * games}},
+        .known = {{"Science", 6 * games}},
+    }));
+    return *all_.back();
 }
 
 std::vector<Account*> Robots::friends() const { return {all_.begin(), all_.begin() + friend_count}; }
 
-std::vector<Account*> Robots::strangers() {
+Account& Robots::stranger() {
     std::vector<Account*> others(all_.begin() + friend_count, all_.end());
     chance_.shuffle(others);
-    return others;
+    const auto idle = std::ranges::find_if(others, [this](const Account* robot) { return !is_seated(*robot); });
+    return idle == others.end() ? bring() : **idle;
 }
 
 Millis Robots::thinkingTime() {

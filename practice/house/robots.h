@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,20 +11,25 @@
 
 namespace practice {
 
-// The opponents that are always there, and how they play. One robot may sit at several tables.
+// The opponents that are always there, and how they play. Each sits at one table at a time.
 class Robots {
 public:
     Robots(Accounts& accounts, Chance& chance, const Shape& shape);
 
     // Everybody's three friends: the first hosts the waiting party, the second the one that plays, the third is free.
     std::vector<Account*> friends() const;
-    std::vector<Account*> strangers();  // the others, in a new order each time
+    // One of the others who sits nowhere. A new one comes when all of them play.
+    Account& stranger();
+    std::function<bool(const Account&)> is_seated;  // the hall knows
 
     Millis thinkingTime();
     std::string answerTo(const Question& question);
     std::string emoticon();  // mostly none
 
 private:
+    Account& bring();
+
+    Accounts& accounts_;
     Chance& chance_;
     const Shape& shape_;
     std::vector<Account*> all_;

@@ -35,6 +35,10 @@ Mode& Hall::open(const auto&... arguments) {
     return static_cast<Mode&>(*tables_.emplace_back(std::make_unique<Mode>(house_, arguments...)));
 }
 
+Hall::Hall(House& house) : house_(house) {
+    house_.robots.is_seated = [this](const Account& robot) { return tableOf(robot) != nullptr; };
+}
+
 void Hall::route(Routes& routes) {
     routes["yarvel:iq:jointable"] = std::bind_front(&Hall::join, this);
     routes["yarvel:iq:leavetable"] = std::bind_front(&Hall::leave, this);
@@ -114,9 +118,13 @@ void Hall::joinTournament(const Request& request, const std::string& tournament_
     if (!tournament->ticket.empty() && !request.person().tournaments.contains(tournament_id)) {
         return request.refuse("This tournament needs a ticket.");
     }
-    const auto waiting = find<TournamentTable>(
-        [&](TournamentTable& table) { return &table.tournament() == tournament && table.hasRoom(); });
-    seat(request, waiting ? *waiting : open<TournamentTable>(*tournament));
+    auto table = find<TournamentTable>(
+        [&](TournamentTable& waiting) { return &waiting.tournament() == tournament && waiting.hasRoom(); });
+    if (!table) {
+        table = &open<TournamentTable>(*tournament);
+        table->furnish();
+    }
+    seat(request, *table);
 }
 
 // The knowledge meter sends the client back to the lobby as it asks; an earlier answer would be lost on the way.
@@ -193,7 +201,7 @@ void Hall::invite(const Request& request) {
         const auto guest = house_.accounts.findUser(user["id"].text);
         if (!guest || table->seatOf(*guest)) continue;
         if (guest->isRobot()) {
-            table->inviteRobot(host, *guest);
+            if (!potTableOf(*guest)) table->inviteRobot(host, *guest);
         } else if (house_.post.isOnline(*guest)) {
             house_.post.push(*guest, describeInvitation(query("yarvel:iq:invitation"), *table, host));
         } else {
@@ -256,15 +264,20 @@ void Hall::seatGuest(const Request& request, PotTable& table) {
     table.admit(guest);
 }
 
-void Hall::tellWhereFriendsAre(const Request& request) {
+// Two of the robots are always at their own parties.
+PotTable* Hall::potTableOf(const Account& player) {
     const auto friends = house_.robots.friends();
+    if (&player == friends[0]) return party(waiting_party_code);
+    if (&player == friends[1]) return party(playing_party_code);
+    return dynamic_cast<PotTable*>(tableOf(player));
+}
+
+void Hall::tellWhereFriendsAre(const Request& request) {
     auto reply = request.reply();
     for (const auto& asked : request.content().children) {
         const auto player = house_.accounts.find(asked.text);
         if (!player) continue;
-        const auto table = player == friends[0]   ? party(waiting_party_code)
-                           : player == friends[1] ? party(playing_party_code)
-                                                  : dynamic_cast<PotTable*>(tableOf(*player));
+        const auto table = potTableOf(*player);
         auto row = group("player", {{"playerid", player->id}});
         if (table) {
             row.add({{"tableid", table->id()},

@@ -17,7 +17,7 @@ inline const std::string playing_party_code = "2222";
 // Owns the tables, and leads people to them: by kind of game, by code, by invitation, or back after a cut line.
 class Hall {
 public:
-    explicit Hall(House& house) : house_(house) {}
+    explicit Hall(House& house);
 
     void route(Routes& routes);
     void passToTable(const Request& request);  // what is addressed to one
@@ -53,6 +53,7 @@ private:
     void acceptInvitation(const Request& request);
     PotTable* findHostingTable(const Request& request);  // null when that has settled the request
     void seatGuest(const Request& request, PotTable& table);
+    PotTable* potTableOf(const Account& player);
     void tellWhereFriendsAre(const Request& request);
 
     template <class Mode>

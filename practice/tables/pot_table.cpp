@@ -78,7 +78,7 @@ void PotTable::admitGuestOf(const Account& host, Account& guest) {
 void PotTable::inviteRobot(const Account& host, Account& robot) {
     if (phase() != Phase::Gathering) return;
     duringPhase(time_to_accept, [this, &host, &robot] {
-        if (playerCount() < mostPlayers() && !seatOf(robot)) admitGuestOf(host, robot);
+        if (playerCount() < mostPlayers() && !house_.robots.is_seated(robot)) admitGuestOf(host, robot);
     });
 }
 

@@ -75,14 +75,7 @@ void Table::beginSearch(Seat& seat, SeatEntry::Event event) {
     tellTable(seat);
 }
 
-bool Table::admitRobot() {
-    for (const auto robot : house_.robots.strangers()) {
-        if (seatOf(*robot)) continue;
-        admit(*robot);
-        return true;
-    }
-    return false;
-}
+void Table::admitRobot() { admit(house_.robots.stranger()); }
 
 void Table::rejoin(Seat& seat) {
     tellTable(seat);

@@ -72,8 +72,8 @@ protected:
     void beginSearch(Seat& seat, SeatEntry::Event event);  // for a person, who pays for it
     std::vector<Seat*> seats(const std::function<bool(const Seat&)>& wanted);
     std::vector<Seat*> people();  // who are here
-    bool admitRobot();            // one that is not here yet, if there is one
-    int lengthOfList() const;     // in a mode that sends all its questions at once
+    void admitRobot();
+    int lengthOfList() const;  // in a mode that sends all its questions at once
     void drawRounds(QuestionWish wish);
     Round& round() { return rounds_[current_]; }
     void noteAsked(const Round& round);  // for all who are here

@@ -7,6 +7,7 @@
 namespace practice {
 namespace {
 
+constexpr int opponents = 9;
 constexpr int leaders_shown = 3;
 constexpr Millis pace = seconds(22);
 constexpr Millis time_for_last_look = seconds(5);
@@ -16,8 +17,10 @@ constexpr Millis time_for_last_look = seconds(5);
 TournamentTable::TournamentTable(House& house, const Tournament& tournament)
     : Table(house, "tournament"), tournament_(tournament) {
     drawRounds({.count = lengthOfList()});
-    while (admitRobot()) {
-    }
+}
+
+void TournamentTable::furnish() {
+    for (int robot = 0; robot < opponents; ++robot) admitRobot();
 }
 
 void TournamentTable::onSittingDown(Seat& seat) { seat.took_part = true; }

@@ -15,6 +15,7 @@ public:
     TournamentTable(House& house, const Tournament& tournament);
 
     const Tournament& tournament() const { return tournament_; }
+    void furnish();  // with the field of robots
 
 private:
     void onSeated(Seat& seat) override;

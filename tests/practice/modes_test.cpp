@@ -157,7 +157,9 @@ TEST_F(Challenge, RobotsAcceptAndPeopleAreAskedWhenTheyAreBack) {
     ben.line->hearAll();
     game.shape({.robots = 0});
     anna.join("party");
-    anna.tell("invitefriend", "<user>" + field("id", sprocket) + "</user><user>" + field("id", ben.id()) + "</user>");
+    std::string guests;
+    for (const auto& id : {pixel, sprocket, ben.id()}) guests += "<user>" + field("id", id) + "</user>";
+    anna.tell("invitefriend", guests);  // the first has a party already
     EXPECT_EQ(anna.await("invitationreply")["playerid"].text, sprocket);
     EXPECT_EQ(game.now(), noon + 2);
     EXPECT_EQ(anna.last("playeradd")["playerid"].text, sprocket);
@@ -189,6 +191,21 @@ TEST_F(Challenge, HeadToHeadShowsAFriendToJoinOneToWatchAndOneToInvite) {
     EXPECT_EQ(each(anna.last("results")["allplayers"], "players").back()["otherplayerid"].text, anna.id());
     EXPECT_EQ(anna.account().coins, 5000);
     expectPotsSettled(game);
+}
+
+TEST_F(Modes, EachRobotSitsAtOneTable) {
+    Guest ben(game, "ben");
+    Guest cleo(game, "cleo");
+    anna.join("tournament", "open");
+    ben.join("party", "2222");
+    cleo.join("public");
+    cleo.await("gameinfo");
+    std::multiset<std::string> robots;
+    for (const auto guest : {&anna, &ben, &cleo}) {
+        for (const auto& robot : guest->account().others) robots.insert(robot);
+    }
+    EXPECT_THAT(robots, SizeIs(9 + 3 + 3));
+    for (const auto& robot : robots) EXPECT_EQ(robots.count(robot), 1) << robot;
 }
 
 TEST_F(Tournament, IsOneListWithAStandingAfterEachQuestionAndAPrize) {
