@@ -34,10 +34,11 @@ std::optional<std::string> artFile(std::string_view name) {
 }
 
 std::string portraitOf(const Account& account) {
+    if (!account.isRobot()) {
+        return "person_" + std::to_string(fingerprint(account.id).front() % portraits_of_people) + ".png";
+    }
     const auto user = account.user();
-    if (account.isRobot())
-        return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";  // also a namesake's
-    return "person_" + std::to_string(fingerprint(account.id).front() % portraits_of_people) + ".png";
+    return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";  // namesakes look alike
 }
 
 House::House(GameOptions given)
