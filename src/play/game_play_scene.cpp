@@ -279,6 +279,10 @@ void GamePlayScene::removeResult() {
 
 bool GamePlayScene::showsResult() const { return resultLayer_ != nullptr; }
 
+void GamePlayScene::updateChips() {
+    if (resultLayer_) resultLayer_->updateChips();
+}
+
 void GamePlayScene::deselectResultMenuItems(int tag, bool pressed) {
     if (resultLayer_) resultLayer_->deselectMenuItems(tag, pressed);
 }

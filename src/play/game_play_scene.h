@@ -48,6 +48,7 @@ public:
     void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override;
     YarvelPageView* getYarvelPageViewInstance() override;
     bool showsResult() const override;
+    void updateChips() override;
     void deselectResultMenuItems(int tag, bool pressed) override;
     void onShareClosed() override;
 

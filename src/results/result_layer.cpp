@@ -86,6 +86,10 @@ void ResultLayer::setResultList(const YarvelGameResult& result) {
     }
 }
 
+void ResultLayer::updateChips() {
+    if (topBar_) topBar_->updateChips();
+}
+
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
     const auto replayButtons = [this](ReplayBar::Button sender) {
         if (sender == ReplayBar::Button::Home) return goHome();
@@ -96,7 +100,7 @@ void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
 }
 
 void ResultLayer::showResultUI(const YarvelGameResult& result) {
-    const auto topBar = put(*this, create<TopBar>(), {}, kTopBarZ);
+    topBar_ = put(*this, create<TopBar>(), {}, kTopBarZ);
     const Size rankingSize{0.95f * width(), 0.45f * height()};
     const auto ranking = create<RankingPanel>(rankingSize, withNames(result.otherPlayers), result.totalQuestions);
     put(*this, ranking, at(0.5f, 0.48f), kRankingZ);
@@ -104,11 +108,11 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
     const auto own = std::find_if(result.otherPlayers.begin(), result.otherPlayers.end(),
                                   [](const YarvelOtherPlayer& player) { return controller().me().isMe(player.id); });
     if (own == result.otherPlayers.end()) return;
-    const auto winnerAnimations = [this, amount = result.amountWon, target = topBar->coinTarget()] {
+    const auto winnerAnimations = [this, amount = result.amountWon, target = topBar_->coinTarget()] {
         addChild(create<TreasureShow>(amount, target), kTreasureZ);
     };
     constexpr float kRibbonRise = 28;  // above the ranking's edge
-    const float between = (ranking->bounds().top() + kRibbonRise + topBar->lowerEdge()) / 2;
+    const float between = (ranking->bounds().top() + kRibbonRise + topBar_->lowerEdge()) / 2;
     put(*this, create<OwnCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
 }
 

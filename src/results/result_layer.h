@@ -4,6 +4,7 @@
 
 class AutoReplayPanel;
 class ReplayBar;
+class TopBar;
 struct YarvelGameResult;
 
 // The end of a game, laid over the play scene or the lobby: it puts up the ranking, the own card, the rewards and the
@@ -21,6 +22,7 @@ public:
 
     // Once, after the layer has been added. What it needs of the record it copies.
     void setResultList(const YarvelGameResult& result);
+    void updateChips();
 
     // For the buttons of achievements, leaderboard and sharing, of which the replay bar has none.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
@@ -41,7 +43,8 @@ private:
     void schedulerCallBack();
     void closeExits();
 
-    engine::Ref<ReplayBar> replayBar_;         // null while the layer is empty
+    engine::Ref<TopBar> topBar_;  // null while the layer is empty, like the next
+    engine::Ref<ReplayBar> replayBar_;
     engine::Ref<AutoReplayPanel> autoReplay_;  // null when the server offers none
     bool leaving_ = false;
 };

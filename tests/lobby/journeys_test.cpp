@@ -167,6 +167,9 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOver
     EXPECT_TRUE(sight::findNode<ResultLayer>());
     EXPECT_FALSE(world.shows("categories.png"));
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Info));
+    world.house().setEnergy(4);
+    world.settle();
+    EXPECT_TRUE(world.shows("4/10"));
 
     world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);

@@ -91,6 +91,10 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     world->savePicture("won");
     EXPECT_FALSE(world->shows("board_9patch.png"));
     EXPECT_FALSE(world->shows("Loading"));
+
+    world->house().setEnergy(4);
+    world->settle();
+    EXPECT_TRUE(world->shows("4/10")) << "what is bought here shows here";
 }
 
 TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {

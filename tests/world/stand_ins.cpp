@@ -173,6 +173,7 @@ public:
     }
     int getCurrentMenu() const override { return showsResult() ? 3 : 1; }
     bool showsResult() const override { return notes_.playShowsResult; }
+    void updateChips() override { note(__func__); }
     YarvelPageView* getYarvelPageViewInstance() override { return nullptr; }
     void animateInTransitionalClouds(double) override { note(__func__); }
     void resetButtons() override { note(__func__); }

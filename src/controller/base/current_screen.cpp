@@ -35,6 +35,7 @@ MenuType CurrentScreen::getCurrentMenuOfParallax() {
 
 void CurrentScreen::updateChips() {
     if (auto* lobby = runningLobby()) lobby->updateChips();
+    if (auto* play = runningPlay()) play->updateChips();
 }
 
 void CurrentScreen::refreshMineAvatar() {

@@ -57,7 +57,7 @@ public:
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
 
-    // For the lobby, when it runs; the last one also for the result screen.
+    // For the lobby, when it runs; the first and the last one also for the result screen.
     static void updateChips();
     static void refreshMineAvatar();
     static void refreshUIWithConfig();

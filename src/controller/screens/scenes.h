@@ -74,6 +74,7 @@ public:
 
     // About the result screen, which lies over the scene at the end of a game.
     virtual bool showsResult() const = 0;
+    virtual void updateChips() = 0;
     virtual void deselectResultMenuItems(int tag, bool pressed) = 0;
     virtual void onShareClosed() = 0;
 };

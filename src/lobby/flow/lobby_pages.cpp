@@ -282,9 +282,8 @@ void LobbyPages::showWinner(const YarvelGameResult& result) {
     parts_.ownSeat.setShown(false);  // the result's own road would cover half of it
     parts_.header.resetProgress();
 
-    const auto layer = ResultLayer::createResult();
-    result_ = put(parts_.layer, layer, {}, z::kOverPage);
-    layer->setResultList(result);
+    result_ = put(parts_.layer, ResultLayer::createResult(), {}, z::kOverPage);
+    result_->setResultList(result);
 }
 
 void LobbyPages::removeResult() { discard(result_); }
@@ -302,6 +301,7 @@ void LobbyPages::updateChips() {
     if (isInParty) parts_.ownSeat.showTrophies(false);
     parts_.bidding.updateChips();
     parts_.selection.updateChips();
+    if (result_) result_->updateChips();
 }
 
 }  // namespace lobby

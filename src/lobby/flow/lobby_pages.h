@@ -6,6 +6,7 @@
 #include "controller/base/notice.h"
 #include "lobby/flow/components.h"
 
+class ResultLayer;
 class YarvelPageView;
 struct YarvelGameResult;
 struct YarvelPlayer;
@@ -71,7 +72,7 @@ private:
     Components& parts_;
     Travel& travel_;
     engine::Ref<YarvelPageView> pageView_;
-    engine::Ref<engine::Node> result_;
+    engine::Ref<ResultLayer> result_;
     roles::Notice joiningNotice_;  // of a table that is waited for without a page
 };
 
