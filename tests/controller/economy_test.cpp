@@ -59,6 +59,7 @@ protected:
 };
 
 TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
+    house().setEnergy(7);  // for when the game asks about the next
     pushBalances(
         "<money>5000000000</money><level>1</level><energy>7</energy><xp>40</xp><trophy>3</trophy>"
         "<has_unlimited_energy>true</has_unlimited_energy><message>A gift for you</message>");

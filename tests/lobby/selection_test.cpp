@@ -51,7 +51,7 @@ TEST(Selection, APartyThatCostsEnergySaysSo) {
 }
 
 TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
-    LobbyWorld world;
+    LobbyWorld world({.energy = 4});
     for (const auto& [said, shown] : {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
         world.say("updatemoney", tag("energy", "4") + tag("has_unlimited_energy", said));
         EXPECT_EQ(world.countOfText(shown), 1) << said;
@@ -59,8 +59,9 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
 }
 
 TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
-    LobbyWorld world;
-    world.say("updatemoney", tag("energy", "0") + tag("has_unlimited_energy", "true"));
+    LobbyWorld world({.energy = 0});
+    world.house().setUnlimitedEnergy(true);
+    world.settle();
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
 }

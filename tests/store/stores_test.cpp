@@ -358,6 +358,15 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
 }
 
+TEST_F(Stores, TheEnergyStoreCountsDownWhileThereIsRoomForMore) {
+    startIn(kEnergy, numbered("energy", 1));
+    for (const auto& [energy, said] : {std::pair(10, "YOUR ENERGY IS FULL !!"), {9, "FREE ENERGY IN"}}) {
+        world.house().setEnergy(energy);
+        world.run(0.2f);
+        EXPECT_TRUE(world.shows(said)) << energy;
+    }
+}
+
 TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
     startIn(kEnergy, numbered("energy", 1));
     const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;

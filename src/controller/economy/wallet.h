@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "controller/base/signal.h"
 #include "controller/economy/balance.h"
 #include "controller/role.h"
 
@@ -19,8 +20,8 @@ inline std::string claimOf(const std::string& achievementId) { return "claim " +
 namespace roles {
 
 // What the player has: chips, level, experience, energy and trophies. The server does the sums, and alone sets the
-// figures; what a screen takes or gives before the server has done so, it states as an advance. The lobby is told of
-// changes.
+// figures; what a screen takes or gives before the server has done so, it states as an advance. The screen is
+// told of changes.
 class Wallet : private Role {
 public:
     explicit Wallet(const Basics& basics);
@@ -42,6 +43,8 @@ public:
     const std::string& getMyTrophies() const { return myTrophies_; }
     bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
     const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
+
+    Signal SignalEnergyChanged;  // given or taken by the server, but for what comes with time
 
 private:
     friend class SessionRelay;  // the session's news
