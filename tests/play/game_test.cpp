@@ -107,6 +107,11 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
         ASSERT_TRUE(waitForOptions(1));
         EXPECT_EQ(countOf("holder_90_new.png"), 3 * 6) << "a ring for each robot";
         EXPECT_EQ(countOf("lock.png"), 0);
+        if (game == 1) {
+            world->tap("backtolobbybtn.png");
+            world->tap("soundbtn.png");
+        }
+        EXPECT_EQ(engine::effectsVolume(), 0) << "who mutes one game does not hear the next";
         world->savePicture("again");
         world->tap(question().right);
         EXPECT_EQ(answersHeard().size(), game);
