@@ -200,6 +200,17 @@ TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
     }
 }
 
+TEST(Start, NamesTheFileThatIsDamaged) {
+    const FreshDataFolder folder;
+    const std::string file = folder.path() + "/data/desktop.properties";
+    std::filesystem::create_directory(folder.path() + "/data");
+    std::ofstream(file) << "Helper.getDeviceId=\\u12";
+    EXPECT_FALSE(Program(folder.path()).hasCrashed());
+    const std::string output = engine::readFile(folder.path() + "/output");
+    EXPECT_NE(output.find(file + " cannot be read"), output.npos) << output;
+    EXPECT_EQ(output.find("\tat "), output.npos) << "a Java trace";
+}
+
 // A thread that outlives the game reads what the exit has taken down. The address sanitizer sees it.
 TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(trial::seed()).runUntilClosed()); }
 

@@ -46,15 +46,21 @@ public final class Settings {
     }
 
     private static Properties values() {
-        if (values != null) return values;
+        if (values == null) load();
+        return values;
+    }
+
+    /** Throws with a message for the user when the file is damaged: an empty table would replace the password. */
+    public static synchronized void load() {
         Properties read = new Properties();
         if (Files.exists(FILE)) {
             try (Reader reader = Files.newBufferedReader(FILE)) {
                 read.load(reader);
-            } catch (IOException failure) {
-                throw new UncheckedIOException(failure);  // an empty table would replace the guest's password
+            } catch (IOException | IllegalArgumentException damage) {
+                String advice = " cannot be read. Mend it, or delete it to begin as a new guest: ";
+                throw new IllegalStateException(FILE + advice + damage, damage);
             }
         }
-        return values = read;
+        values = read;
     }
 }
