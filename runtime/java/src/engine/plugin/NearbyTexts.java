@@ -10,22 +10,34 @@ import java.util.List;
 import java.util.Map;
 import java.util.stream.Stream;
 
+import engine.desktop.Engine;
+
 /** The texts that the games of one user publish: a file for each game, named after its process. */
 final class NearbyTexts {
-    private static final Path RUNTIME = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
-    private static final Path FOLDER = RUNTIME.resolve("quiz-nearby");
+    private static final Path FOLDER = ownFolder().resolve("quiz-nearby");
     private static final Path OWN = FOLDER.resolve(String.valueOf(ProcessHandle.current().pid()));
 
     private NearbyTexts() {}
 
-    /** Only in the user's own run-time directory. */
+    /** Where no other user can write. Not every login has a run-time directory. */
+    private static Path ownFolder() {
+        Path runtime = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
+        boolean isThere = runtime.isAbsolute() && Files.isDirectory(runtime);
+        return isThere ? runtime : Path.of(System.getProperty("user.home"), ".cache");
+    }
+
     static boolean canTravel() {
-        return RUNTIME.isAbsolute() && Files.isDirectory(RUNTIME);
+        try {
+            Files.createDirectories(FOLDER);
+            return true;
+        } catch (IOException failure) {
+            Engine.log("The games close by have no place to meet: " + failure);
+            return false;
+        }
     }
 
     static void publish(String text) {
         try {
-            Files.createDirectories(FOLDER);
             Path fresh = Files.createTempFile(FOLDER, "new", null);
             Files.writeString(fresh, text);
             Files.move(fresh, OWN, StandardCopyOption.ATOMIC_MOVE);
