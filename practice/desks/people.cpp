@@ -59,8 +59,7 @@ void handleCard(House& house, const Request& request) {
     if (request.isSet()) return storeCard(house, request);
     const auto player = playerNamedIn(house, request);
     if (!player) return request.refuse(unknown_player);
-    const auto photo = player->photo.empty() ? encodeBase64(artFile(portraitOf(*player)).value_or("")) : player->photo;
-    request.grant({{"fb_id", player->user()}, {"NICKNAME", player->name}, {"vcard", photo}});
+    request.grant({{"fb_id", player->user()}, {"NICKNAME", player->name}, {"vcard", photoOf(*player)}});
 }
 
 void tellPictureAddress(House& house, const Request& request) {

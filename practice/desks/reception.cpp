@@ -87,6 +87,7 @@ void migrate(House& house, const Request& request) {
     if (request.text("migrate") == "true") {
         const auto guest = house.accounts.findUser(request.text("old_id"));
         if (!guest || guest->isRobot() || guest->isFromGoogle()) return request.refuse("There is no such guest.");
+        guest->photo = photoOf(*guest);  // a drawn one would stay behind with the id
         house.accounts.handOver(*guest, person);
         tellContacts(house, person);  // with the new name
         tellBelongings(house, person);

@@ -139,7 +139,6 @@ void Accounts::handOver(Account& giver, Account& heir) {
     handed.most_coins = std::max(handed.most_coins, heir.coins);
     giver.name = handed.name;
     giver.photo = handed.photo;
-    if (handed.photo.empty()) handed.photo = heir.photo;
     giver.deletion_due = std::exchange(handed.deletion_due, heir.deletion_due);
     handed.id = heir.id;
     handed.gifts = heir.gifts;

@@ -20,6 +20,15 @@ GameOptions completed(GameOptions options) {
     return options;
 }
 
+// The name of an art file.
+std::string portraitOf(const Account& account) {
+    if (!account.isRobot()) {
+        return "person_" + std::to_string(fingerprint(account.id).front() % portraits_of_people) + ".png";
+    }
+    const auto user = account.user();
+    return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";  // namesakes look alike
+}
+
 }  // namespace
 
 std::string contentFile(std::string_view name) {
@@ -33,12 +42,8 @@ std::optional<std::string> artFile(std::string_view name) {
     return readFile(PRACTICE_ART "/" + std::string(name));
 }
 
-std::string portraitOf(const Account& account) {
-    if (!account.isRobot()) {
-        return "person_" + std::to_string(fingerprint(account.id).front() % portraits_of_people) + ".png";
-    }
-    const auto user = account.user();
-    return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";  // namesakes look alike
+std::string photoOf(const Account& account) {
+    return account.photo.empty() ? encodeBase64(artFile(portraitOf(account)).value_or("")) : account.photo;
 }
 
 House::House(GameOptions given)

@@ -45,6 +45,10 @@ std::vector<std::string> quoted(const std::string& text, const std::string& begi
 
 class Lobby : public testing::Test {
 protected:
+    std::string faceOf(const std::string& id) {
+        return fetch(anna.ask("game:iq:getimageurl", field("fb_id", id))["query"]["image"].text).body;
+    }
+
     const std::string card =
         "<vcard><PHOTO>" + field("BINVAL", "cGljdHVyZQ==") + "</PHOTO>" + field("NICKNAME", "Änna") + "</vcard>";
     Game game{{.start_time = noon, .notices = true}};
@@ -178,8 +182,7 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     EXPECT_EQ(anna.account().name, "Änna");
     for (const auto& id : {anna.id(), heir.id()}) {
         EXPECT_EQ(anna.ask("quobi:game:vcards", field("fb_id", id))["query"]["vcard"].text, "cGljdHVyZQ==") << id;
-        const auto address = anna.ask("game:iq:getimageurl", field("fb_id", id))["query"]["image"].text;
-        EXPECT_TRUE(fetch(address).body == "picture") << address;
+        EXPECT_TRUE(faceOf(id) == "picture") << id;
     }
     EXPECT_EQ(balanceByLedger(game, heir.id()), 5500);
     EXPECT_EQ(anna.account().coins, 5000);
@@ -196,9 +199,12 @@ TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
     EXPECT_EQ(buy(heir, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
     buy(heir, "com.quobi.chips.500", "before the answer");
     buy(heir, "com.quobi.power.mega", "before the answer");
+    const std::string face = faceOf(anna.id());
+    ASSERT_TRUE(face != faceOf(heir.id()));
 
     heir.ask("yarvel:iq:migrate", field("old_id", "anna") + field("migrate", "true"));
     EXPECT_EQ(heir.last("updatemoney")["money"].text, "6000");
+    EXPECT_TRUE(face == faceOf(heir.id())) << "also one that was only drawn";
     EXPECT_EQ(balanceByLedger(game, heir.id()), 6000);
     EXPECT_THAT(texts(each(heir.last("powerupupdate"), "powerup"), "amount"), ElementsAre("13", "13", "13"));
     for (const auto order : {"as a guest", "before the answer"}) {
