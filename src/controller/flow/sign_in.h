@@ -24,7 +24,7 @@ private:
     bool followChoice();
 
     void leaveFor(std::function<void()> next);  // which comes when no login lasts any more
-    void loginViaGoogle();  // signs in at Google, then at the game's server
+    void loginViaGoogle();                      // signs in at Google, then at the game's server
     void onGoogleSignIn(bool connected);
 
     std::function<void()> next_;  // null while the same player is to come back
