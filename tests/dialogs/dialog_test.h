@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "engine/pictures/sprite.h"
@@ -36,9 +37,12 @@ protected:
         world.savePicture(name);
     }
 
-    // Without the dialog that tells of it.
+    // Without the dialog that tells of it. The session logs in anew all the same, which would end a later one.
     void goOffline() {
+        const auto isLoggedOut = std::make_shared<bool>(false);
+        game().me().SignalLoggedOut.connect([isLoggedOut] { *isLoggedOut = true; });
         world.setNetwork(false);
+        ASSERT_TRUE(world.until([&] { return *isLoggedOut && game().me().isLoggedIn(); }));
         world.settle();
         game().dialogs().removeInputDialog();
     }
