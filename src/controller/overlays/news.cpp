@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"

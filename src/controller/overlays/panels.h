@@ -35,8 +35,8 @@ public:
     }
     bool isPanelOpen(PanelKind kind) const;
 
-    // Has the panel filled and shows it, in place of all else that is open: the one that there is, else a new one. An
-    // open one stays as it is, with what it is filled with now. Null when none can be made.
+    // Has the panel filled and shows it in place of all else that is open: the one that there is, else a new one. One
+    // that is open already is only filled anew. Null when none can be made.
     template <class T = Panel>
     T* openPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         if (!isPanelOpen(kind)) hideAnyOpenLayers();
