@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "practice/desks/surprises.h"
+#include "practice/text.h"
 #include "practice/web/stand_ins.h"
 #include "practice/works.h"
 
@@ -109,7 +110,11 @@ std::vector<RudeDeed> Game::rudeDeeds() const {
 }
 
 int Game::postponed() const {
-    return works_->look([&] { return works_->moods.postponed(); });
+    return works_->look([&] { return works_->moods.postponed() + works_->house.post.onTheWay(); });
+}
+
+void Game::setDelays(double longest, std::uint64_t seed) {
+    works_->server.perform([&] { works_->house.post.setDelays(seconds(longest), seed); });
 }
 
 void Game::setPace(int bytes_per_second) {
@@ -140,6 +145,7 @@ Person Game::person(std::string_view who) const {
             .power_ups = account.power_ups,
             .will_be_deleted = account.deletion_due != 0,
             .may_inherit = account.is_new && account.is_asked_to_inherit,
+            .heir = account.heir,
             .table = table ? table->id() : "",
             .table_state = table ? table->stateName() : "",
             .party_code = table ? table->code() : "",
@@ -176,6 +182,14 @@ void Game::setPowerUps(std::string_view kind, int count, std::string_view who) {
     works_->change(who, [&](Account& person) {
         person.power_ups.at(std::string(kind)) = count;
         works_->house.tellPowerUps(person);
+    });
+}
+
+void Game::setFaces(std::string_view picture) {
+    works_->server.perform([&, photo = encodeBase64(picture)] {
+        for (auto& [id, account] : works_->house.accounts.all()) {
+            if (account.isRobot()) account.photo = photo;
+        }
     });
 }
 

@@ -66,7 +66,10 @@ public:
 
     void setMood(const Mood& mood);
     std::vector<RudeDeed> rudeDeeds() const;
-    int postponed() const;  // requests that are still to be answered
+    int postponed() const;  // requests that are still to be answered, and words that are on their way
+    // What each sender says, the game server and every table, comes later by a time of its own, of at most so many
+    // seconds: XMPP keeps the order only for each of them.
+    void setDelays(double longest, std::uint64_t seed = 1);
     // Of each file and page come so many bytes a second, by the game's clock; 0 for all at once. A phone on the road
     // has 10,000 to 50,000.
     void setPace(int bytes_per_second);
@@ -82,6 +85,7 @@ public:
     void setUnlimitedEnergy(bool unlimited, std::string_view who = {});
     void setPowerUps(std::string_view kind, int count, std::string_view who = {});
     void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600
+    void setFaces(std::string_view picture);                // on the cards of all robots
     std::vector<LedgerEntry> ledger() const;
     std::vector<SeatEntry> seatings() const;
 

@@ -56,6 +56,7 @@ struct Person {
     std::map<std::string, int> power_ups;  // "50-50", "2nd chance", "public poll"
     bool will_be_deleted = false;
     bool may_inherit = false;  // has been asked about a guest's winnings, and not answered
+    std::string heir;          // who took this guest's winnings last
 
     // Empty without a seat.
     std::string table;        // its JID
@@ -121,8 +122,9 @@ enum class Rudeness {
     JustRefuse,         // and do nothing; a seat stays what it was
     DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
     ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
+    DescribeAndClose,   // the new table does both in the same moment
 };
-inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::ChangeTableAtOnce) + 1;
+inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::DescribeAndClose) + 1;
 
 // How the server treats the requests from now on.
 struct Mood {
@@ -163,6 +165,7 @@ enum class Surprise {
     Inheritance,   // the question about a guest's winnings, from now on at each login until it is answered
     AccountTaken,  // somebody logs in to it elsewhere
     InvitationToGameInPlay,
+    SeatTaken,  // the table names the person among those who have left
 };
 
 }  // namespace practice

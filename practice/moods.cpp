@@ -68,6 +68,7 @@ bool Moods::fits(Rudeness kind, const Request& request) const {
     const auto table = hall_.tableOf(request.person());
     switch (kind) {
         case Rudeness::SendNoTable:
+        case Rudeness::DescribeAndClose:
             return asksForTable(request);
         case Rudeness::CloseTable:
             return table;
@@ -99,6 +100,10 @@ void Moods::treat(Rudeness kind, Player& line, const Request& request) {
             return grantWithoutTable(request);
         case Rudeness::ChangeTableAtOnce:
             return hall_.changeTable(request, chance_.oneOf<Hall::Farewell>({First, Last, Never}));
+        case Rudeness::DescribeAndClose:
+            answer_(request);
+            if (hall_.tableOf(request.person())) surprise(Rudeness::CloseTable, request.person());
+            return;
         case Rudeness::EndStream:
         case Rudeness::EndWithError:
             kind == Rudeness::EndStream ? line.endStream() : line.endWithError(chance_.oneOf(stream_errors));

@@ -123,7 +123,7 @@ void Works::hearRequest(Player& line, const Element& stanza) {
     heard_.push_back(stanza);
     const auto person = personAt(line);
     if (!person) return line.refuse(stanza, refusal(stanza["query"].space, "Please log in first."));
-    if (!isOverruled(line, stanza)) moods.hear(line, Request(line, stanza, *person));
+    if (!isOverruled(line, stanza)) moods.hear(line, Request(house.post, line, stanza, *person));
     tidyUp();
 }
 

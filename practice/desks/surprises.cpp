@@ -128,6 +128,12 @@ void spring(Surprise surprise, House& house, Hall& hall, Account& person) {
             return offerInheritance(house, person);
         case AccountTaken:
             return house.post.oust(person);
+        case SeatTaken:
+            if (const auto table = hall.tableOf(person)) {
+                house.post.push(person, query("yarvel:iq:updateseat", {{"leave", person.id}}), table->id());
+                table->leave(*table->seatOf(person), Table::Leaving::Quietly);
+            }
+            return;
     }
 }
 

@@ -66,6 +66,7 @@ struct Account {
     int wrong_when_relearning = 0;
     bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined
     bool is_asked_to_inherit = false;
+    std::string heir;  // who took a guest's winnings last
     bool friend_away = false;
     bool wants_rare_rounds = false;
     bool has_unlimited_energy = false;  // whatever the figure is

@@ -143,6 +143,8 @@ void Accounts::handOver(Account& giver, Account& heir) {
     handed.id = heir.id;
     handed.gifts = heir.gifts;
     handed.invitations = heir.invitations;
+    handed.heir = heir.heir;
+    giver.heir = heir.id;
     heir = std::move(handed);
 }
 

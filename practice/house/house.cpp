@@ -54,6 +54,7 @@ House::House(GameOptions given)
       accounts(options, agenda, ledger),
       robots(accounts, chance, options.shape),
       questions(contentFile("questions.txt")),
+      post(agenda),
       start_(agenda.now()) {
     for (const auto& problem : questions.problems()) options.complain("questions.txt, " + problem);
     if (questions.all().empty()) throw std::runtime_error("no questions in " PRACTICE_CONTENT "/questions.txt");

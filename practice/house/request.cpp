@@ -1,25 +1,37 @@
 #include "practice/house/request.h"
 
+#include <utility>
+
+#include "practice/house/post.h"
 #include "practice/player.h"
 #include "practice/text.h"
 
 namespace practice {
 
-Request::Request(Player& line, const Element& stanza, Account& person)
-    : line_(line), stanza_(stanza), person_(person) {}
+Request::Request(Post& post, Player& line, const Element& stanza, Account& person)
+    : post_(post), line_(line), stanza_(stanza), person_(person) {}
 
 const Element& Request::content() const { return stanza_["query"]; }
 
 std::int64_t Request::number(std::string_view field) const { return numberIn(text(field)); }
 
 void Request::answer(const Xml& reply, std::string_view from) const {
-    denial_.empty() ? line_.answer(stanza_, reply.markup(), from) : line_.refuse(stanza_, denial_);
+    if (!denial_.empty()) return refuseWith(denial_);
+    const auto sender = from.empty() ? addressee() : std::string(from);
+    post_.carry(sender, [&line = line_, stanza = stanza_, payload = reply.markup(), sender] {
+        line.answer(stanza, payload, sender);
+    });
 }
 
-void Request::refuse(std::string_view why) const { line_.refuse(stanza_, refusal(topic(), why)); }
+void Request::refuseWith(std::string payload) const {
+    post_.carry(addressee(),
+                [&line = line_, stanza = stanza_, payload = std::move(payload)] { line.refuse(stanza, payload); });
+}
+
+void Request::refuse(std::string_view why) const { refuseWith(refusal(topic(), why)); }
 
 void Request::refuseWithCode(int code, std::string_view why) const {
-    line_.refuse(stanza_, Xml("error", why).set("code", std::to_string(code)).markup());
+    refuseWith(Xml("error", why).set("code", std::to_string(code)).markup());
 }
 
 Request Request::deniedWith(std::string payload) const {

@@ -13,11 +13,12 @@
 namespace practice {
 
 class Player;
+class Post;
 
 // What a person has asked, and the way back. A copy may be kept to answer later.
 class Request {
 public:
-    Request(Player& line, const Element& stanza, Account& person);
+    Request(Post& post, Player& line, const Element& stanza, Account& person);
 
     Account& person() const { return person_; }
     const std::string& topic() const { return content().space; }
@@ -37,6 +38,9 @@ public:
     Request deniedWith(std::string payload) const;
 
 private:
+    void refuseWith(std::string payload) const;
+
+    Post& post_;
     Player& line_;
     Element stanza_;
     Account& person_;

@@ -127,6 +127,37 @@ TEST_F(Moods, AnInvitationLeadsFromOneTableStraightToAnotherThatIsInPlay) {
                                               ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
 }
 
+TEST_F(Moods, ATableMayCloseAsItDescribesItself) {
+    setMood(Rudeness::DescribeAndClose);
+    anna.join("public");
+    EXPECT_THAT(anna.all("tableinfo"), SizeIs(1));
+    EXPECT_THAT(anna.all("tableupdate"), SizeIs(1));
+    EXPECT_EQ(anna.account().table, "");
+}
+
+TEST_F(Moods, SendersOvertakeEachOtherButKeepTheirOwnOrder) {
+    anna.join("party");
+    std::set<std::vector<std::string>> orders;
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        anna.forget();
+        game.setDelays(5, seed);
+        game.push("test:iq:first", "");
+        game.setCoins(seed);  // which the game server tells, not the table
+        game.push("test:iq:second", "");
+        game.setDelays(0);
+        game.push("test:iq:third", "");
+        EXPECT_GT(game.postponed(), 0);
+        game.advance(6);
+        anna.listen();
+        auto order = anna.order();
+        const std::set<std::string> said = {"first", "second", "third", "updatemoney"};
+        std::erase_if(order, [&](auto& topic) { return !said.contains(topic); });
+        orders.insert(order);
+    }
+    EXPECT_THAT(orders, testing::UnorderedElementsAre(ElementsAre("first", "second", "third", "updatemoney"),
+                                                      ElementsAre("updatemoney", "first", "second", "third")));
+}
+
 TEST_F(Moods, AResultComesWhenTheNextQuestionIsOpenOrThenOnceMore) {
     for (const auto kind : {Rudeness::DelayResult, Rudeness::RepeatResult}) {
         anna.join("public");
