@@ -61,10 +61,27 @@ std::string Belongings::readAccounts(const practice::Person& player) {
     return fault;
 }
 
-std::string Belongings::readGain(const practice::LedgerEntry& entry) const {
+std::string Belongings::readGain(const practice::LedgerEntry& entry) {
+    if (entry.reason == "purchase") {
+        const auto isEntitled = [&](const std::string& buyer) {
+            return buyer == entry.to || onlooker_.wasAsked(entry.to, "as a guest");
+        };
+        const auto paid = std::ranges::find_if(owedTo_, isEntitled);
+        if (paid == owedTo_.end()) return entry.to + " has been credited with what they have not paid for";
+        owedTo_.erase(paid);
+    }
     const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;  // who may have had more
     if (entry.reason != "hand-over" || onlooker_.wasAsked(heir, "as a guest")) return "";
     return heir + " has a guest's coins, and nobody has asked";
+}
+
+// To the player, who has paid for it as a guest, perhaps.
+std::string Belongings::findDebt() const {
+    const auto isOwed = [this](const std::string& buyer) {
+        return buyer == player_.id || world_.house().person(buyer).heir == player_.id;
+    };
+    const auto debt = std::ranges::find_if(owedTo_, isOwed);
+    return debt == owedTo_.end() ? "" : player_.id + " has not been given what " + *debt + " has paid for";
 }
 
 // A guest's name may go along with the winnings.

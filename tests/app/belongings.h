@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "app/onlooker.h"
 #include "practice/game_records.h"
@@ -16,12 +17,16 @@ public:
     // The player asks for the deletion of the account, but not on this screen.
     void allowDeletion() { deletionAllowed_ = world_.house().person().id; }
 
+    // The store has taken this player's money.
+    void expectPurchase(const std::string& buyer) { owedTo_.push_back(buyer); }
+
     // At every glance. They tell of it once.
     std::string readAccounts(const practice::Person& player);
-    std::string readGain(const practice::LedgerEntry& entry) const;
+    std::string readGain(const practice::LedgerEntry& entry);
 
     std::string findStray() const;
     std::string findSharedName() const;
+    std::string findDebt() const;
 
 private:
     std::string findStray(const std::string& shown) const;
@@ -31,4 +36,5 @@ private:
     practice::Person player_;
     std::map<std::string, practice::Person> accounts_;  // by id: all that have played here
     std::string deletionAllowed_;                       // to this one
+    std::vector<std::string> owedTo_;                   // the buyer of each purchase that has not been credited
 };

@@ -1,6 +1,7 @@
 #include "app/onlooker.h"
 
 #include <algorithm>
+#include <ctime>
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
@@ -59,7 +60,9 @@ void Onlooker::watch(const std::function<void()>& makeFrame) {
     lookAround();
     const std::vector<Matter> before = open_;
     const std::string circumstancesBefore = circumstances();
+    const std::clock_t workBefore = std::clock();  // of all threads; a busy machine makes it no longer
     makeFrame();
+    longestFrame_ = std::max(longestFrame_, static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     if (engine::director().hasEnded()) return;
     lookAround();
     // What goes with a login comes back with the next.

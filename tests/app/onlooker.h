@@ -43,6 +43,7 @@ public:
     void expect(const News& news);
     void forgetNews() { unread_.clear(); }
     const std::string& complaint() const { return complaint_; }  // the first, if there is one
+    double longestFrame() const { return longestFrame_; }        // in seconds of work
 
 private:
     struct Unread {
@@ -70,4 +71,5 @@ private:
     double secondsWithheld_ = 0;  // from a player who was free
     std::string complaint_;
     double lastFrame_;
+    double longestFrame_ = 0;
 };

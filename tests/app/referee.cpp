@@ -36,6 +36,7 @@ constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // the pauses may grow
 constexpr double kSecondsUntilALateResult = 8;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
+constexpr double kSecondsOfAFrame = 3;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
 
 // "5,000" is 5000; there is none in "1.5 Lakh".
@@ -82,11 +83,13 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, letters", 2, &Referee::lookAtLetters},
     {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
     {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
+    {"rule 5, frame", 0, &Referee::lookAtFrames},
     {"rule 7, files", 60, &Referee::lookAtFiles},
     {"rule 7, picture", 1, &Referee::lookAtPicture},
     {"rule 8, owner", 3, &Referee::lookAtBelongings},
     {"rule 8, name", 6, &Referee::lookAtNames},
     {"rule 8, offer", 15, &Referee::lookAtOffer},
+    {"rule 9, purchase", 30, &Referee::lookAtPurchases},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -129,6 +132,8 @@ void Referee::playerLeavesForGood() {
 void Referee::playerChoosesAccount(const std::string& id) { account_ = id; }
 
 void Referee::playerAsksForDeletion() { belongings_.allowDeletion(); }
+
+void Referee::playerPays(const std::string& buyer) { belongings_.expectPurchase(buyer); }
 
 void Referee::watch() {
     if (!isContent() || engine::director().hasEnded()) return;
@@ -189,7 +194,8 @@ void Referee::noteRudeDeeds() {
                                                                         "repeats the result after",
                                                                         "refuses and ignores",
                                                                         "refuses and does",
-                                                                        "changes the table at once after"};
+                                                                        "changes the table at once after",
+                                                                        "describes the table and closes it at"};
     const auto deeds = world_.house().rudeDeeds();
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
@@ -254,6 +260,8 @@ std::string Referee::lookAtTable() {
     // The game selection is also where a tournament is waited for.
     const bool isWaitingThere = person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
     const bool showsNone = !table || (visitor_.isAtGameSelection() && !isWaitingThere);
+    if (!table && !world_.game().table().way() && world_.game().screen().runningPlay())
+        return "the game is empty, and waits for no table";
     const std::string shown = showsNone ? "" : table->getTableId();
     if (shown == person_.table) return "";
     const bool showsDeadGame = shown.empty() && world_.game().screen().runningPlay();
@@ -386,6 +394,11 @@ void Referee::fightObstacle(const std::string& obstacle) {
     }
 }
 
+std::string Referee::lookAtFrames() {
+    const double longest = onlooker_.longestFrame();
+    return longest < kSecondsOfAFrame ? "" : "a frame has taken " + std::to_string(longest) + " s of work";
+}
+
 // --- Rules 6 and 7
 
 void Referee::tapUnawares(const std::vector<engine::Vec2>& buttons) {
@@ -429,7 +442,7 @@ std::string Referee::lookAtPicture() {
     return "the game has broken off the picture of question " + std::to_string(question->number) + " on its way";
 }
 
-// --- Rule 8
+// --- Rules 8 and 9
 
 void Referee::readAccounts() {
     if (const std::string fault = belongings_.readAccounts(person_); !fault.empty()) complain("rule 8: " + fault);
@@ -444,3 +457,5 @@ std::string Referee::lookAtOffer() {
     if (!person_.may_inherit || !visitor_.isHome()) return "";
     return "the question about the guest's winnings has gone without an answer";
 }
+
+std::string Referee::lookAtPurchases() { return visitor_.isOnline() ? belongings_.findDebt() : ""; }

@@ -13,7 +13,7 @@
 #include "app/onlooker.h"
 #include "app/visitor.h"
 
-// Compares what the screen shows with the server's books, at every glance, by eight rules:
+// Compares what the screen shows with the server's books, at every glance, by nine rules:
 //
 //     1. The account is the one that the player last chose.
 //     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
@@ -22,12 +22,13 @@
 //        asked.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
 //        taken once. None was given up unasked.
-//     5. No notice blocks the screen for long, unless the back key ends it.
+//     5. No notice blocks the screen for long, unless the back key ends it, and no frame takes seconds of work.
 //     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
 //        that was meant for what had been there.
 //     7. What the game has begun to fetch, for itself or for the questions to come, it does not break off for good.
 //     8. What is asked or shown belongs to the account and the table that are there. Nothing happens to an account
 //        unless its own player was asked, and no two have one name.
+//     9. What was paid for is credited once: to its buyer, or to who has the buyer's winnings.
 //
 // What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer
 // and has not just refused one about a seat, and the phone is awake and has a network. Rule 4 is strict, so whoever
@@ -43,7 +44,8 @@ public:
     void playerLeavesForGood();  // the table, at which the server must not keep them
     // Or has to go on with it. Whoever logs in next, if it is empty.
     void playerChoosesAccount(const std::string& id = {});
-    void playerAsksForDeletion();  // of the account, but not on the screen
+    void playerAsksForDeletion();               // of the account, but not on the screen
+    void playerPays(const std::string& buyer);  // whoever plays by then
     // The phone sleeps or has no network. All patience begins anew.
     void phoneIsAway();
     void newsComes(const News& news);
@@ -83,6 +85,8 @@ private:
     std::string lookAtBelongings();
     std::string lookAtNames();
     std::string lookAtOffer();
+    std::string lookAtPurchases();
+    std::string lookAtFrames();
 
     void noteRudeDeeds();
     void readSeatings();

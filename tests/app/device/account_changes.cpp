@@ -18,6 +18,7 @@ using practice::Surprise;
 namespace {
 
 constexpr char kGoogle[] = "GooglePlayGameLoginManager";
+constexpr char kStore[] = "engine.plugin.IAPGooglePlay";
 constexpr char kSignedIn[] = "0";
 constexpr char kNoResultYet[] = "3";
 
@@ -134,7 +135,15 @@ void AccountChanges::leaveGoogle() {
     leaveSomethingOpen();
     becomeGuest();
     world_.game().signIn().logoutFromGoogle();
+    if (dice_.happens(0.3)) endProgram();
     hesitate();
+}
+
+void AccountChanges::endProgram() {
+    trial::note("the program ends");
+    world_.restart();
+    referee_.phoneIsAway();
+    world_.step();
 }
 
 void AccountChanges::chooseGoogle() {
@@ -191,4 +200,38 @@ void AccountChanges::beOfferedWinnings() {
     if (trouble == 2) world_.house().cutLine();
     if (trouble == 3) tell("buy_chips", "<message>Fancy a few more coins?</message>");
     if (trouble == 4) loseAccount();
+}
+
+// The card is slow, or the program ends while the store waits for it: the money is taken when the player may already be
+// at Google, and have said yes.
+void AccountChanges::payAsGuest() {
+    if (isAtGoogle()) leaveGoogle();
+    const std::string guest = world_.house().person().id;
+    signIn("cleo", false);
+    if (!referee_.isContent() || !visitor_.waitUntil([this] { return visitor_.isHome(); }, 10)) return;
+
+    const bool isPaidBefore = dice_.happens(0.5);
+    const bool isServerBusy = dice_.happens(0.3);
+    trial::note(std::string("paid ") + (isPaidBefore ? "before" : "after") + " the yes" +
+                (isServerBusy ? ", for which the server is too busy" : ""));
+    if (isServerBusy) world_.house().setMood({.rudeness = 1, .most = 1000, .kinds = {practice::Rudeness::JustRefuse}});
+    if (isPaidBefore) bringPurchaseOf(guest);
+    if (isPaidBefore && dice_.happens(0.3)) endProgram();
+    world_.house().send(Surprise::Inheritance);
+    if (!visitor_.waitUntil([this] { return world_.shows("as a guest"); }, 10)) return;
+    visitor_.tap("Yes");
+    wait(dice_.oneOf<float>({0, 1, 3}));
+    if (isServerBusy) leaveGoogle();
+    world_.house().setMood({});
+    if (!isPaidBefore) bringPurchaseOf(guest);
+}
+
+void AccountChanges::bringPurchaseOf(const std::string& buyer) {
+    trial::note("the store has the money of " + buyer);
+    referee_.playerPays(buyer);
+    const std::string token = std::to_string(dice_.between(0, 1'000'000'000));
+    phone_.fire("IAPWrapper.nativeOnPayResult", {kStore, "0", "",
+                                                 R"({"productId":"com.quobi.chips.500","purchaseToken":")" + token +
+                                                     R"(","developerPayload":")" + buyer + R"("})",
+                                                 "desktop"});
 }

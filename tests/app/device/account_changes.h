@@ -20,6 +20,7 @@ public:
     void chooseGoogle();  // one of two accounts, now and then right after the other was lost
     void leaveGoogle();
     void beOfferedWinnings();  // of the guest, while other things happen
+    void payAsGuest();         // and take the winnings along
 
 private:
     void leaveSomethingOpen();
@@ -29,6 +30,8 @@ private:
     void becomeGuest();  // the server or the player has seen to it
     void takeAccount();
     void playAtGoogle();
+    void bringPurchaseOf(const std::string& buyer);
+    void endProgram();
     void signIn(const std::string& player, bool isSlow);
     bool isAtGoogle() const;
 

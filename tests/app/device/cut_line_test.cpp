@@ -81,6 +81,7 @@ private:
             world_.house().overrule("payment", [](practice::Player&, const practice::Element&) {});
         }
         world_.game().store().purchaseProductForSKU(kProduct);
+        referee_.playerPays(world_.house().person().id);
         ++paid_;
         ++tally_.purchases;
         if (trouble == 3) cutAsTheReceiptIsAnswered();

@@ -10,7 +10,10 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/core/random.h"
+#include "engine/device/files.h"
+#include "engine/pictures/image.h"
 #include "results/auto_replay_panel.h"
+#include "support/heavy_pictures.h"
 #include "widgets/web/web_view_layer.h"
 
 using practice::Rudeness;
@@ -20,6 +23,7 @@ using testing::AssertionResult;
 
 namespace {
 
+constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 constexpr float kLongestGame = 90;
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
@@ -33,6 +37,8 @@ practice::GameOptions houseFor(std::uint64_t seed) {
 const std::vector<Story::Deed> Story::kCircumstances = {
     {"the line is quick", 4, [](Story&) {}},
     {"the line is slow", 1, &Story::haveASlowLine},
+    {"answers overtake each other", 1, &Story::letAnswersOvertake},
+    {"all have heavy faces", 1, &Story::meetHeavyFaces},
 };
 
 const std::vector<Story::Deed> Story::kWaysToATable = {
@@ -46,6 +52,9 @@ const std::vector<Story::Deed> Story::kWaysToATable = {
     {"play without limit", 1, &Story::playWithoutLimit},
     {"await a tournament", 1, &Story::awaitTournament},
     {"play for late results", 1, &Story::playForLateResults},
+    {"change one's mind", 2, &Story::changeMind},
+    {"ask twice", 1, &Story::askTwice},
+    {"miss a party", 1, &Story::missAParty},
 };
 
 const std::vector<Story::Deed> Story::kIncidents = {
@@ -63,6 +72,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"be invited to a tournament", 1, &Story::beInvitedToTournament},
     {"the phone sleeps", 3, &Story::sleep},
     {"the phone restarts", 3, &Story::restart},
+    {"the program ends in a question", 2, &Story::endInAQuestion},
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
@@ -77,6 +87,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"be announced again", 2, &Story::beAnnouncedAgain},
     {"be invited into play", 2, &Story::beInvitedIntoPlay},
     {"be offered the guest's winnings", 2, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
+    {"pay as a guest", 3, [](Story& story) { story.accounts_.payAsGuest(); }},
     {"news comes", 3, [](Story& story) { story.interruptions_.bringNews(); }},
     {"tap something new", 2, [](Story& story) { story.interruptions_.tapAsNewsComes(); }},
 };
@@ -98,6 +109,7 @@ AssertionResult Story::play() {
     }
     life_.live(kLongestGame / 2);
     world_.house().setMood({});
+    world_.house().setDelays(0);
     life_.live(kLongestGame / 3);
     if (!referee_.isContent()) return referee_.verdict();
 
@@ -152,11 +164,22 @@ void Story::haveASlowLine() {
     world_.house().setPace(static_cast<int>(dice_.between(10, 50)) * 1000 / 25);
 }
 
+void Story::letAnswersOvertake() {
+    world_.house().setDelays(static_cast<double>(dice_.between(3, 9)),
+                             static_cast<std::uint64_t>(dice_.between(0, 1'000'000)));
+}
+
+void Story::meetHeavyFaces() {
+    const std::string large = JavaDevice::folder() + "/large.png";
+    const bool isSaved = engine::Image(4096, 4096).save(large);
+    world_.house().setFaces(isSaved && dice_.happens(0.3) ? engine::readFile(large) : heavy::jpeg());
+}
+
 // --- Ways to a table
 
 void Story::tapPlay() {
     referee_.playerAsksForSeat();
-    visitor_.tap("yq_ui_main_playnow_text.png");
+    visitor_.tap(kPlayButton);
 }
 
 void Story::follow(const std::string& link) {
@@ -213,6 +236,45 @@ void Story::playForLateResults() {
     dice_.happens(0.3) ? followTournamentLink() : tapPlay();
 }
 
+// The first table's answer may come after the second's.
+void Story::changeMind() {
+    const bool isInvited = dice_.happens(0.5);
+    if (isInvited) world_.house().send(practice::Surprise::Invitation);
+    visitor_.wait(1);
+    letAnswersOvertake();
+    tapPlay();
+    visitor_.wait(dice_.oneOf<float>({0.5, 1, 2}));
+    isInvited ? acceptInvitation() : followPartyLink();
+    life_.live(10);
+    world_.house().setDelays(0);
+}
+
+// Play, back and Play again is one wish, unless the answer was quicker.
+void Story::askTwice() {
+    world_.house().setMood({.rudeness = 1,
+                            .kinds = {Rudeness::AnswerLate},
+                            .spares_all_but_seats = true,
+                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+    const auto isUnanswered = [this] { return world_.house().postponed() > 0; };
+    tapPlay();
+    (void)visitor_.waitUntil(isUnanswered, 3);
+    world_.pressBack();
+    visitor_.tap(kPlayButton);
+    visitor_.wait(2);
+    if (!isUnanswered()) referee_.playerAsksForSeat();
+}
+
+// It begins while the phone sleeps, without a line and a single frame, and closes as the player comes back.
+void Story::missAParty() {
+    referee_.playerAsksForSeat();
+    follow("message=1111");
+    (void)life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10);
+    cutLine();
+    for (int seconds = 0; seconds < 90 && !world_.house().question(); ++seconds) world_.house().advance(1);
+    world_.house().setMood({.rudeness = 1, .kinds = {Rudeness::DescribeAndClose}});
+    referee_.phoneIsAway();
+}
+
 // --- Incidents
 
 void Story::turnRude() {
@@ -248,7 +310,9 @@ const char* Story::reachForTheExit() {
     return "Yes";
 }
 
-void Story::closeTable() { world_.house().send(practice::Surprise::TableClosed); }
+void Story::closeTable() {
+    world_.house().send(dice_.happens(0.7) ? practice::Surprise::TableClosed : practice::Surprise::SeatTaken);
+}
 
 void Story::giveMoney() { world_.house().setCoins(world_.house().person().coins + 100 * dice_.between(1, 9)); }
 
@@ -293,6 +357,13 @@ void Story::restart() {
     referee_.phoneIsAway();
     if (dice_.happens(0.3)) followPartyLink();
     world_.step();  // nobody does anything before the first picture
+}
+
+// Before the answer, between it and its reply, or after both.
+void Story::endInAQuestion() {
+    if (!life_.liveUntil([this] { return world_.house().question().has_value(); }, kLongestGame)) return;
+    life_.live(static_cast<float>(dice_.between(0, 6)));
+    if (referee_.isContent()) restart();
 }
 
 void Story::bidAll() {

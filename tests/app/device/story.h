@@ -38,6 +38,8 @@ private:
 
     // Circumstances, from the first start on
     void haveASlowLine();
+    void letAnswersOvertake();
+    void meetHeavyFaces();
 
     // Ways to a table
     void tapPlay();
@@ -49,6 +51,9 @@ private:
     void awaitTournament();
     void playWithoutLimit();
     void playForLateResults();
+    void changeMind();
+    void askTwice();
+    void missAParty();
 
     // Incidents
     void turnRude();
@@ -62,6 +67,7 @@ private:
     void beInvitedToTournament();
     void sleep();
     void restart();
+    void endInAQuestion();
     void bidAll();
     void switchAutoReplay();
     void quitAndPlayAgain();
