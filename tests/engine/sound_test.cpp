@@ -30,6 +30,20 @@ std::string toneFile(const std::string& path, double seconds, int format = SF_FO
     return path;
 }
 
+// Ten frames.
+std::string waveOf(int channels, int rate) {
+    const auto number = [](int value, int bytes) {
+        return std::string(reinterpret_cast<const char*>(&value), bytes);  // the low byte first
+    };
+    std::string samples;
+    for (int i = 0; i < 10 * channels; ++i) samples += number(0x4000, 2);
+    const std::string format =
+        number(1, 2) + number(channels, 2) + number(rate, 4) + number(0, 4) + number(2 * channels, 2) + number(16, 2);
+    const std::string chunks =
+        "WAVEfmt " + number(16, 4) + format + "data" + number(static_cast<int>(samples.size()), 4) + samples;
+    return "RIFF" + number(static_cast<int>(chunks.size()), 4) + chunks;
+}
+
 std::unique_ptr<engine::SoundReader> readerOf(const std::string& path) {
     return engine::SoundReader::open(std::make_shared<std::string>(engine::readFile(path)));
 }
@@ -117,6 +131,24 @@ TEST(SoundReader, TellsTheKindByTheContent) {
 
     for (const std::string broken : {"", "no sound at all, just a text", "RIFF", "ID3"}) {
         EXPECT_FALSE(engine::SoundReader::open(std::make_shared<std::string>(broken))) << broken;
+    }
+}
+
+TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
+    const struct {
+        int channels;
+        int rate;
+        bool isTaken;
+    } cases[] = {{1, 8'000, true},  {2, 192'000, true},  {8, 44'100, true},        {9, 44'100, false},
+                 {1, 7'999, false}, {1, 192'001, false}, {1, 2'000'000'000, false}};
+    for (const auto& [channels, rate, isTaken] : cases) {
+        const auto reader = engine::SoundReader::open(std::make_shared<std::string>(waveOf(channels, rate)));
+        ASSERT_EQ(reader != nullptr, isTaken) << channels << " channels, " << rate << " Hz";
+        if (!reader) continue;
+        std::vector<float> samples(100);
+        const std::size_t read = reader->read(samples);
+        EXPECT_EQ(read, 10 * reader->channels());
+        EXPECT_NEAR(samples[read - 1], 0.5, 0.01);
     }
 }
 

@@ -3,9 +3,15 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <numeric>
+#include <vector>
 
 namespace engine {
 namespace {
+
+constexpr int kMostChannels = 8;
+constexpr int kLowestRate = 8'000;
+constexpr int kHighestRate = 192'000;
 
 // The length of the MP3 frame that begins here; 0 when none does.
 std::size_t mp3FrameLength(std::string_view bytes) {
@@ -68,8 +74,10 @@ std::unique_ptr<SoundReader> SoundReader::open(std::shared_ptr<const std::string
     std::unique_ptr<SoundReader> reader(new SoundReader(std::move(bytes)));
     // The library looks for an MP3's first frame only at the start of the file and right after its tag.
     if (!reader->openAt(*reader->bytes_)) reader->openAt(fromFirstMp3Frame(*reader->bytes_));
-    const bool playable = reader->file_ && reader->channels() >= 1 && reader->channels() <= 2 && reader->rate() > 0;
-    return playable ? std::move(reader) : nullptr;
+    const SF_INFO& info = reader->info_;
+    const bool isUsual = info.channels >= 1 && info.channels <= kMostChannels && info.samplerate >= kLowestRate &&
+                         info.samplerate <= kHighestRate;
+    return reader->file_ && isUsual ? std::move(reader) : nullptr;
 }
 
 bool SoundReader::openAt(std::string_view sound) {
@@ -83,7 +91,18 @@ bool SoundReader::openAt(std::string_view sound) {
 
 std::size_t SoundReader::read(std::span<float> samples) {
     const auto frames = static_cast<sf_count_t>(samples.size()) / channels();
-    return std::max<sf_count_t>(0, sf_readf_float(file_.get(), samples.data(), frames)) * channels();
+    const auto readInto = [&](float* target) {
+        return std::max<sf_count_t>(0, sf_readf_float(file_.get(), target, frames));
+    };
+    if (info_.channels == channels()) return readInto(samples.data()) * channels();
+
+    std::vector<float> all(frames * info_.channels);
+    const sf_count_t count = readInto(all.data());
+    for (sf_count_t frame = 0; frame < count; ++frame) {
+        const auto first = all.begin() + frame * info_.channels;
+        samples[frame] = std::accumulate(first, first + info_.channels, 0.0F) / static_cast<float>(info_.channels);
+    }
+    return count;
 }
 
 void SoundReader::rewind() { sf_seek(file_.get(), 0, SEEK_SET); }

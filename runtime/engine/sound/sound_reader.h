@@ -11,10 +11,11 @@ namespace engine {
 
 class SoundReader {
 public:
-    // Null when the bytes are no sound, or one with more than two channels.
+    // Null when the bytes are no sound, or one that nobody would make: the header alone tells what memory it takes.
     static std::unique_ptr<SoundReader> open(std::shared_ptr<const std::string> bytes);
 
-    int channels() const { return info_.channels; }
+    // One or two. More of them are heard as one.
+    int channels() const { return info_.channels > 2 ? 1 : info_.channels; }
     int rate() const { return info_.samplerate; }
 
     // Fills whole frames of interleaved samples and gives their number of samples; fewer at the end.
