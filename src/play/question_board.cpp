@@ -98,6 +98,7 @@ void QuestionBoard::showWaiting(const std::string& text) {
 void QuestionBoard::reset() {
     ++resets_;
     dropAwaitedAudio();
+    files_.cancelAll();
     setTimedOut(false);
     audioQuestionPanel_->setVisible(false);
     questionImageHolder_->setVisible(false);
@@ -128,11 +129,10 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     showCaption(text);
     // A tournament's pictures were fetched before it began, and count however old they are.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
-    if (auto image = Image::load(file)) {
-        fillBoardWith(Sprite::fromTexture(create<Texture>(std::move(*image))));
-    } else {
-        loadOntoBoard(url, lifetimes::kFiveDays);
-    }
+    if (file.empty()) return loadOntoBoard(url, lifetimes::kFiveDays);
+    files_.openFile(file, roles::Downloads::wholeScreen(), [this, url](Ref<Texture> picture) {
+        picture ? fillBoardWith(Sprite::fromTexture(std::move(picture))) : loadOntoBoard(url, lifetimes::kFiveDays);
+    });
 }
 
 void QuestionBoard::showVideoStill(const std::string& text, const std::string& url) {

@@ -71,5 +71,6 @@ private:
 
     int resets_ = 0;
     PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
+    engine::PictureOpener files_;
     roles::Downloads audio_;
 };

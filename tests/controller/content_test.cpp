@@ -63,6 +63,11 @@ protected:
         EXPECT_TRUE(engine::Image(width, 1).save(pathOf("draft.png")));
         return engine::readFile(pathOf("draft.png"));
     }
+    engine::Ref<engine::Sprite> faceOf(const std::string& id) {
+        auto sprite = game().pictures().getSpriteForId(id);
+        world.settle();
+        return sprite;
+    }
     static int widthOf(const engine::Ref<engine::Sprite>& sprite) {
         return sprite->texture() ? sprite->texture()->image().width() : 0;
     }
@@ -101,24 +106,33 @@ protected:
     }};
 };
 
-TEST_F(Content, AStoredPictureIsShownAtOnceInTheSizeOfTheIcon) {
+TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
     const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().pictures(), "")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
         ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
-        const auto sprite = game().pictures().getSpriteForId("anna@other.test");
+        // Its own clock may not have moved since the last one.
+        std::filesystem::last_write_time(pathOf(file), std::filesystem::file_time_type(std::chrono::seconds(width)));
+        const auto sprite = faceOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
     }
-    world.settle();
     EXPECT_EQ(asked("getimageurl"), 0u);
     EXPECT_FALSE(game().pictures().getAvatarImageFromCacheWithName("./anna"));
+}
+
+TEST_F(Content, AStoredFileThatIsNoPictureMakesWayForABetterOne) {
+    ASSERT_TRUE(engine::writeFile(pathOf("anna.png"), "no picture"));
+    EXPECT_EQ(faceOf("anna@other.test")->pictureName(), "defaultplayericon.png");
+    EXPECT_EQ(asked("getimageurl"), 0u);
+    faceOf("anna@other.test");
+    EXPECT_EQ(asked("getimageurl"), 1u);
 }
 
 TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
     roles::saveImageInCache(engine::Image(9, 1), "anna");
     roles::saveImageInCache(engine::Image(9, 1), "../ben");
-    EXPECT_EQ(widthOf(game().pictures().getSpriteForId("anna@other.test")), 9);
+    EXPECT_EQ(widthOf(faceOf("anna@other.test")), 9);
     EXPECT_FALSE(engine::fileExists(pathOf("../ben.png")));
 
     EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
@@ -218,7 +232,7 @@ TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
 
 TEST_F(Content, ADownloadedPictureFreesThoseThatNobodyShowsAnyMore) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), picture(11)));
-    const engine::Weak<engine::Texture> anna = game().pictures().getSpriteForId("anna@guest.other.test")->texture();
+    const engine::Weak<engine::Texture> anna = faceOf("anna@guest.other.test")->texture();
     ASSERT_TRUE(anna);
     game().tournamentContent().downloadTournamentAssets({serve("/good", picture(4))});
     finishDownloads();

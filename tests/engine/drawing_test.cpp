@@ -123,8 +123,6 @@ TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
     texture->write(20, 0, Image(20, 20, colors::yellow));
     EXPECT_EQ(at(30, 30), colors::yellow);
     EXPECT_EQ(at(30, 10), colors::red);
-    texture->replace(Image(10, 10, colors::orange));
-    EXPECT_EQ(at(30, 10), colors::orange);
 }
 
 TEST_F(Drawing, ClipsByAllThatSurroundsANode) {

@@ -1,19 +1,25 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/device/device_log.h"
 #include "engine/device/files.h"
 #include "engine/device/missing_files.h"
 #include "engine/pictures/frame_animation.h"
 #include "engine/pictures/nine_slice.h"
+#include "engine/pictures/picture_opener.h"
 #include "engine/pictures/textures.h"
 #include "engine/scene/stage.h"
 #include "fresh_data_folder.h"
+#include "support/costly_pictures.h"
 
 namespace engine {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 // Pictures, sheets and sprites as data: nothing here needs a window.
 struct Pictures : testing::Test {
@@ -55,6 +61,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
         {"JPEG without its end", jpeg.substr(0, jpeg.size() - 20), false},
         {"JPEG of one marker", "\xff\xd8\xff\xe0", false},
         {"PNG that says it is 32,515 pixels wide", huge, false},
+        {"JPEG of 800 scans", jpegOfScans(800), false},
     };
     for (const auto& [what, bytes, isPicture] : cases) {
         const auto image = Image::decode(bytes);
@@ -66,24 +73,77 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     EXPECT_FALSE(small.save(folder + "missing/a.png"));
 }
 
-TEST_F(Pictures, OfAFileAreSharedAndReloadedForAllWhoShowThem) {
+TEST_F(Pictures, OfAFileAreShared) {
     const std::string path = save(Image(4, 4), "face.png");
     auto sprite = Sprite::fromFile(path);
     EXPECT_EQ(textureOf(path), sprite->texture());
     dropUnusedTextures();
     EXPECT_EQ(textureOf(path), sprite->texture()) << "dropped a texture in use";
 
-    save(Image(8, 6), "face.png");
-    EXPECT_TRUE(reloadTexture(path));
-    EXPECT_EQ(sprite->textureRect(), Rect(0, 0, 8, 6));
-    EXPECT_EQ(sprite->contentSize(), (Size{4, 4}));
-    ASSERT_TRUE(writeFile(path, "damaged"));
-    EXPECT_FALSE(reloadTexture(path));
-    EXPECT_EQ(sprite->texture()->size(), (Size{8, 6}));
-
     sprite = nullptr;
+    ASSERT_TRUE(writeFile(path, "damaged"));
     dropUnusedTextures();
     EXPECT_EQ(textureOf(path), nullptr);
+}
+
+struct OutsidePictures : Pictures {
+    PictureOpener::WhenOpen note(std::vector<Ref<Texture>>& pictures) {
+        return [&pictures](Ref<Texture> picture) { pictures.push_back(std::move(picture)); };
+    }
+    void finish() {
+        for (; PictureOpener::isAwaited(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) stage.step();
+    }
+
+    std::vector<Ref<Texture>> came;
+    PictureOpener opener;
+};
+
+TEST_F(OutsidePictures, AreKeptNoLargerThanTheirPlace) {
+    opener.open(std::make_shared<std::string>(hugePng()), {100, 200}, note(came));
+    EXPECT_THAT(came, IsEmpty()) << "it held the frame up";
+    finish();
+    ASSERT_EQ(came.size(), 1u);
+    EXPECT_EQ(came[0]->pixelsAcross(), 100);
+    EXPECT_EQ(came[0]->pixelsDown(), 100);
+    EXPECT_EQ(came[0]->size(), (Size{4096, 4096})) << "in points";
+}
+
+TEST_F(OutsidePictures, AreOpenedOnceForEachVersionOfTheirFile) {
+    const std::string path = save(Image(4, 4), "face.png");
+    PictureOpener neighbour;
+    opener.openFile(path, {100, 100}, note(came));
+    neighbour.openFile(path, {100, 100}, note(came));
+    finish();
+    opener.openFile(path, {100, 100}, note(came));
+    ASSERT_EQ(came.size(), 3u);
+    EXPECT_TRUE(came[0] && came[0] == came[1] && came[0] == came[2]);
+
+    save(Image(80, 60), "face.png");
+    opener.openFile(path, {100, 100}, note(came));
+    ASSERT_EQ(came.size(), 4u);
+    EXPECT_EQ(came[3], came[0]) << "it stands in";
+    finish();
+    ASSERT_EQ(came.size(), 5u);
+    EXPECT_EQ(came[4]->size(), (Size{80, 60}));
+
+    ASSERT_TRUE(writeFile(path, "damaged"));
+    opener.openFile(path, {100, 100}, note(came));
+    finish();
+    EXPECT_EQ(came.back(), nullptr);
+}
+
+TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
+    const auto bytes = std::make_shared<const std::string>(readFile(save(Image(4, 4), "face.png")));
+    auto second = std::make_unique<PictureOpener>();
+    opener.open(bytes, {9, 9}, [&](const auto&) { second = nullptr; });
+    second->open(bytes, {9, 9}, note(came));
+    auto third = std::make_unique<PictureOpener>();
+    third->open(bytes, {8, 8}, note(came));
+    third = nullptr;
+    finish();
+    stage.step();
+    EXPECT_EQ(second, nullptr);
+    EXPECT_THAT(came, IsEmpty());
 }
 
 TEST_F(Pictures, ThatAreMissing) {

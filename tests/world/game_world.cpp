@@ -15,6 +15,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
+#include "engine/pictures/picture_opener.h"
 #include "fresh_data_folder.h"
 #include "java/plugin_manager.h"
 #include "platform/deployment.h"
@@ -63,6 +64,13 @@ void awaitSessionThread() {
 bool isFrameNeeded() {
     const engine::Director& director = engine::director();
     return !director.isPaused() && !director.hasEnded() && (engine::isPostedWaiting() || director.isSceneWaiting());
+}
+
+// They are opened in a moment, but not in the game's time.
+void awaitPictures() {
+    while (engine::PictureOpener::isAwaited() && !engine::isPostedWaiting()) {
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
 }
 
 }  // namespace
@@ -169,6 +177,7 @@ void GameWorld::settle() {
     for (int round = 0; round < kMostRounds; ++round) {
         makeFrame();
         if (!options_.lockstep) awaitLine();
+        awaitPictures();
         if (!isFrameNeeded()) return;
     }
     ADD_FAILURE() << "the game does not come to rest";

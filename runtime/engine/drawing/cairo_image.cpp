@@ -1,6 +1,9 @@
 #include "engine/drawing/cairo_image.h"
 
 #include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/texture_sizes.h"
 
 // Cairo's pixels are 32-bit numbers, alpha on top, with their colours multiplied by it.
 namespace engine {
@@ -21,7 +24,7 @@ Color colorOf(std::uint32_t pixel) {
 }
 
 std::uint32_t pixelOf(Color color) {
-    const auto [r, g, b, a] = Color{color.a, color.a, color.a, 255} * color;
+    const auto [r, g, b, a] = multipliedByAlpha(color);
     return std::uint32_t{a} << 24 | r << 16 | g << 8 | b;
 }
 
@@ -48,6 +51,20 @@ CairoSurface cairoSurfaceOf(const Image& image) {
     }
     cairo_surface_mark_dirty(surface.get());
     return surface;
+}
+
+Image resized(const Image& image, float scale) {
+    const auto pixels = [scale](int side) { return std::max(1, static_cast<int>(std::lround(scale * side))); };
+    const int width = pixels(image.width());
+    const int height = pixels(image.height());
+    const CairoSurface whole = cairoSurfaceOf(image);
+    return drawnByCairo(width, height, [&](cairo_t* cairo) {
+        cairo_scale(cairo, 1.0 * width / image.width(), 1.0 * height / image.height());
+        cairo_set_source_surface(cairo, whole.get(), 0, 0);
+        // Or the rim would fade into what lies around it.
+        cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
+        cairo_paint(cairo);
+    });
 }
 
 }  // namespace engine

@@ -20,4 +20,7 @@ using CairoSurface = std::unique_ptr<cairo_surface_t, DestroySurface>;
 
 CairoSurface cairoSurfaceOf(const Image& image);
 
+// Each pixel is the mean of those that it covers.
+Image resized(const Image& image, float scale);
+
 }  // namespace engine

@@ -5,12 +5,6 @@
 namespace engine {
 namespace {
 
-Color multipliedByAlpha(Color color) {
-    // Nearly all pixels are one or the other.
-    if (color.a == 0) return {0, 0, 0, 0};
-    return color.a == 255 ? color : Color{color.a, color.a, color.a, 255} * color;
-}
-
 // Each pixel is the mean of four.
 Pixels halved(const Pixels& from) {
     Pixels half{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
@@ -33,6 +27,12 @@ Pixels halved(const Pixels& from) {
 }
 
 }  // namespace
+
+Color multipliedByAlpha(Color color) {
+    // Nearly all pixels are one or the other.
+    if (color.a == 0) return {0, 0, 0, 0};
+    return color.a == 255 ? color : Color{color.a, color.a, color.a, 255} * color;
+}
 
 Pixels pixelsOf(const Image& image, const Texture::Part& part) {
     Pixels pixels{part.width, part.height, std::vector<Color>(static_cast<std::size_t>(part.width) * part.height)};

@@ -14,6 +14,8 @@ struct Pixels {
     std::vector<Color> colors;
 };
 
+Color multipliedByAlpha(Color color);
+
 Pixels pixelsOf(const Image& image, const Texture::Part& part);
 
 // Halved `least` to `most` times; the list is counted by halvings, and empty below the least.

@@ -11,6 +11,8 @@ namespace engine {
 namespace {
 
 constexpr int kLongestSide = 4096;
+// Each goes over the whole picture once more. Cameras write one to three, and programs some ten.
+constexpr int kMostScans = 32;
 
 // Two threads must not do this at once. All else SDL guards by itself, so many may read pictures side by side.
 void setUpFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
@@ -47,16 +49,27 @@ bool isUsablePng(std::string_view data) {
     return data.starts_with("\x89PNG\r\n\x1a\n") && isAllowed(bytes.four(16), bytes.four(20));
 }
 
+// Not those within a scan's pixels: there, a 0 or a restart follows.
+std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
+    const Bytes bytes(jpeg);
+    const auto isMarker = [](unsigned kind) { return kind != 0 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
+    std::size_t at = jpeg.find('\xff', from);
+    while (at != jpeg.npos && !isMarker(bytes.at(at + 1))) at = jpeg.find('\xff', at + 1);
+    return at;
+}
+
 // Also false when the end is missing: the decoder would fill the rest with grey and call it well.
 bool isUsableJpeg(std::string_view data) {
+    constexpr unsigned kEnd = 0xd9, kScan = 0xda;
     if (!data.starts_with("\xff\xd8\xff")) return false;
     const Bytes bytes(data);
-    for (std::size_t at = 2; at < data.size() && bytes.at(at) == 0xff; at += 2 + bytes.pair(at + 2)) {
+    int scans = 0;
+    for (std::size_t at = nextMarker(data, 2); at != data.npos; at = nextMarker(data, at + 2 + bytes.pair(at + 2))) {
         const unsigned marker = bytes.at(at + 1);
         const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (!isFrame) continue;
-        const auto end = data.rfind("\xff\xd9");
-        return isAllowed(bytes.pair(at + 7), bytes.pair(at + 5)) && end != std::string_view::npos && end > at;
+        if (isFrame && !isAllowed(bytes.pair(at + 7), bytes.pair(at + 5))) return false;
+        if (marker == kScan && ++scans > kMostScans) return false;
+        if (marker == kEnd) return scans > 0;
     }
     return false;
 }

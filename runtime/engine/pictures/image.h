@@ -8,8 +8,8 @@
 
 #include "engine/core/color.h"
 
-// Pixels in memory, row by row from the top left. PNG and JPEG are told by their content. Damaged data or
-// a side over 4096 pixels gives nothing, never an exception. From every thread.
+// Pixels in memory, row by row from the top left. PNG and JPEG are told by their content. Damaged data, a side over
+// 4096 pixels, or a JPEG that goes over its pixels too often gives nothing, never an exception. From every thread.
 namespace engine {
 
 // What a PNG says of itself before its pixels.

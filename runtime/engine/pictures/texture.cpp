@@ -30,15 +30,6 @@ const Image& Texture::image() const {
     return *image_;
 }
 
-void Texture::replace(Image image) {
-    across_ = image.width();
-    down_ = image.height();
-    shippedPath_.clear();
-    image_ = std::move(image);
-    written_.clear();
-    ++revision_;
-}
-
 void Texture::write(int x, int y, const Image& part) {
     const int left = std::max(0, x);
     const int top = std::max(0, y);

@@ -34,8 +34,6 @@ public:
     const std::string& shippedPath() const { return shippedPath_; }
     const Image& image() const;
 
-    // All who show it show the new picture.
-    void replace(Image image);
     // Into a part of it; `x` and `y` in pixels from the top left. Allowed while the tree is being drawn.
     void write(int x, int y, const Image& part);
     unsigned revision() const { return revision_; }

@@ -43,13 +43,4 @@ void dropUnusedTextures() {
     std::erase_if(textures(), [](const auto& entry) { return entry.second->isHeldOnce(); });
 }
 
-bool reloadTexture(std::string_view file) {
-    const std::string path = fullPath(file);
-    const auto fresh = readTexture(file, path);
-    if (!fresh) return false;
-    const auto [known, isNew] = textures().try_emplace(path, fresh);
-    if (!isNew) known->second->replace(fresh->image());
-    return true;
-}
-
 }  // namespace engine

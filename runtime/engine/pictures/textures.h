@@ -14,8 +14,4 @@ Ref<Texture> textureOf(std::string_view file);
 // Forgets those that nobody but this cache holds.
 void dropUnusedTextures();
 
-// Reads the file anew; whoever shows it gets the new picture. False when it is missing or no picture, and
-// the old one stays.
-bool reloadTexture(std::string_view file);
-
 }  // namespace engine

@@ -99,7 +99,8 @@ std::unique_ptr<Rehearsal> Page::rehearse(Size view) const {
     write(input, html_);
     for (const auto& [address, file] : files_.all()) {
         write(input, address);
-        write(input, file.bytes);
+        write(input, file.styleSheet);
+        input << file.size.width << ' ' << file.size.height << ' ';
     }
     return std::make_unique<Rehearsal>(std::move(input).str());
 }
@@ -120,7 +121,10 @@ bool Page::canBeShown(std::istream& input) {
     PageFiles files;
     while (input.peek() != EOF) {
         const std::string name = readText(input);
-        files.add(name, readText(input));
+        PageFiles::File file{.styleSheet = readText(input)};
+        input >> file.size.width >> file.size.height;
+        input.ignore();
+        files.add(name, std::move(file));
     }
     if (!isWithinPageLimits(html)) return false;
     BlindPainter painter(address, view, files);

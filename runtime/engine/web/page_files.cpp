@@ -21,29 +21,20 @@ const PageFiles::File* PageFiles::find(const std::string& address) {
     return nullptr;
 }
 
-cairo_surface_t* PageFiles::picture(const std::string& address) {
-    const File* file = find(address);
-    return file ? file->picture.get() : nullptr;
-}
-
 std::string PageFiles::styleSheet(const std::string& address) {
     const File* file = find(address);
-    if (!file || file->picture) return "";
-    styleBytes_ += std::max(file->bytes.size(), kLeastStyleCost);
-    return styleBytes_ <= kMostStyleBytes ? file->bytes : "";
+    if (!file) return "";
+    styleBytes_ += std::max(file->styleSheet.size(), kLeastStyleCost);
+    return styleBytes_ <= kMostStyleBytes ? file->styleSheet : "";
 }
 
-void PageFiles::add(const std::string& address, const std::string& bytes) {
-    File& file = files_[address];
-    // Decoding is what takes the time.
-    if (const auto image = pixels_ < kMostPixels ? Image::decode(bytes) : std::nullopt) {
-        pixels_ += image->pixels().size();
-        if (pixels_ > kMostPixels) return;
-        file.picture = cairoSurfaceOf(*image);
-    } else if (bytes.size() > kMostStyleBytes) {
-        return;
-    }
-    file.bytes = bytes;
+void PageFiles::addPicture(const std::string& address, const Texture& picture) {
+    pixels_ += picture.image().pixels().size();
+    if (pixels_ <= kMostPixels) add(address, {.size = picture.size(), .picture = cairoSurfaceOf(picture.image())});
+}
+
+void PageFiles::addStyleSheet(const std::string& address, const std::string& text) {
+    if (text.size() <= kMostStyleBytes) add(address, {.styleSheet = text});
 }
 
 }  // namespace engine

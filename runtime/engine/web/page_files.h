@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/drawing/cairo_image.h"
+#include "engine/pictures/texture.h"
 
 // The pictures and style sheets of one page, by their whole address. Asking for one that is not here makes it wanted.
 // They are limited in number and size: what lies beyond is left out of the page.
@@ -13,23 +14,24 @@ namespace engine {
 
 class PageFiles {
 public:
+    struct File {
+        std::string styleSheet;
+        Size size;             // of a picture, in pixels of the page
+        CairoSurface picture;  // null in a rehearsal, which draws nothing
+    };
     // Null and empty while it is not here.
-    cairo_surface_t* picture(const std::string& address);
+    const File* find(const std::string& address);
     std::string styleSheet(const std::string& address);
 
     // Each address only once.
     std::set<std::string> takeWanted() { return std::exchange(wanted_, {}); }
-    void add(const std::string& address, const std::string& bytes);
+    void addPicture(const std::string& address, const Texture& picture);
+    void addStyleSheet(const std::string& address, const std::string& text);
+    void add(const std::string& address, File file) { files_[address] = std::move(file); }
 
-    struct File {
-        std::string bytes;
-        CairoSurface picture;  // null for a style sheet
-    };
     const std::map<std::string, File>& all() const { return files_; }
 
 private:
-    const File* find(const std::string& address);
-
     std::map<std::string, File> files_;
     std::set<std::string> wanted_;
     std::size_t pixels_ = 0;

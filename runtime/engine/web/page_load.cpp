@@ -1,7 +1,8 @@
 #include "engine/web/page_load.h"
 
 #include "engine/core/main_thread.h"
-#include "engine/scene/scheduler.h"
+#include "engine/scene/director.h"
+#include "engine/web/page_limits.h"
 #include "engine/web/web_view.h"
 
 namespace engine {
@@ -61,10 +62,26 @@ void PageLoad::layOut() {
     awaitedFiles_ = wanted.size();
     for (const std::string& address : wanted) {
         fetch(address, [this, address](const HttpResponse& response) {
-            if (response.success) page_->files().add(address, response.body);
-            if (--awaitedFiles_ == 0) rehearse();
+            response.success ? openFile(address, response.body) : endFile();
         });
     }
+}
+
+// Only its content tells what it is.
+void PageLoad::openFile(const std::string& address, const std::string& content) {
+    const auto bytes = std::make_shared<const std::string>(content);
+    // Pictures are cut off at the page's side, but not at its foot.
+    const Size place{visibleSize().width, kTallestPage};
+    opener_.open(bytes, place, [this, address, bytes](const Ref<Texture>& picture) {
+        const Ref<PageLoad> kept = this;
+        PageFiles& files = page_->files();
+        picture ? files.addPicture(address, *picture) : files.addStyleSheet(address, *bytes);
+        endFile();
+    });
+}
+
+void PageLoad::endFile() {
+    if (--awaitedFiles_ == 0) rehearse();
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 
 #include "engine/core/object.h"
 #include "engine/device/http.h"
+#include "engine/pictures/picture_opener.h"
 #include "engine/web/page.h"
 
 // Fetches a page and then the files that it names, and lays it out. One of the handlers is called, in a later frame
@@ -32,6 +33,8 @@ private:
     void rehearse();
     void endRehearsal();
     void layOut();
+    void openFile(const std::string& address, const std::string& content);
+    void endFile();
 
     Size view_;
     Handlers handlers_;
@@ -39,6 +42,7 @@ private:
     std::unique_ptr<Rehearsal> rehearsal_;
     std::vector<HttpRequestId> requests_;
     std::size_t awaitedFiles_ = 0;
+    PictureOpener opener_;
 };
 
 }  // namespace engine

@@ -120,9 +120,9 @@ void PagePainter::set_base_url(const char* address) {
 }
 
 void PagePainter::get_image_size(const char* source, const char* base, litehtml::size& size) {
-    cairo_surface_t* picture = files_.picture(resolve(source, base));
-    size.width = picture ? cairo_image_surface_get_width(picture) : 0;
-    size.height = picture ? cairo_image_surface_get_height(picture) : 0;
+    const PageFiles::File* picture = files_.find(resolve(source, base));
+    size.width = picture ? static_cast<int>(std::lround(picture->size.width)) : 0;
+    size.height = picture ? static_cast<int>(std::lround(picture->size.height)) : 0;
 }
 
 void PagePainter::import_css(std::string& text, const std::string& source, std::string& base) {
@@ -216,8 +216,8 @@ void PagePainter::draw_background(Handle context, const litehtml::background_pai
     }
     setColor(cairo, background.color);
     cairo_paint(cairo);
-    cairo_surface_t* picture = files_.picture(resolve(background.image.c_str(), background.baseurl.c_str()));
-    if (picture) drawPicture(cairo, picture, background);
+    const auto* file = files_.find(resolve(background.image.c_str(), background.baseurl.c_str()));
+    if (file && file->picture) drawPicture(cairo, file->picture.get(), background);
 }
 
 void PagePainter::draw_borders(Handle context, const litehtml::borders& borders, const position& box, bool) {

@@ -33,7 +33,7 @@ private:
     const char* get_default_font_name() const override { return "sans-serif"; }
 
     void set_base_url(const char* address) override;
-    void load_image(const char* source, const char* base, bool) override { files_.picture(resolve(source, base)); }
+    void load_image(const char* source, const char* base, bool) override { files_.find(resolve(source, base)); }
     void get_image_size(const char* source, const char* base, litehtml::size& size) override;
     void import_css(std::string& text, const std::string& source, std::string& base) override;
 

@@ -1,7 +1,9 @@
 #include "controller/base/downloads.h"
 
+#include <algorithm>
+
 #include "engine/device/files.h"
-#include "engine/pictures/textures.h"
+#include "engine/scene/director.h"
 #include "platform/files/writable_files.h"
 #include "platform/log.h"
 #include "platform/web/web_manager.h"
@@ -22,19 +24,40 @@ int Downloads::getWebPage(quobi::QbRequest request) {
 
 void Downloads::cancelAll() {
     for (const int id : std::exchange(requestIds_, {})) WebManager::getInstance()->cancelRequest(id);
+    opener_.cancelAll();
+}
+
+engine::Size Downloads::wholeScreen() {
+    const engine::Size screen = engine::visibleSize();
+    const float longest = std::max(screen.width, screen.height);
+    return {longest, longest};
+}
+
+quobi::QbRequest Downloads::awaited(const std::string& url, int maxAge) {
+    quobi::QbRequest request{.url = url, .immediate = true};
+    if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
+    return request;
 }
 
 int Downloads::downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag, int maxAge) {
-    quobi::QbRequest request{.url = url, .tag = tag, .immediate = true, .callback = std::move(onResponse)};
-    if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
+    quobi::QbRequest request = awaited(url, maxAge);
+    request.tag = tag;
+    request.callback = std::move(onResponse);
     return getWebPage(std::move(request));
 }
 
-void Downloads::downloadPicture(const std::string& url, OnPicture onPicture, int maxAge) {
-    auto onResponse = [onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
-        if (auto picture = pictureOf(response)) onPicture(std::move(picture));
+void Downloads::downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place) {
+    request.callback = [this, place, onPicture = std::move(onPicture),
+                        hears = std::move(request.callback)](const quobi::QbResponse& response) {
+        if (hears) hears(response);
+        if (!hasBody(response)) return;
+        const auto whenOpen = [onPicture, url = response.url, query = response.query](auto picture) {
+            if (picture) return onPicture(std::move(picture));
+            WebManager::getInstance()->deleteFileWithUrl(url, query);
+        };
+        opener_.open(response.data, place, whenOpen);
     };
-    downloadImage(url, std::move(onResponse), {}, maxAge);
+    getWebPage(std::move(request));
 }
 
 void Downloads::fetchAhead(const std::string& url, int maxAge) {
@@ -45,17 +68,6 @@ void Downloads::fetchAhead(const std::string& url, int maxAge) {
 
 bool Downloads::hasBody(const quobi::QbResponse& response) {
     return response.statusCode == 200 && !response.body().empty();
-}
-
-engine::Ref<engine::Texture> Downloads::pictureOf(const quobi::QbResponse& response) {
-    if (!hasBody(response)) return nullptr;
-    std::optional<engine::Image> image = engine::Image::decode(response.body());
-    if (!image) {
-        WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
-        return nullptr;
-    }
-    engine::dropUnusedTextures();
-    return engine::create<engine::Texture>(std::move(*image));
 }
 
 void Downloads::canceldownloadImageCallback(int requestId) {

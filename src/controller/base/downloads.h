@@ -5,12 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/object.h"
+#include "engine/pictures/picture_opener.h"
 #include "platform/web/qb_request.h"
-
-namespace engine {
-class Texture;
-}
 
 namespace roles {
 
@@ -21,25 +17,29 @@ public:
     using OnResponse = std::function<void(const quobi::QbResponse& response)>;
     using OnPicture = std::function<void(engine::Ref<engine::Texture> picture)>;
 
+    // The largest place for a player's face: that of the fastest one.
+    static constexpr engine::Size kFacePlace{204, 204};
+    // For all other pictures, since some are made for a screen that lies on its side.
+    static engine::Size wholeScreen();
+
     Downloads() = default;
     ~Downloads() { cancelAll(); }
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // What somebody waits for, to see or to hear it. The cache answers inside the call; a refused one never comes.
-    // `maxAge` is in seconds; 0 means a day. Gives what WebManager::getWebPage does.
+    // For what somebody waits for, to see or to hear it. `maxAge` is in seconds; 0 means a day.
+    static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
+    // The cache answers inside the call; a refused one never comes. Gives what WebManager::getWebPage does.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
-    // Only a picture that decodes is handed over.
-    void downloadPicture(const std::string& url, OnPicture onPicture, int maxAge = 0);
+    // The picture comes as PictureOpener says. A body that is none is taken out of the cache, so that it is fetched
+    // anew. The request's own callback hears of any answer first; it may be empty.
+    void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
     // Only fills the cache, and holds up nobody who waits.
     void fetchAhead(const std::string& url, int maxAge = 0);
     // Any other request with a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
 
-    // Null after a failure. A body that is no picture is also taken out of the cache, so that it is fetched anew. Each
-    // new picture frees the textures that nobody shows any more.
-    static engine::Ref<engine::Texture> pictureOf(const quobi::QbResponse& response);
     static bool hasBody(const quobi::QbResponse& response);  // it succeeded, and is not empty
 
     // Into the writable folder, whole or not at all. A name that leads out, or is one of our records, is refused.
@@ -48,6 +48,7 @@ public:
 
 private:
     std::vector<int> requestIds_;
+    engine::PictureOpener opener_;
 
 public:  // Spare: nothing calls these.
     void canceldownloadImageCallback(int requestId);

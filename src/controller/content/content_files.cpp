@@ -4,7 +4,6 @@
 
 #include "controller/role_body.h"
 #include "engine/device/files.h"
-#include "engine/pictures/texture.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/split_text.h"
 #include "platform/web/lifetimes.h"
@@ -45,16 +44,17 @@ std::vector<std::string> ContentFiles::getDataFromFile(const std::string& fileNa
 }
 
 void ContentFiles::loadLegends() {
-    const auto evictUnlessPicture = [this](const quobi::QbResponse& response) {
+    const auto leaveTrace = [](const quobi::QbResponse&) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
-        if (table_.currentGame()) Downloads::pictureOf(response);
     };
     for (const std::string& line : getDataFromFile(keys::kLegendsFile)) {
         std::vector<std::string> parts = quobi::splitText(line, "::");
         parts.resize(3);
         const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
         if (legend.name.empty() || legend.pictureUrl.empty()) continue;
-        downloads_.getWebPage({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = evictUnlessPicture});
+        // The question finds it in the cache.
+        downloads_.downloadPicture({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = leaveTrace},
+                                   [](const auto&) {});
         legends_.push_back(legend);
     }
 }

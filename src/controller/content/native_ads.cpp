@@ -72,7 +72,7 @@ void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
     }
     logAd(ad);
     nativeAds_.insert_or_assign(placement, ad);
-    downloads_.downloadPicture(ad.coverImage.url,
+    downloads_.downloadPicture(Downloads::awaited(ad.coverImage.url),
                                [placement](const auto&) { engine::settings().setBool(placement, true); });
     downloads_.fetchAhead(ad.adChoice.url);
 }

@@ -4,7 +4,6 @@
 
 #include "controller/role_body.h"
 #include "engine/pictures/sprite.h"
-#include "engine/pictures/textures.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
 #include "platform/web/lifetimes.h"
@@ -23,14 +22,14 @@ std::string facebookPictureUrl(const std::string& facebookId, int side) {
            "/picture?width=" + pixels + "&height=" + pixels;
 }
 
-// Read anew each time, since a new card replaces the file.
-engine::Ref<engine::Texture> storedPicture(const std::string& name) {
-    if (!Downloads::isPlainFileName(name)) return nullptr;
+// "" without one.
+std::string storedPicture(const std::string& name) {
+    if (!Downloads::isPlainFileName(name)) return "";
     for (const char* ending : {".png", ".jpg", ".jpeg"}) {
         const std::string file = CMainApp::GetImageCacheFilePath() + name + ending;
-        if (engine::fileExists(file) && engine::reloadTexture(file)) return engine::textureOf(file);
+        if (engine::fileExists(file)) return file;
     }
-    return nullptr;
+    return "";
 }
 
 }  // namespace
@@ -48,8 +47,8 @@ engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
 
     if (const std::string own = getFbImageLinkForMainPlayer(); isFacebookPlayer && me_.isMe(id) && !own.empty()) {
         updateAvatarWithDownloadedImage(own, sprite);
-    } else if (auto picture = storedPicture(jid.node())) {
-        sprite->setTexture(std::move(picture));
+    } else if (auto stored = getAvatarImageFromCacheWithName(jid.node())) {
+        return stored;
     } else if (const std::string url = knownPictureUrl(id); !url.empty()) {
         updateAvatarWithDownloadedImage(url, sprite);
     } else {
@@ -59,14 +58,19 @@ engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
 }
 
 void Pictures::updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite) {
-    downloads_.downloadPicture(url, [sprite = std::move(sprite)](engine::Ref<engine::Texture> picture) {
-        sprite->setTexture(std::move(picture));
-    });
+    const auto show = [sprite = std::move(sprite)](auto picture) { sprite->setTexture(std::move(picture)); };
+    downloads_.downloadPicture(Downloads::awaited(url), show, Downloads::kFacePlace);
 }
 
-engine::Ref<engine::Sprite> Pictures::getAvatarImageFromCacheWithName(const std::string& name) const {
-    auto picture = storedPicture(name);
-    return picture ? engine::Sprite::fromTexture(std::move(picture)) : nullptr;
+engine::Ref<engine::Sprite> Pictures::getAvatarImageFromCacheWithName(const std::string& name) {
+    const std::string file = storedPicture(name);
+    if (file.empty()) return nullptr;
+    auto sprite = engine::Sprite::fromFile(kDefaultIcon);
+    files_.openFile(file, Downloads::kFacePlace, [file, sprite](auto picture) {
+        if (picture) return sprite->setTexture(std::move(picture));
+        std::remove(file.c_str());  // or nobody would ask for a better one
+    });
+    return sprite;
 }
 
 std::string Pictures::knownPictureUrl(const std::string& id) const {
@@ -85,7 +89,7 @@ void Pictures::rememberPictureUrl(const std::string& id, const std::string& url)
 void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
     const buzz::Jid jid(id);
     const std::string name = jid.IsValid() ? jid.node() : id;
-    if (storedPicture(name) || !me_.isLoggedIn()) return;
+    if (!storedPicture(name).empty() || !me_.isLoggedIn()) return;
     if (me_.isSocialLogin(id)) return getImageURLForID(id);
     if (!cardsAskedFor_.insert(name).second) return;
     facesOfTable_.insert(name);

@@ -25,8 +25,8 @@ public:
     engine::Ref<engine::Sprite> getSpriteForId(const std::string& id);
     // The sprite lives until the download ends or is cancelled.
     void updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite);
-    // Null when there is no such file. `name` is the node of a JID.
-    engine::Ref<engine::Sprite> getAvatarImageFromCacheWithName(const std::string& name) const;
+    // The same from a file; null when there is none. `name` is the node of a JID.
+    engine::Ref<engine::Sprite> getAvatarImageFromCacheWithName(const std::string& name);
 
     void getImageURLForID(const std::string& id);  // asks the server
     // Tells every open view that may show the player.
@@ -57,6 +57,7 @@ private:
     std::set<std::string> cardsAskedFor_;
     // Whose card has been asked for since the last table was let go. With the next one go the files of the strangers.
     std::set<std::string> facesOfTable_;
+    engine::PictureOpener files_;
 };
 
 }  // namespace roles

@@ -1,7 +1,6 @@
 #include "controller/content/question_media.h"
 
 #include "controller/role_body.h"
-#include "engine/pictures/texture.h"
 #include "platform/deployment.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
@@ -40,11 +39,14 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
 
 // A picture that comes when the player has left the table is of no use.
 void QuestionMedia::fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture) {
-    const auto check = [this, onPicture = std::move(onPicture)](const quobi::QbResponse& response) {
+    quobi::QbRequest request = Downloads::awaited(question.url, lifetimes::kHalfHour);
+    request.tag = question.questionId;
+    request.callback = [](const quobi::QbResponse&) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
-        if (table_.currentGame() && Downloads::pictureOf(response)) onPicture();
     };
-    downloads_.downloadImage(question.url, check, question.questionId, lifetimes::kHalfHour);
+    downloads_.downloadPicture(std::move(request), [this, onPicture = std::move(onPicture)](const auto&) {
+        if (table_.currentGame()) onPicture();
+    });
 }
 
 void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
@@ -105,7 +107,7 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
     const auto keep = [](const auto&) {};  // the question finds it in the cache
-    for (const std::string& url : links.urls) downloads_.downloadPicture(url, keep, maxAge);
+    for (const std::string& url : links.urls) downloads_.downloadPicture(Downloads::awaited(url, maxAge), keep);
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {

@@ -7,7 +7,6 @@
 #include "controller/base/own_pages.h"
 #include "controller/role_body.h"
 #include "engine/device/files.h"
-#include "engine/pictures/texture.h"
 #include "platform/device/game_helper.h"
 #include "platform/files/join_splitted_file.h"
 #include "platform/files/writable_files.h"
@@ -174,14 +173,15 @@ void TournamentContent::nameAssets(const std::string& tournamentId) const {
 // `breadcrumb` is for crash reports.
 void TournamentContent::downloadTheme(const std::string& url, int maxAge, const char* breadcrumb,
                                       std::function<void()> onPicture) {
-    const auto check = [breadcrumb, onPicture = std::move(onPicture)](const QbResponse& response) {
+    const auto leaveTrace = [breadcrumb](const QbResponse&) {
         if (breadcrumb) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb);
-        if (!Downloads::pictureOf(response)) return;
+    };
+    const auto report = [url, onPicture = std::move(onPicture)](const auto&) {
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " THEME DOWNLOADED FOR : %s ",
-                                            response.url.c_str());
+                                            url.c_str());
         if (onPicture) onPicture();
     };
-    downloads_.getWebPage({.url = url, .ttl = static_cast<std::uint64_t>(maxAge), .callback = check});
+    downloads_.downloadPicture({.url = url, .ttl = static_cast<std::uint64_t>(maxAge), .callback = leaveTrace}, report);
 }
 
 void TournamentContent::onTournamentBackgroundRecieved() {

@@ -122,9 +122,10 @@ void Tournaments::updateTournamentPromoButton() const {
 
 void Tournaments::downloadTournamentData() {
     if (!eventInfo_) return;
-    downloads_.downloadPicture(eventInfo_->eventBackground, [this](engine::Ref<engine::Texture> picture) {
-        themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
-    });
+    downloads_.downloadPicture(Downloads::awaited(eventInfo_->eventBackground),
+                               [this](engine::Ref<engine::Texture> picture) {
+                                   themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
+                               });
 }
 
 }  // namespace roles

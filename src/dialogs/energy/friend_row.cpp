@@ -24,8 +24,8 @@ FriendRow::FriendRow(const ShownFriend& shown, PictureLoads& loads, std::functio
 
     const auto picture = put(*plate, create<MaskedPicture>(makeSprite(kMask), 75), {98, middle});
     picture->show(makeSprite(kMask));
-    loads.load(shown.pictureLink,
-               [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });
+    loads.loadFace(shown.pictureLink,
+                   [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });
 
     const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(shown.name, 15);
     shrinkToWidth(*putFromLeft(*plate, makeLabel(name, fonts::kMedium, 25, colors::black), {148, middle}), 250);

@@ -122,8 +122,8 @@ void AlertRow::addPicture(const AlertStruct& alert, PictureLoads& loads) {
     if (alert.imageurl.empty() && kind_.press == AlertKind::Press::AnswersGift) {
         picture->show(controller().pictures().getSpriteForId(alert.senderID));
     }
-    loads.load(alert.imageurl,
-               [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });
+    loads.loadFace(alert.imageurl,
+                   [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); });
 }
 
 void AlertRow::addTexts(const AlertStruct& alert) {

@@ -64,7 +64,7 @@ void HeadToHeadButton::changeHTHButtonsAvatar() {
 
     const std::string address = count > 0 ? candidates[hthAvatarIndex_].pictureUrl : "";
     if (address.empty()) return face_->show(makeSprite(kNobody));
-    avatarLoads_.load(address, [this, count](Ref<Texture> picture) { showAvatar(std::move(picture), count > 1); });
+    avatarLoads_.loadFace(address, [this, count](Ref<Texture> picture) { showAvatar(std::move(picture), count > 1); });
 }
 
 void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {

@@ -2,11 +2,15 @@
 
 #include "platform/device/game_helper.h"
 
-void PictureLoads::load(const std::string& address, WhenLoaded whenLoaded, int lifetime, const std::string& tag) {
+using roles::Downloads;
+
+void PictureLoads::load(const std::string& address, WhenLoaded whenLoaded, int lifetime, const std::string& tag,
+                        engine::Size place) {
     if (address.empty()) return;
-    const auto handOver = [this, whenLoaded = std::move(whenLoaded)](const quobi::QbResponse& response) {
+    quobi::QbRequest request = Downloads::awaited(address, lifetime);
+    request.tag = tag;
+    request.callback = [this](const quobi::QbResponse&) {
         if (!breadcrumb_.empty()) GameHelper::getInstance()->printCrashlyticsLog(breadcrumb_);
-        if (auto picture = roles::Downloads::pictureOf(response)) whenLoaded(std::move(picture));
     };
-    downloads_.downloadImage(address, handOver, tag, lifetime);
+    downloads_.downloadPicture(std::move(request), std::move(whenLoaded), place);
 }

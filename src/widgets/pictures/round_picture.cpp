@@ -34,7 +34,7 @@ void RoundPicture::showPlayer(const std::string& playerId) {
 
 void RoundPicture::load(const std::string& address, int lifetime) {
     loads_.cancelAll();
-    loads_.load(
+    loads_.loadFace(
         address, [this](Ref<Texture> texture) { show(Sprite::fromTexture(std::move(texture))); }, lifetime);
 }
 

@@ -48,7 +48,7 @@ void HolderItem::generateYarvelLevelSprites(const std::string& penaltyLetters) {
 
 void HolderItem::loadPicture(const std::string& url) {
     if (hasOwnPicture_) return;
-    loads_.load(url, [this](Ref<Texture> texture) {
+    loads_.loadFace(url, [this](Ref<Texture> texture) {
         picture_->show(Sprite::fromTexture(std::move(texture)));
         fitInto(*picture_->picture(), kDownloadedPictureBox);
         hasOwnPicture_ = true;

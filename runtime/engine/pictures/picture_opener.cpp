@@ -1,0 +1,148 @@
+#include "engine/pictures/picture_opener.h"
+
+#include <algorithm>
+#include <compare>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/core/main_thread.h"
+#include "engine/drawing/cairo_image.h"
+#include "engine/pictures/textures.h"
+#include "engine/scene/director.h"
+#include "talk/thread.h"
+
+namespace engine {
+namespace {
+
+// Its size and time. Bytes have only one version.
+using Version = std::pair<std::uintmax_t, std::filesystem::file_time_type>;
+
+// A picture, and the largest place for it in pixels.
+struct Source {
+    std::string file;
+    PictureOpener::Bytes bytes;  // null for a file
+    float mostAcross;
+    float mostDown;
+    auto operator<=>(const Source&) const = default;
+
+    Version version() const {
+        std::error_code missing;
+        if (bytes) return {};
+        return {std::filesystem::file_size(file, missing), std::filesystem::last_write_time(file, missing)};
+    }
+};
+
+struct Known {
+    Ref<Texture> picture;  // null when it is none
+    std::optional<Version> version;
+    std::optional<Version> coming;  // is being opened for those who wait
+    std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
+};
+
+// Never destroyed, as the textures of files.
+std::map<Source, Known>& knownPictures() {
+    static auto* known = new std::map<Source, Known>;
+    return *known;
+}
+
+void dropUnused() {
+    dropUnusedTextures();
+    std::erase_if(knownPictures(), [](const auto& entry) {
+        const Known& known = entry.second;
+        return known.waiting.empty() && (!known.picture || known.picture->isHeldOnce());
+    });
+}
+
+void take(const Source& source, const Version& version, Ref<Texture> picture) {
+    const auto opened = knownPictures().find(source);
+    if (opened == knownPictures().end() || opened->second.coming != version) return;
+    opened->second.version = std::exchange(opened->second.coming, {});
+    opened->second.picture = picture;
+    if (source.bytes) dropUnused();
+    // Each of them may be the end of others, or ask for the next version.
+    for (;;) {
+        const auto known = knownPictures().find(source);
+        if (known == knownPictures().end() || known->second.coming || known->second.waiting.empty()) return;
+        auto& waiting = known->second.waiting;
+        const PictureOpener::WhenOpen whenOpen = std::move(waiting.front().second);
+        waiting.erase(waiting.begin());
+        whenOpen(picture);
+    }
+}
+
+// It opens one at a time, so that only one takes its full size.
+class OpeningThread : private talk_base::MessageHandler {
+public:
+    OpeningThread() { thread_.Start(); }
+    ~OpeningThread() override { thread_.Stop(); }
+
+    void open(const Source& source, const Version& version) {
+        thread_.Post(this, 0, std::make_unique<talk_base::TypedMessageData<Order>>(Order{source, version}));
+    }
+
+private:
+    using Order = std::pair<Source, Version>;
+
+    void OnMessage(talk_base::Message* message) override {
+        const auto& [source, version] = message->Value<Order>();
+        auto image = source.bytes ? Image::decode(*source.bytes) : Image::load(source.file);
+        float density = 1;
+        if (image) {
+            density = std::min({density, source.mostAcross / static_cast<float>(image->width()),
+                                source.mostDown / static_cast<float>(image->height())});
+            if (density < 1) image = resized(*image, density);
+        }
+        performOnMainThread([source = source, version = version, image = std::move(image), density]() mutable {
+            take(source, version, image ? create<Texture>(std::move(*image), density, source.file) : nullptr);
+        });
+    }
+
+    talk_base::Thread thread_;
+};
+
+}  // namespace
+
+void PictureOpener::open(Bytes bytes, Size place, WhenOpen whenOpen) {
+    open({}, std::move(bytes), place, std::move(whenOpen));
+}
+
+void PictureOpener::openFile(const std::string& path, Size place, WhenOpen whenOpen) {
+    open(path, nullptr, place, std::move(whenOpen));
+}
+
+void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenOpen whenOpen) {
+    static OpeningThread thread;
+    const Size most = place * director().pixelsPerPoint();
+    const Source source{file, std::move(bytes), most.width, most.height};
+    const Version version = source.version();
+    Known& known = knownPictures()[source];
+    const auto present = known.picture;
+    if (known.version != version) {
+        known.waiting.emplace_back(this, whenOpen);
+        if (known.coming != version) thread.open(source, version);
+        known.coming = version;
+        if (!present) return;
+    }
+    whenOpen(present);
+}
+
+void PictureOpener::cancelAll() {
+    std::vector<WhenOpen> ended;  // at the end of this call, since what they hold may have openers, too
+    for (auto& [source, known] : knownPictures()) {
+        const auto own =
+            std::ranges::stable_partition(known.waiting, [this](const auto& waiting) { return waiting.first != this; });
+        for (auto& waiting : own) ended.push_back(std::move(waiting.second));
+        known.waiting.erase(own.begin(), own.end());
+    }
+    std::erase_if(knownPictures(),
+                  [](const auto& entry) { return entry.second.waiting.empty() && entry.second.coming; });
+}
+
+bool PictureOpener::isAwaited() {
+    return std::ranges::any_of(knownPictures(), [](const auto& entry) { return !entry.second.waiting.empty(); });
+}
+
+}  // namespace engine

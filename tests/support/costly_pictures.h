@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cairo.h>
+
+#include <string>
+
+// Pictures of a few kilobytes that cost much to open. Both have 4096 x 4096 pixels.
+
+// 32 kB for 800 scans. Each goes over all pixels, and changes none.
+inline std::string jpegOfScans(int scans) {
+    using namespace std::string_literals;
+    std::string jpeg = "\xff\xd8\xff\xdb\x00\x43\x00"s + std::string(64, 1);  // the steps of its colours
+    jpeg += "\xff\xc2\x00\x0b\x08\x10\x00\x10\x00\x01\x01\x11\x00"s;          // its size
+    jpeg += "\xff\xc4\x00\x14\x10\x01"s + std::string(15, 0) + "\xe0";        // "nothing here" in one bit
+    while (scans-- > 0) jpeg += "\xff\xda\x00\x08\x01\x01\x00\x01\x3f\x10"s + std::string(30, 0);
+    return jpeg + "\xff\xd9";
+}
+
+inline std::string hugePng() {
+    std::string png;
+    const auto write = [](void* target, const unsigned char* bytes, unsigned length) {
+        static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(bytes), length);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_A1, 4096, 4096);
+    cairo_surface_write_to_png_stream(surface, write, &png);
+    cairo_surface_destroy(surface);
+    return png;
+}
