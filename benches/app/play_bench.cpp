@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <span>
 #include <thread>
 
 #include "device/java_device.h"
@@ -13,7 +14,11 @@
 #include "frame_times.h"
 #include "goals.h"
 #include "platform/settings_keys.h"
+#include "practice/server.h"
 #include "screens/screen_world.h"
+#include "support/costly_pictures.h"
+#include "talk/base64.h"
+#include "widgets/pictures/round_picture.h"
 
 // Public games, played by taps on the Java device against the practice server, and really drawn.
 namespace {
@@ -88,6 +93,42 @@ void framesOfAGame(benchmark::State& state) {
     }
 }
 BENCHMARK(framesOfAGame)->Iterations(1)->Unit(benchmark::kSecond);
+
+std::size_t bytesOfLargestFace(const engine::Node& node) {
+    std::size_t largest = 0;
+    if (const auto* face = engine::as<const RoundPicture>(&node); face && face->picture()) {
+        largest = std::span(face->picture()->texture()->image().pixels()).size_bytes();
+    }
+    for (const auto& child : node.children()) largest = std::max(largest, bytesOfLargestFace(*child));
+    return largest;
+}
+
+// Every other stranger's picture is made to cost time, and the rest are made to cost memory.
+void framesAmongCostlyFaces(benchmark::State& state) {
+    Player player;
+    const auto answerCard = [cards = 0, slow = talk_base::Base64Encode(jpegOfScans(800)),
+                             huge = talk_base::Base64Encode(hugePng())](practice::Player& line,
+                                                                        const practice::Element& request) mutable {
+        const std::string& face = ++cards % 2 == 0 ? slow : huge;
+        line.answer(request, "<query xmlns='quobi:game:vcards'><vcard>" + face + "</vcard></query>");
+    };
+    player.world.server().on("quobi:game:vcards", answerCard);
+    std::vector<double> times;
+    std::size_t largest = 0;
+    for (auto _ : state) {
+        times = timesOfFrames(player.world, [&] {
+            const bool isPlayed = player.playGame([&](const practice::OpenQuestion& question) {
+                largest = std::max(largest, bytesOfLargestFace(*engine::director().runningScene()));
+                player.world.tap(question.right);
+            });
+            if (!isPlayed) state.SkipWithError("the game does not come to its end");
+        });
+    }
+    bench::report("the longest frame among costly faces", times.back(), Goal::AtMost, 33, "ms");
+    // The renderer has a copy.
+    bench::report("memory for the largest of them", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2, "MB");
+}
+BENCHMARK(framesAmongCostlyFaces)->Iterations(1)->Unit(benchmark::kSecond);
 
 // A page is examined, laid out and painted beside the game.
 void framesOfAPage(benchmark::State& state) {
