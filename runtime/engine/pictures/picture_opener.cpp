@@ -23,7 +23,7 @@ using Version = std::pair<std::uintmax_t, std::filesystem::file_time_type>;
 // A picture, and the largest place for it in pixels.
 struct Source {
     std::string file;
-    PictureOpener::Bytes bytes;  // null for a file
+    PictureOpener::Bytes bytes;  // null for a file; known by their address, and held, or others might come to lie there
     float mostAcross;
     float mostDown;
     auto operator<=>(const Source&) const = default;
@@ -36,9 +36,9 @@ struct Source {
 };
 
 struct Known {
-    Ref<Texture> picture;  // null when it is none
-    std::optional<Version> version;
-    std::optional<Version> coming;  // is being opened for those who wait
+    Ref<Texture> picture;            // null when it is none
+    std::optional<Version> version;  // of the picture
+    std::optional<Version> coming;   // is being opened for those who wait
     std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
 };
 
