@@ -5,6 +5,7 @@
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
 #include "engine/web/web_view.h"
+#include "support/costly_pictures.h"
 #include "support/web_server.h"
 
 namespace engine {
@@ -119,6 +120,15 @@ TEST_F(WebPages, GiveNoCommandByARedirection) {
 
 TEST_F(WebPages, AreExaminedWhileTheGameGoesOn) {
     EXPECT_THAT(load(server.url("/slow")), ElementsAre("failed " + server.url("/slow")));
+    EXPECT_GT(steps, 20);
+}
+
+TEST_F(WebPages, HoldNothingUpByTheirPictures) {
+    OfflinePages pages;
+    pages.files = {{"https://a.test/", "<img src=slow.jpg><img src=huge.png style='width: 100%'><p>a"},
+                   {"https://a.test/slow.jpg", jpegOfScans(800)},
+                   {"https://a.test/huge.png", hugePng()}};
+    EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/"));
     EXPECT_GT(steps, 20);
 }
 
