@@ -10,10 +10,8 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/core/random.h"
-#include "engine/device/files.h"
-#include "engine/pictures/image.h"
 #include "results/auto_replay_panel.h"
-#include "support/heavy_pictures.h"
+#include "support/costly_pictures.h"
 #include "widgets/web/web_view_layer.h"
 
 using practice::Rudeness;
@@ -169,11 +167,7 @@ void Story::letAnswersOvertake() {
                              static_cast<std::uint64_t>(dice_.between(0, 1'000'000)));
 }
 
-void Story::meetHeavyFaces() {
-    const std::string large = JavaDevice::folder() + "/large.png";
-    const bool isSaved = engine::Image(4096, 4096).save(large);
-    world_.house().setFaces(isSaved && dice_.happens(0.3) ? engine::readFile(large) : heavy::jpeg());
-}
+void Story::meetHeavyFaces() { world_.house().setFaces(dice_.happens(0.3) ? hugePng() : jpegOfScans(800)); }
 
 // --- Ways to a table
 
