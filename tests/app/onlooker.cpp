@@ -140,12 +140,16 @@ void Onlooker::noteShown(double seconds) {
         if (news.isShown) news.seconds += seconds;
         const engine::Node* sign = sight::find(news.sign);
         news.isShown = sign != nullptr;
-        if (sign) news.isBanner = around<IncomingNotificationView>(sign) != nullptr;
+        if (!sign) continue;
+        const auto* banner = around<IncomingNotificationView>(sign);
+        news.isBanner = banner != nullptr;
+        news.scene = banner && !banner->banner().persist ? engine::mainLayer() : nullptr;
     }
-    // Banners go with the login.
+    // Banners go with the login, and most texts with their scene.
     const bool isLoggedIn = world_.game().me().isLoggedIn();
     std::erase_if(unread_, [isLoggedIn](const Unread& news) {
-        return news.seconds >= kSecondsToRead || (news.isBanner && !isLoggedIn);
+        return news.seconds >= kSecondsToRead || (news.isBanner && !isLoggedIn) ||
+               (news.scene && news.scene != engine::mainLayer());
     });
 }
 

@@ -51,6 +51,7 @@ private:
         bool isShown = false;
         double seconds = 0;  // for which it has been
         bool isBanner = false;
+        const engine::Node* scene = nullptr;  // with which it goes, if it does
     };
 
     void watch(const std::function<void()>& makeFrame);

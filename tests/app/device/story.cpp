@@ -290,12 +290,14 @@ void Story::leaveWithoutALine() {
     if (dice_.happens(0.5)) (void)life_.liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
     if (!referee_.isContent() || !world_.game().screen().runningPlay()) return;
     const char* button = reachForTheExit();
+    world_.awaitNewcomer();
     cutLine();
     for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
-    if (world_.shows(button)) {
-        referee_.playerLeavesForGood();
-        visitor_.tap(button);
-    }
+    const engine::Node* exit = sight::find(button);
+    if (!exit) return;
+    if (world_.game().me().isLoggedIn()) return referee_.playerLeaves();  // later: its notice takes all taps
+    referee_.playerLeavesForGood();
+    world_.tapAt(engine::Stage::middleOf(*exit));
 }
 
 const char* Story::reachForTheExit() {
