@@ -18,8 +18,9 @@ constexpr int kDaysInView = 7;
 constexpr float kButtonWidth = 0.45f * kBoxSize.width;
 constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the middle of the screen
 
-Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink, void (*whenTapped)()) {
-    const auto button = makeButton(makeNineSlice(frame, {kButtonWidth, 0}), whenTapped);
+Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink,
+                              std::function<void()> whenTapped) {
+    const auto button = makeButton(makeNineSlice(frame, {kButtonWidth, 0}), std::move(whenTapped));
     putOnFace(*button, makeLabel(caption, fonts::kBold, 21, ink));
     return button;
 }
@@ -55,7 +56,8 @@ void DailyBonusLayer::addCalendar() {
 void DailyBonusLayer::addButtons() {
     freeButton_ = makeCoinsButton("db_getmore.png", "Get Free Coins!!", {67, 86, 0}, freeChipsButtonSelector);
     putButton(*this, freeButton_, {width() / 2 - kButtonOffset, 2 * freeButton_->height()});
-    buyButton_ = makeCoinsButton("db_buymore.png", "Buy More Coins!!", {102, 84, 0}, buyChipsButtonSelector);
+    buyButton_ =
+        makeCoinsButton("db_buymore.png", "Buy More Coins!!", {102, 84, 0}, [this] { buyChipsButtonSelector(); });
     putButton(*this, buyButton_, {0, 2 * buyButton_->height()});
     setTapJoyStatus(false);
 }
@@ -80,6 +82,8 @@ void DailyBonusLayer::freeChipsButtonSelector() {
 void DailyBonusLayer::buyChipsButtonSelector() {
     controller().store().setProductStoreSource("Daily Bonus");
     controller().store().setCoinStoreSource("daily bonus");
+    // As the player does: else the bonus would give way to the store, and come back after it.
+    if (controller().store().hasProducts()) animateToShow(false);
     controller().store().getIAPListForChips();
 }
 

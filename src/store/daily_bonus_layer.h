@@ -21,7 +21,7 @@ private:
     void addCalendar();
     void addButtons();
     static void freeChipsButtonSelector();
-    static void buyChipsButtonSelector();
+    void buyChipsButtonSelector();
 
     void showing(bool again) override;
 

@@ -1,6 +1,8 @@
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/store.h"
+#include "controller/overlays/panels.h"
 #include "engine/engine.h"
+#include "platform/settings_keys.h"
 #include "protocol/account/admin_messages.h"
 #include "store/store_test.h"
 #include "world/tell.h"
@@ -73,6 +75,26 @@ TEST_F(DailyBonus, LeadsToTheCoinStore) {
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(world.shows("GET SOME COINS"));
     EXPECT_EQ(game().store().getCoinStoreSource(), "daily bonus");
+}
+
+TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
+    ScreenWorld world;
+    settings().setBool(keys::kFirstTimeGuestUser, true);  // who has been asked for a name
+    world.start();
+    world.house().send(practice::Surprise::DailyBonus);
+    ASSERT_TRUE(world.waitFor(" DAY 7"));
+    world.tap("Buy More Coins!!");
+    EXPECT_TRUE(world.shows(" DAY 7")) << "there is nothing to sell";
+    world.run(3);
+
+    const ProductAndOfferInfoStruct stock{.products = {{.productId = "chips.1", .price = "$1", .title = "1 Coin"}}};
+    world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
+    world.tap("Buy More Coins!!");
+    world.run(0.5f);
+    ASSERT_TRUE(world.shows("GET SOME COINS"));
+    world.pressBack();
+    world.run(1);
+    EXPECT_THAT(world.game().panels().openLayers(), SizeIs(0));
 }
 
 }  // namespace
