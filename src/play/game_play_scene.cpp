@@ -178,9 +178,11 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
             handleTableShown();
             break;
         case UiEvent::RoundResult:
+            play_->questions.bringDelayedOptions();
             if (const auto result = payload.as<YarvelRoundResultStruct>()) play_->answers.handleRoundResult(*result);
             break;
         case UiEvent::TournamentRoundResult:
+            play_->questions.bringDelayedOptions();
             if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
                 play_->answers.handleTournamentRoundResult(*result);
             }

@@ -82,6 +82,12 @@ void QuestionFlow::resumeFeedback(const TableQuestion& question) {
 
 void QuestionFlow::cancelDelayedOptions() { parts_.layer.unschedule(kOptionsTimer); }
 
+void QuestionFlow::bringDelayedOptions() {
+    if (!parts_.layer.isScheduled(kOptionsTimer)) return;
+    cancelDelayedOptions();
+    showDelayedOptions();
+}
+
 void QuestionFlow::showQuestion() {
     if (status_.resultShown) return;
     reportThemeImpressions();

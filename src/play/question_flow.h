@@ -16,6 +16,8 @@ public:
     void resumeQuestion(const TableQuestion& question) { ask(question, 0); }
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
+    // Without them a result would have nothing to reveal, and they would open after it.
+    void bringDelayedOptions();
 
     // The look of the scene between two questions.
     void resetButtons();

@@ -1,5 +1,6 @@
 #include <future>
 
+#include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
 #include "controller/content/native_ads.h"
 #include "controller/content/question_media.h"
@@ -236,6 +237,22 @@ TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
         EXPECT_EQ(isTicking(), !ends);
         world->run(4);
     }
+}
+
+TEST_F(Questions, EndWithAResultThatComesInTheSameFrameAsThePlayer) {
+    sitDown();
+    world->house().answerOnce("joinactivetable", "");
+    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
+    world->settle();
+    const std::string me = field("playerid", idOf(kMe)) + field("player_state", "playing");
+    world->house().push("yarvel:iq:tableinfo", field("type", "public") + field("tablestate", "handle_answers") +
+                                                   "<player>" + me + "</player>" + openQuestion());
+    tellResult({{kMe, "notanswered", "Y"}});
+    EXPECT_TRUE(world->waitFor("greenanswer.png", 1));
+    EXPECT_FALSE(isTicking());
+    world->tap("Rhine");
+    EXPECT_THAT(answersHeard(), IsEmpty());
+    EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
 TEST_F(Questions, EndWithTheirResultAlsoWhenNoOptionIsTheRightOne) {
