@@ -90,7 +90,7 @@ void GamePlayScene::beginPlay() {
     sound_->startMusic();
     backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
     if (game) {
-        play_->status.moves.sitDownAt(game->getTableId());
+        play_->status.moves.sitDownAt(game->getTableId(), game->isResumed());
         setYarvelGame(*game);
     }
     addOfflineLayer();

@@ -110,16 +110,18 @@ TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
     struct Case {
         const char* asked;
         const char* table;
+        bool sameGame;
         const char* question;
         bool comeBack;
     };
-    for (const auto& [asked, table, question, comeBack] : {Case{"q17", "t1", "q17", true},
-                                                           {"q17", "t1", "q18", false},
-                                                           {"q17", "t2", "q17", false},
-                                                           {"", "t1", "", false}}) {
+    for (const auto& [asked, table, sameGame, question, comeBack] : {Case{"q17", "t1", true, "q17", true},
+                                                                     {"q17", "t1", true, "q18", false},
+                                                                     {"q17", "t1", false, "q17", false},
+                                                                     {"q17", "t2", true, "q17", false},
+                                                                     {"", "t1", true, "", false}}) {
         SCOPED_TRACE(testing::Message() << asked << ", then " << question << " at " << table);
         OwnMoves before;
-        before.sitDownAt("t1");
+        before.sitDownAt("t1", false);
         before.turnTo(asked);
         before.use("50-50");
         before.press("c");
@@ -128,7 +130,7 @@ TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
         EXPECT_EQ(engine::settings().getText("currentOptionPressedText"), std::string("a | b|") + asked);
 
         OwnMoves after;
-        after.sitDownAt(table);
+        after.sitDownAt(table, sameGame);
         after.turnTo(question);
         EXPECT_EQ(after.pressed(), comeBack ? "a | b" : "");
         EXPECT_EQ(after.powerUps().size(), comeBack ? 2 : 0);

@@ -20,8 +20,8 @@ std::string keptOf(const std::string& questionId, const char* key) {
 
 }  // namespace
 
-void OwnMoves::sitDownAt(const std::string& tableId) {
-    if (settings().getText(keys::kTableId) != tableId) {
+void OwnMoves::sitDownAt(const std::string& tableId, bool isBackInGame) {
+    if (!isBackInGame || settings().getText(keys::kTableId) != tableId) {
         *this = {};
         keep();
     }

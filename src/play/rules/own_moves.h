@@ -8,8 +8,8 @@
 // question. The next one begins without.
 class OwnMoves {
 public:
-    // At another table the same question is another one.
-    void sitDownAt(const std::string& tableId);
+    // At another table or in the next game the same question is another one.
+    void sitDownAt(const std::string& tableId, bool isBackInGame);
     // Gives back what is kept of this question.
     void turnTo(const std::string& questionId);
 
