@@ -6,6 +6,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/leaderboards.h"
+#include "engine/widgets/edit_box.h"
 #include "lobby_world.h"
 #include "session/game_handlers.h"
 #include "session/session_pushes.h"
@@ -91,6 +92,20 @@ TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
     world.pressBack();
     world.restart();
     world.start();
+    EXPECT_FALSE(world.shows("SET YOUR NAME"));
+}
+
+TEST(Selection, ACutLineLeavesANewcomerTheNameThatTheyAreTyping) {
+    ScreenWorld world;
+    world.start();
+    world.tap(*sight::findNode<EditBox>());
+    world.type("Anna");
+    world.house().cutLine();
+    world.run(3);
+    ASSERT_TRUE(world.shows("Anna"));
+    world.tap("LET'S PLAY ");
+    EXPECT_EQ(world.house().person().name, "Anna");
+    world.run(1);
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 

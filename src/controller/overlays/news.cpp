@@ -22,7 +22,10 @@ constexpr char kTurn[] = "turn";
 News::News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels)
     : screen_(screen), table_(table), dialogs_(dialogs), panels_(panels) {
     panels.watchGivingWay([this](const engine::Node& layer) { putBack(layer); });
-    me.SignalLoggedOut.connect([this] { takeAway(); });
+    me.SignalLoggedOut.connect([this] {
+        Dialog* name = dialogs_.findDialog(DialogSlot::EditGuestName);
+        if (!name || latest_.layer.get() != &name->node()) takeAway();  // or what has been typed would be lost
+    });
     me.SignalAccountChanged.connect([this] {
         waiting_.clear();
         latest_ = {};
@@ -39,7 +42,9 @@ void News::tell(std::string subject, Opening open) {
 
 void News::takeTurn() {
     if (!isPlayerHome()) return takeAway();
-    if (dialogs_.isAsked() || !panels_.openLayers().empty() || screen_.factory().pageAddress()) return;
+    if (!OwnPlayer::isLoggedIn() || table_.way() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
+        screen_.factory().pageAddress())
+        return;
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
     waiting_.pop_front();
@@ -80,7 +85,8 @@ std::function<bool()> News::attention() const {
 
 bool News::isPlayerHome() const {
     const LobbyScreen* lobby = screen_.runningLobby();
-    return OwnPlayer::isLoggedIn() && lobby && lobby->isAtRest() && !table_.currentGame() && !table_.way();
+    const bool isLeaving = table_.way() && table_.way().state() != WayToTable::State::Returning;
+    return lobby && lobby->isAtRest() && !table_.currentGame() && !isLeaving;
 }
 
 bool News::isOpen(const Piece& piece) const {

@@ -51,7 +51,7 @@ private:
     void takeTurn();
     void takeAway();
     void putBack(const engine::Node& layer);
-    bool isPlayerHome() const;  // whatever is open
+    bool isPlayerHome() const;  // whatever is open, and also without a line
     bool isOpen(const Piece& piece) const;
 
     const CurrentScreen& screen_;
