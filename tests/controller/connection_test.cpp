@@ -566,6 +566,16 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheL
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
+TEST_F(Navigation, ATableThatIsGivenUpWhileTheLobbyForItsNextGameIsComingIsNotWaitedFor) {
+    world.start();
+    play();
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    game().navigation().goBackToGameSelection();
+    world.settle();
+    EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
+    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+}
+
 TEST_F(Navigation, AJoinFromThePlaySceneForgetsTheLinkToAnotherTable) {
     world.start();
     play();

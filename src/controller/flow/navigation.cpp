@@ -84,7 +84,10 @@ void Navigation::goBackToGameSelection() {
 
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
-    const auto toLobby = [this] { openLobby([this] { arriveAtGameSelection(); }); };
+    const auto toLobby = [this] {
+        lobbyGate_.clear();  // a lobby that is coming may have been meant for that table's next game
+        openLobby([this] { arriveAtGameSelection(); });
+    };
     if (auto* play = screen_.runningPlay()) {
         play->animateInTransitionalClouds(kCurtainSeconds);
         scene->run(engine::sequence(engine::wait(kCurtainSeconds), engine::call(mainThread_.guard(toLobby))));
