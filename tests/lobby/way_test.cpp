@@ -223,6 +223,23 @@ TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
     EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
+// Each of the three has brought a seat in place of the one before.
+TEST_F(WayToATable, BackToTheFirstChoiceLeadsToItsLastSeat) {
+    constexpr char kLastTable[] = "last@game.quiz.example";
+    std::vector<std::shared_ptr<HeldRequest>> joins;
+    for (const char* type : {"public", "party", "public"}) {
+        joins.push_back(hold("jointable"));
+        world.game().joining().joinPublicTable(type, "");
+        ASSERT_TRUE(world.runUntil([&] { return joins.back()->line != nullptr; }, 5));
+    }
+    for (const auto& [join, table] : {std::pair(joins.front(), kLateTable), std::pair(joins.back(), kLastTable)}) {
+        join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", table);
+        describeWaitingRoom(*join->line, table);
+    }
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLastTable));
+    EXPECT_EQ(world.asked("leavetable"), 0);
+}
+
 // All of it comes at once when the phone is back.
 TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
     world.goToParty();

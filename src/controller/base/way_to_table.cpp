@@ -14,17 +14,18 @@ WayToTable::State WayToTable::state() const {
 bool WayToTable::leadsTo(const Wish& other) const { return wish_ && isSame(*wish_, other); }
 
 void WayToTable::asked(Wish wish) {
+    wish.request = hasGivenUp(wish) ? givenUp_->request : ++requests_;
     refused();
     released("");
     wish_ = std::move(wish);
 }
 
-bool WayToTable::answered(const Wish& request) {
-    if (hasGivenUp(request)) {
+bool WayToTable::answered(const Wish& asked) {
+    if (givenUp_ && givenUp_->request == asked.request) {
         givenUp_.reset();
         released("");
     }
-    return state() == State::Asked && leadsTo(request);
+    return state() == State::Asked && wish_->request == asked.request;
 }
 
 void WayToTable::granted(const std::string& table) {

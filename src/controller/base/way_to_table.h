@@ -25,6 +25,7 @@ public:
         std::string code;           // of a party or a tournament, or a table's id; "" for any table, or a new one
         std::optional<bool> plays;  // chosen beforehand by who comes late: to play, or to watch
         std::vector<std::string> invitees;  // friends to be asked to that table
+        int request = 0;                    // its number, from asked(): the same seat may be asked for again
     };
 
     State state() const;
@@ -39,7 +40,7 @@ public:
 
     // What happens. Each begins a new step of the way: an answer to what was asked in an earlier one comes too late.
     void asked(Wish wish);                     // in place of the wish before
-    bool answered(const Wish& request);        // no new step; false when the player does not wait for it any more
+    bool answered(const Wish& asked);          // no new step; false when the player does not wait for it any more
     void granted(const std::string& table);    // no new step
     void refused();                            // who was returning still is
     void returning(const std::string& table);  // "" until the server has named it
@@ -61,6 +62,7 @@ private:
 
     std::optional<Wish> wish_;
     std::optional<Wish> givenUp_;  // in this login
+    int requests_ = 0;
     bool isReturning_ = false;
     std::string seat_;
     std::set<std::string> left_;

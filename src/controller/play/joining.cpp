@@ -7,6 +7,7 @@
 #include "controller/role_body.h"
 #include "protocol/game/table_requests.h"
 #include "session/active_table_requests.h"
+#include "table/same_address.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -69,9 +70,9 @@ void Joining::joinPublicTable(const std::string& type, const std::string& code) 
     if (isAnswerDue) return;  // the server would take the energy once more
     request<game_tasks::JoinPublicGameTask>(
         [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
-        [this, wish](bool ok, const std::string& tableOrError) {
-            if (!ok) return way().answered(wish) ? OnJoinPublicTableError(tableOrError) : void();
-            if (!onSeatGranted(wish, tableOrError)) return;
+        [this, asked = *way().wish()](bool ok, const std::string& tableOrError) {
+            if (!ok) return way().answered(asked) ? OnJoinPublicTableError(tableOrError) : void();
+            if (!onSeatGranted(asked, tableOrError)) return;
             table_.clearCurrentGame();  // its seat has been given up for this one
             navigation_.OnJoinPublicTableSuccess();
         });
@@ -96,7 +97,11 @@ bool Joining::onSeatGranted(const WayToTable::Wish& asked, const std::string& ta
         return true;
     }
     // The player has gone on since, or the table's description has been quicker than this.
-    if (table_.isCurrentTable(tableId) || way().leadsTo(asked)) return false;
+    if (table_.isCurrentTable(tableId) || sameAddress(way().seat(), tableId)) return false;
+    if (way().leadsTo(asked)) {
+        way().left(tableId);  // without a request: it may be this very table that the last one brings
+        return false;
+    }
     leaveGame(tableId);
     if (table_.currentGame()) checkSeat(1);  // the seat there may have gone for that one
     return false;
