@@ -266,6 +266,16 @@ TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
+TEST_F(SilentSeats, ToWhichThePlayerIsReturningAreLeftWithTheTableThatIsShown) {
+    describe("party");
+    grant("game:iq:joinactivetable");
+    grant("yarvel:iq:leavetable");
+    game().joining().joinActiveTable(kOtherTable, true);
+    game().joining().leaveTable(kTable);
+    world.settle();
+    EXPECT_THAT(line->heard("yarvel:iq:leavetable"), testing::SizeIs(2));
+}
+
 // The server keeps nobody at a table whose game is over.
 TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
     const std::pair<const char*, std::function<void()>> requests[] = {

@@ -240,6 +240,38 @@ TEST_F(WayToATable, BackToTheFirstChoiceLeadsToItsLastSeat) {
     EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
+TEST_F(WayToATable, TheTableOnTheWayBackDoesNotEndTheWayToAnother) {
+    world.goToParty("1111");
+    const std::string before = world.house().person().table;
+    const auto comeback = hold("joinactivetable");
+    world.restart();
+    ASSERT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+    const auto join = hold("jointable");
+    world.game().joining().joinPublicTable("public", "");
+    ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
+    describeWaitingRoom(*join->line, before);
+    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    describeWaitingRoom(*join->line, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+    EXPECT_EQ(world.asked("leavetable"), 0);
+}
+
+TEST_F(WayToATable, ALinkAndAnInvitationToOnePartyDoNotCostItsSeat) {
+    world.house().send(practice::Surprise::Invitation);
+    world.run(1);
+    const auto join = hold("jointable");
+    const auto reply = hold("invitereply");
+    world.game().joining().joinPublicTable("party", "1111");
+    ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
+    world.tap("acceptbtn.png");
+    ASSERT_TRUE(reply->line);
+    const std::string party = reply->request.attribute("to");
+    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", party);
+    describeWaitingRoom(*join->line, party);
+    EXPECT_TRUE(world.game().table().isCurrentTable(party));
+    EXPECT_EQ(world.asked("leavetable"), 0);
+}
+
 // All of it comes at once when the phone is back.
 TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
     world.goToParty();

@@ -15,6 +15,7 @@ bool WayToTable::leadsTo(const Wish& other) const { return wish_ && isSame(*wish
 
 void WayToTable::asked(Wish wish) {
     wish.request = hasGivenUp(wish) ? givenUp_->request : ++requests_;
+    if (!seat_.empty()) replaced(seat_);
     refused();
     released("");
     wish_ = std::move(wish);
@@ -45,6 +46,7 @@ void WayToTable::returning(const std::string& table) {
     refused();
     isReturning_ = true;
     seat_ = table;
+    replaced_.erase(bareId(table));
 }
 
 WayToTable::Wish WayToTable::ended() {
@@ -59,8 +61,18 @@ void WayToTable::givenUp(Wish unanswered) {
     left("");
 }
 
+void WayToTable::replaced(const std::string& table) { replaced_.insert(bareId(table)); }
 void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
-void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
+
+void WayToTable::released(const std::string& table) {
+    left_.erase(bareId(table));
+    replaced_.erase(bareId(table));
+}
+
+void WayToTable::accountChanged() {
+    left_.clear();
+    replaced_.clear();
+}
 
 void WayToTable::seated(const std::string& table) {
     const bool isGivenUp = left_.erase("") > 0;

@@ -35,6 +35,8 @@ public:
     bool leadsTo(const Wish& other) const;
     const std::string& seat() const { return seat_; }  // the id of its table, as soon as the server has named it
     bool hasLeft(const std::string& table) const { return left_.contains(bareId(table)); }
+    // Whether it has no word for the player, who has left it or asked for another seat in place of the one there.
+    bool isBehind(const std::string& table) const { return hasLeft(table) || replaced_.contains(bareId(table)); }
     // Whether this seat was given up, and the answer to the request for it is still due.
     bool hasGivenUp(const Wish& seat) const { return givenUp_ && isSame(*givenUp_, seat); }
 
@@ -45,6 +47,7 @@ public:
     void refused();                            // who was returning still is
     void returning(const std::string& table);  // "" until the server has named it
     Wish ended();                              // the table is there, or has closed; the player or the line has gone
+    void replaced(const std::string& table);   // what it says is not for the player, until they return there
     void left(const std::string& table);       // what it says is not for the player, until the server
     void released(const std::string& table);   // has confirmed that,
     // or has named the player's seat, or none (""). A request that is given up unanswered may still bring a seat, whose
@@ -52,7 +55,7 @@ public:
     // another one wants whichever comes.
     void seated(const std::string& table);
     void givenUp(Wish unanswered);
-    void accountChanged() { left_.clear(); }  // after the logout
+    void accountChanged();  // after the logout
     int step() const { return step_; }
     void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step
 
@@ -66,6 +69,7 @@ private:
     bool isReturning_ = false;
     std::string seat_;
     std::set<std::string> left_;
+    std::set<std::string> replaced_;
     int step_ = 0;
     Notice notice_;
 };

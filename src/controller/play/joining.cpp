@@ -98,8 +98,9 @@ bool Joining::onSeatGranted(const WayToTable::Wish& asked, const std::string& ta
     }
     // The player has gone on since, or the table's description has been quicker than this.
     if (table_.isCurrentTable(tableId) || sameAddress(way().seat(), tableId)) return false;
+    if (way().wish() && sameAddress(way().wish()->code, tableId)) return false;  // an invitation leads there, too
     if (way().leadsTo(asked)) {
-        way().left(tableId);  // without a request: it may be this very table that the last one brings
+        way().replaced(tableId);  // but not left: it may be this very table that the last request brings
         return false;
     }
     leaveGame(tableId);
@@ -188,6 +189,7 @@ void Joining::takeActiveTable(const std::string& tableId, int step, int refusals
     if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
 
     const std::string seat = isLeft ? "" : tableId;
+    way().released(seat);
     if (way().state() == State::None && isShownAt(seat)) return;
     if (!seat.empty()) return joinActiveTable(seat, true, refusals);
     const bool isPromised = !way().seat().empty();
@@ -236,7 +238,7 @@ bool Joining::leave() {
 
 void Joining::leaveTable(const std::string& tableId) {
     if (!table_.isCurrentTable(tableId) || model()->getGameState() == TABLE_DESTROYED) return;
-    if (way().state() == State::Returning) endWay();
+    if (way().state() == State::Returning) leaveWay();
     model()->leaveTable();
 }
 

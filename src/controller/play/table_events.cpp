@@ -89,7 +89,7 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    if (way().hasLeft(info.tableJid)) return;
+    if (way().isBehind(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
     const bool isNew = !table_.isCurrentTable(info.tableJid);
@@ -155,7 +155,7 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (!way().hasLeft(update.sender)) {
+    } else if (!way().isBehind(update.sender)) {
         onAwaitedTableClosed(update);
     }
     banners_.removeNotificationWithMessage(kYouAreAdmin);
