@@ -94,6 +94,18 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     EXPECT_EQ(answers, 1);
 }
 
+TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
+    const WebServer server([](auto& connection) {
+        connection.write("HTTP/1.1 204 No Content\r\n\r\n");  // and would take more requests
+        connection.waitForHangUp();
+    });
+    for (int answers = 0; answers < 2;) {
+        const int before = answers;
+        engine::httpGet(server.url("/"), [&](const HttpResponse& response) { answers += response.success; });
+        ASSERT_TRUE(stepUntil([&] { return answers > before; }));
+    }
+}
+
 // In real time, since the library knows no other.
 TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
     const WebServer silent([](auto& connection) { connection.waitForHangUp(); });

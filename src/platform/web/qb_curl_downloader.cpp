@@ -41,7 +41,6 @@ QbCurlDownloader::QbCurlDownloader(QbRequest request)
     curl_easy_setopt(transfer_.handle(), CURLOPT_WRITEDATA, &body_);
     curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
     curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFODATA, this);
-    curl_easy_setopt(transfer_.handle(), CURLOPT_FORBID_REUSE, 1L);  // a phone that moves leaves dead connections
 }
 
 void QbCurlDownloader::downloadRequest() {
