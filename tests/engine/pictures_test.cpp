@@ -99,13 +99,16 @@ struct OutsidePictures : Pictures {
 };
 
 TEST_F(OutsidePictures, AreKeptNoLargerThanTheirPlace) {
-    opener.open(std::make_shared<std::string>(hugePng()), {100, 200}, note(came));
+    auto file = std::make_shared<const std::string>(hugePng());
+    const std::weak_ptr<const std::string> bytes = file;
+    opener.open(std::move(file), {100, 200}, note(came));
     EXPECT_THAT(came, IsEmpty()) << "it held the frame up";
     finish();
     ASSERT_EQ(came.size(), 1u);
     EXPECT_EQ(came[0]->pixelsAcross(), 100);
     EXPECT_EQ(came[0]->pixelsDown(), 100);
     EXPECT_EQ(came[0]->size(), (Size{4096, 4096})) << "in points";
+    EXPECT_TRUE(bytes.expired()) << "the file may be as large";
 }
 
 TEST_F(OutsidePictures, AreOpenedOnceForEachVersionOfTheirFile) {
@@ -144,6 +147,20 @@ TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
     stage.step();
     EXPECT_EQ(second, nullptr);
     EXPECT_THAT(came, IsEmpty());
+}
+
+TEST_F(OutsidePictures, ThatNobodyWaitsForAnyMoreHoldUpNoOther) {
+    const std::string costly = hugePng();
+    std::vector<std::weak_ptr<const std::string>> held;
+    {
+        PictureOpener page;
+        for (int i = 0; i < 3; ++i) {
+            const auto bytes = std::make_shared<const std::string>(costly);
+            page.open(bytes, {100, 100}, note(came));
+            held.push_back(bytes);
+        }
+    }
+    EXPECT_TRUE(held[1].expired() && held[2].expired()) << "they would still be opened";
 }
 
 TEST_F(Pictures, ThatAreMissing) {

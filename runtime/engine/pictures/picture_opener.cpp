@@ -1,10 +1,10 @@
 #include "engine/pictures/picture_opener.h"
 
 #include <algorithm>
-#include <compare>
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -22,23 +22,33 @@ using Version = std::pair<std::uintmax_t, std::filesystem::file_time_type>;
 
 // A picture, and the largest place for it in pixels.
 struct Source {
-    std::string file;
-    PictureOpener::Bytes bytes;  // null for a file; known by their address, and held, or others might come to lie there
+    std::string file;                        // empty for bytes
+    std::weak_ptr<const std::string> bytes;  // tells them from all others, also when they are gone
     float mostAcross;
     float mostDown;
-    auto operator<=>(const Source&) const = default;
 
+    bool operator<(const Source& other) const {
+        if (bytes.owner_before(other.bytes)) return true;
+        if (other.bytes.owner_before(bytes)) return false;
+        return std::tie(file, mostAcross, mostDown) < std::tie(other.file, other.mostAcross, other.mostDown);
+    }
     Version version() const {
         std::error_code missing;
-        if (bytes) return {};
+        if (file.empty()) return {};
         return {std::filesystem::file_size(file, missing), std::filesystem::last_write_time(file, missing)};
     }
 };
 
+struct Order {
+    Source source;
+    Version version;
+    PictureOpener::Bytes bytes;  // null for a file
+};
+
 struct Known {
-    Ref<Texture> picture;            // null when it is none
-    std::optional<Version> version;  // of the picture
-    std::optional<Version> coming;   // is being opened for those who wait
+    Ref<Texture> picture;                 // null when it is none
+    std::optional<Version> version;       // of the picture
+    std::shared_ptr<const Order> coming;  // is being opened for those who wait, and not begun when it is gone
     std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
 };
 
@@ -58,10 +68,11 @@ void dropUnused() {
 
 void take(const Source& source, const Version& version, Ref<Texture> picture) {
     const auto opened = knownPictures().find(source);
-    if (opened == knownPictures().end() || opened->second.coming != version) return;
-    opened->second.version = std::exchange(opened->second.coming, {});
+    if (opened == knownPictures().end() || !opened->second.coming || opened->second.coming->version != version) return;
+    opened->second.coming = nullptr;
+    opened->second.version = version;
     opened->second.picture = picture;
-    if (source.bytes) dropUnused();
+    if (source.file.empty()) dropUnused();
     // Each of them may be the end of others, or ask for the next version.
     for (;;) {
         const auto known = knownPictures().find(source);
@@ -79,16 +90,16 @@ public:
     OpeningThread() { thread_.Start(); }
     ~OpeningThread() override { thread_.Stop(); }
 
-    void open(const Source& source, const Version& version) {
-        thread_.Post(this, 0, std::make_unique<talk_base::TypedMessageData<Order>>(Order{source, version}));
+    void open(const std::weak_ptr<const Order>& order) {
+        thread_.Post(this, 0, std::make_unique<talk_base::TypedMessageData<std::weak_ptr<const Order>>>(order));
     }
 
 private:
-    using Order = std::pair<Source, Version>;
-
     void OnMessage(talk_base::Message* message) override {
-        const auto& [source, version] = message->Value<Order>();
-        auto image = source.bytes ? Image::decode(*source.bytes) : Image::load(source.file);
+        const auto order = message->Value<std::weak_ptr<const Order>>().lock();
+        if (!order) return;
+        const auto& [source, version, bytes] = *order;
+        auto image = bytes ? Image::decode(*bytes) : Image::load(source.file);
         float density = 1;
         if (image) {
             density = std::min({density, source.mostAcross / static_cast<float>(image->width()),
@@ -116,14 +127,16 @@ void PictureOpener::openFile(const std::string& path, Size place, WhenOpen whenO
 void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenOpen whenOpen) {
     static OpeningThread thread;
     const Size most = place * director().pixelsPerPoint();
-    const Source source{file, std::move(bytes), most.width, most.height};
+    const Source source{file, bytes, most.width, most.height};
     const Version version = source.version();
     Known& known = knownPictures()[source];
     const auto present = known.picture;
     if (known.version != version) {
         known.waiting.emplace_back(this, whenOpen);
-        if (known.coming != version) thread.open(source, version);
-        known.coming = version;
+        if (!known.coming || known.coming->version != version) {
+            known.coming = std::make_shared<const Order>(source, version, std::move(bytes));
+            thread.open(known.coming);
+        }
         if (!present) return;
     }
     whenOpen(present);
@@ -136,9 +149,10 @@ void PictureOpener::cancelAll() {
             std::ranges::stable_partition(known.waiting, [this](const auto& waiting) { return waiting.first != this; });
         for (auto& waiting : own) ended.push_back(std::move(waiting.second));
         known.waiting.erase(own.begin(), own.end());
+        if (known.waiting.empty()) known.coming = nullptr;
     }
     std::erase_if(knownPictures(),
-                  [](const auto& entry) { return entry.second.waiting.empty() && entry.second.coming; });
+                  [](const auto& entry) { return entry.second.waiting.empty() && !entry.second.picture; });
 }
 
 bool PictureOpener::isAwaited() {
