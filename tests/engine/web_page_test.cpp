@@ -132,6 +132,17 @@ TEST_F(WebPages, HoldNothingUpByTheirPictures) {
     EXPECT_GT(steps, 20);
 }
 
+TEST_F(WebPages, LeaveOutPicturesBeyondTheirLimit) {
+    OfflinePages pages;
+    const std::string picture = hugePng();
+    for (int i = 0; i < 30; ++i) {
+        const std::string name = std::to_string(i) + ".png";
+        pages.files["https://a.test/"] += "<p><img src=" + name + ">";
+        pages.files["https://a.test/" + name] = picture;
+    }
+    EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << "all of them would be too tall";
+}
+
 TEST_F(WebPages, ThatCannotBeExaminedAreNotCalledTooLarge) {
     const auto before = std::signal(SIGCHLD, SIG_IGN);
     load(server.url("/cup/"));

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 
@@ -39,14 +40,15 @@ private:
     std::string_view bytes_;
 };
 
-bool isAllowed(unsigned width, unsigned height) {
-    return width > 0 && height > 0 && width <= kLongestSide && height <= kLongestSide;
+// 0 for a size that is not allowed. It is looked at first, or a few bytes could ask for gigabytes.
+std::size_t pixelsIn(unsigned width, unsigned height) {
+    return width <= kLongestSide && height <= kLongestSide ? std::size_t{width} * height : 0;
 }
 
-// The size is looked at first, or a few bytes could ask for gigabytes.
-bool isUsablePng(std::string_view data) {
+// These two give 0 for what is not to be decoded.
+std::size_t pixelsOfPng(std::string_view data) {
     const Bytes bytes(data);
-    return data.starts_with("\x89PNG\r\n\x1a\n") && isAllowed(bytes.four(16), bytes.four(20));
+    return data.starts_with("\x89PNG\r\n\x1a\n") ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
 }
 
 // Not those within a scan's pixels: there, a 0 or a restart follows.
@@ -58,25 +60,26 @@ std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     return at;
 }
 
-// Also false when the end is missing: the decoder would fill the rest with grey and call it well.
-bool isUsableJpeg(std::string_view data) {
+// Also when the end is missing: the decoder would fill the rest with grey and call it well.
+std::size_t pixelsOfJpeg(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;
-    if (!data.starts_with("\xff\xd8\xff")) return false;
+    if (!data.starts_with("\xff\xd8\xff")) return 0;
     const Bytes bytes(data);
+    std::size_t pixels = 0;
     int scans = 0;
     for (std::size_t at = nextMarker(data, 2); at != data.npos; at = nextMarker(data, at + 2 + bytes.pair(at + 2))) {
         const unsigned marker = bytes.at(at + 1);
         const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (isFrame && !isAllowed(bytes.pair(at + 7), bytes.pair(at + 5))) return false;
-        if (marker == kScan && ++scans > kMostScans) return false;
-        if (marker == kEnd) return scans > 0;
+        if (isFrame && (pixels = pixelsIn(bytes.pair(at + 7), bytes.pair(at + 5))) == 0) return 0;
+        if (marker == kScan && ++scans > kMostScans) return 0;
+        if (marker == kEnd) return scans > 0 ? pixels : 0;
     }
-    return false;
+    return 0;
 }
 
 Surface decodeSurface(std::string_view bytes) {
-    const bool png = isUsablePng(bytes);
-    if (!png && !isUsableJpeg(bytes)) return nullptr;
+    const bool png = pixelsOfPng(bytes) > 0;
+    if (!png && pixelsOfJpeg(bytes) == 0) return nullptr;
     setUpFormats();
     const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
     const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
@@ -90,7 +93,7 @@ Image::Image(int width, int height, Color fill)
 
 std::optional<Image> Image::decode(std::string_view bytes) {
     const Surface surface = decodeSurface(bytes);
-    if (!surface || !isAllowed(surface->w, surface->h)) return {};
+    if (!surface || pixelsIn(surface->w, surface->h) == 0) return {};
     Image image(surface->w, surface->h);
     const auto* row = static_cast<const char*>(surface->pixels);
     for (int y = 0; y < image.height(); ++y, row += surface->pitch) {
@@ -101,10 +104,12 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
 
+std::size_t Image::pixelsOf(std::string_view bytes) { return std::max(pixelsOfPng(bytes), pixelsOfJpeg(bytes)); }
+
 std::optional<PngHeader> PngHeader::read(std::string_view data) {
     constexpr std::size_t kFirstChunk = 8, kAroundChunk = 12;
     constexpr unsigned kPerMetre = 1;
-    if (!isUsablePng(data)) return {};
+    if (pixelsOfPng(data) == 0) return {};
     const Bytes bytes(data);
     PngHeader header{static_cast<int>(bytes.four(16)), static_cast<int>(bytes.four(20))};
     for (std::size_t at = kFirstChunk; at + kAroundChunk <= data.size(); at += kAroundChunk + bytes.four(at)) {

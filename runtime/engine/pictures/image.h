@@ -27,6 +27,8 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
+    // How many there are to decode, by the header; 0 when nothing would come of it.
+    static std::size_t pixelsOf(std::string_view bytes);
     // As PNG or JPEG, by the name's ending.
     [[nodiscard]] bool save(const std::string& path) const;
 

@@ -28,9 +28,14 @@ std::string PageFiles::styleSheet(const std::string& address) {
     return styleBytes_ <= kMostStyleBytes ? file->styleSheet : "";
 }
 
+bool PageFiles::takeRoomFor(std::size_t pixels) {
+    const bool hasRoom = pixels <= kMostPixels - pixels_;
+    if (hasRoom) pixels_ += pixels;
+    return hasRoom;
+}
+
 void PageFiles::addPicture(const std::string& address, const Texture& picture) {
-    pixels_ += picture.image().pixels().size();
-    if (pixels_ <= kMostPixels) add(address, {.size = picture.size(), .picture = cairoSurfaceOf(picture.image())});
+    add(address, {.size = picture.size(), .picture = cairoSurfaceOf(picture.image())});
 }
 
 void PageFiles::addStyleSheet(const std::string& address, const std::string& text) {

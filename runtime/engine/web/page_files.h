@@ -25,6 +25,8 @@ public:
 
     // Each address only once.
     std::set<std::string> takeWanted() { return std::exchange(wanted_, {}); }
+    // To be asked before a picture is opened, since that is what takes the time. False when it would be too much.
+    bool takeRoomFor(std::size_t pixels);
     void addPicture(const std::string& address, const Texture& picture);
     void addStyleSheet(const std::string& address, const std::string& text);
     void add(const std::string& address, File file) { files_[address] = std::move(file); }

@@ -69,13 +69,14 @@ void PageLoad::layOut() {
 
 // Only its content tells what it is.
 void PageLoad::openFile(const std::string& address, const std::string& content) {
-    const auto bytes = std::make_shared<const std::string>(content);
+    const std::size_t pixels = Image::pixelsOf(content);
+    if (pixels == 0) page_->files().addStyleSheet(address, content);
+    if (pixels == 0 || !page_->files().takeRoomFor(pixels)) return endFile();
     // Pictures are cut off at the page's side, but not at its foot.
     const Size place{visibleSize().width, kTallestPage};
-    opener_.open(bytes, place, [this, address, bytes](const Ref<Texture>& picture) {
+    opener_.open(std::make_shared<const std::string>(content), place, [this, address](const Ref<Texture>& picture) {
         const Ref<PageLoad> kept = this;
-        PageFiles& files = page_->files();
-        picture ? files.addPicture(address, *picture) : files.addStyleSheet(address, *bytes);
+        if (picture) page_->files().addPicture(address, *picture);
         endFile();
     });
 }
