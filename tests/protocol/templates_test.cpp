@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "message_test.h"
+#include "protocol/account/content_pushes.h"
+#include "protocol/game/result_pushes.h"
 #include "protocol/game/table_pushes.h"
 #include "protocol/game/table_requests.h"
 #include "protocol/store/inventory_pushes.h"
@@ -174,6 +176,23 @@ TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
         settle();
         EXPECT_EQ(std::exchange(heard, ""), each.heard) << each.from;
     }
+}
+
+TEST_F(Templates, NobodyAtATableSendsFilesOrOffers) {
+    std::string heard;
+    auto* files = new game_tasks::ContentDownloadListenerTask;
+    files->callback = [&](auto) { heard += "files "; };
+    files->Start();
+    auto* offers = new game_tasks::RelearningGameplayPopupListenerTask;
+    offers->callback = [&](auto) { heard += "offers "; };
+    offers->Start();
+    for (const auto* from : {"12@game.quiz.test/mallory", "game.quiz.test"}) {
+        heard += std::string(from) + ": ";
+        server.push("<query xmlns='yarvel:iq:downloadcontent'/>", from);
+        server.push("<query xmlns='yarvel:iq:relearninggameplaypopupinfo'/>", from);
+        settle();
+    }
+    EXPECT_EQ(heard, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
 }
 
 TEST_F(Templates, NobodyNeedsToListen) {

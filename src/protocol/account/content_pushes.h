@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class ContentDownloadListenerTask : public buzz::XmppListenerTask<ContentDownloadStruct> {
 public:
-    ContentDownloadListenerTask() : XmppListenerTask("yarvel:iq:downloadcontent", buzz::Subject::Game) {}
+    ContentDownloadListenerTask() : XmppListenerTask("yarvel:iq:downloadcontent") {}
 
 private:
     ContentDownloadStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -36,8 +36,7 @@ private:
 
 class RelearningGameplayPopupListenerTask : public buzz::XmppListenerTask<RelearningGameplayPopupStruct> {
 public:
-    RelearningGameplayPopupListenerTask()
-        : XmppListenerTask("yarvel:iq:relearninggameplaypopupinfo", buzz::Subject::Game) {}
+    RelearningGameplayPopupListenerTask() : XmppListenerTask("yarvel:iq:relearninggameplaypopupinfo") {}
 
 private:
     RelearningGameplayPopupStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
