@@ -6,6 +6,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <unordered_map>
 
 #include "engine/text/text_layout.h"
 #include "engine/web/addresses.h"
@@ -23,6 +24,8 @@ struct Font {
     TextStyle style;
     int ascent;
     unsigned decoration;
+    mutable std::unordered_map<std::string, int>
+        widths{};  // of what has been measured: most words of a page come again
 };
 
 // The game's own letters, whatever the page would like, so that it looks alike on every machine.
@@ -152,7 +155,10 @@ PagePainter::Handle PagePainter::create_font(const char* families, int size, int
 void PagePainter::delete_font(Handle font) { delete &fontOf(font); }
 
 int PagePainter::text_width(const char* text, Handle font) {
-    return static_cast<int>(std::lround(layOut(text, fontOf(font).style).front().width));
+    const Font& used = fontOf(font);
+    const auto [width, isNew] = used.widths.try_emplace(text);
+    if (isNew) width->second = static_cast<int>(std::lround(layOut(text, used.style).front().width));
+    return width->second;
 }
 
 void PagePainter::transform_text(std::string& text, litehtml::text_transform how) {
