@@ -13,9 +13,13 @@ WayToTable::State WayToTable::state() const {
 
 bool WayToTable::leadsTo(const Wish& other) const { return wish_ && isSame(*wish_, other); }
 
+bool WayToTable::isBehind(const std::string& table) const {
+    return hasLeft(table) || (wish_ && seat_ != table && bareId(wish_->insteadOf) == bareId(table));
+}
+
 void WayToTable::asked(Wish wish) {
-    wish.request = hasGivenUp(wish) ? givenUp_->request : ++requests_;
-    if (!seat_.empty()) replaced(seat_);
+    wish.request = hasGivenUp(wish) ? givenUp_->request : step_ + 1;
+    wish.insteadOf = state() == State::Asked ? wish_->insteadOf : seat_;
     refused();
     released("");
     wish_ = std::move(wish);
@@ -46,7 +50,6 @@ void WayToTable::returning(const std::string& table) {
     refused();
     isReturning_ = true;
     seat_ = table;
-    replaced_.erase(bareId(table));
 }
 
 WayToTable::Wish WayToTable::ended() {
@@ -61,18 +64,9 @@ void WayToTable::givenUp(Wish unanswered) {
     left("");
 }
 
-void WayToTable::replaced(const std::string& table) { replaced_.insert(bareId(table)); }
+void WayToTable::replaced(const std::string& table) { wish_->insteadOf = table; }
 void WayToTable::left(const std::string& table) { left_.insert(bareId(table)); }
-
-void WayToTable::released(const std::string& table) {
-    left_.erase(bareId(table));
-    replaced_.erase(bareId(table));
-}
-
-void WayToTable::accountChanged() {
-    left_.clear();
-    replaced_.clear();
-}
+void WayToTable::released(const std::string& table) { left_.erase(bareId(table)); }
 
 void WayToTable::seated(const std::string& table) {
     const bool isGivenUp = left_.erase("") > 0;

@@ -25,7 +25,8 @@ public:
         std::string code;           // of a party or a tournament, or a table's id; "" for any table, or a new one
         std::optional<bool> plays;  // chosen beforehand by who comes late: to play, or to watch
         std::vector<std::string> invitees;  // friends to be asked to that table
-        int request = 0;                    // its number, from asked(): the same seat may be asked for again
+        int request = 0;                    // the step in which it was asked for: the same seat may be asked for again
+        std::string insteadOf;              // the table whose seat it is to replace, or ""
     };
 
     State state() const;
@@ -36,7 +37,7 @@ public:
     const std::string& seat() const { return seat_; }  // the id of its table, as soon as the server has named it
     bool hasLeft(const std::string& table) const { return left_.contains(bareId(table)); }
     // Whether it has no word for the player, who has left it or asked for another seat in place of the one there.
-    bool isBehind(const std::string& table) const { return hasLeft(table) || replaced_.contains(bareId(table)); }
+    bool isBehind(const std::string& table) const;
     // Whether this seat was given up, and the answer to the request for it is still due.
     bool hasGivenUp(const Wish& seat) const { return givenUp_ && isSame(*givenUp_, seat); }
 
@@ -47,7 +48,7 @@ public:
     void refused();                            // who was returning still is
     void returning(const std::string& table);  // "" until the server has named it
     Wish ended();                              // the table is there, or has closed; the player or the line has gone
-    void replaced(const std::string& table);   // what it says is not for the player, until they return there
+    void replaced(const std::string& table);   // by the seat that has been asked for; no new step
     void left(const std::string& table);       // what it says is not for the player, until the server
     void released(const std::string& table);   // has confirmed that,
     // or has named the player's seat, or none (""). A request that is given up unanswered may still bring a seat, whose
@@ -55,7 +56,7 @@ public:
     // another one wants whichever comes.
     void seated(const std::string& table);
     void givenUp(Wish unanswered);
-    void accountChanged();  // after the logout
+    void accountChanged() { left_.clear(); }  // after the logout
     int step() const { return step_; }
     void shows(Notice notice) { notice_ = std::move(notice); }  // until the next step
 
@@ -65,11 +66,9 @@ private:
 
     std::optional<Wish> wish_;
     std::optional<Wish> givenUp_;  // in this login
-    int requests_ = 0;
     bool isReturning_ = false;
     std::string seat_;
     std::set<std::string> left_;
-    std::set<std::string> replaced_;
     int step_ = 0;
     Notice notice_;
 };

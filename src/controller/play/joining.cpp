@@ -189,7 +189,6 @@ void Joining::takeActiveTable(const std::string& tableId, int step, int refusals
     if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
 
     const std::string seat = isLeft ? "" : tableId;
-    way().released(seat);
     if (way().state() == State::None && isShownAt(seat)) return;
     if (!seat.empty()) return joinActiveTable(seat, true, refusals);
     const bool isPromised = !way().seat().empty();
