@@ -351,7 +351,7 @@ TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
 
         game().joining().leave();
         game().navigation().goBackToGameSelection();
-        world.settle();
+        world.run(0.1f);  // each piece of news has a frame of its own
         EXPECT_THAT(answer, testing::HasSubstr(tag("message1", question())));
         screens().answer(true);
         world.settle();
