@@ -125,8 +125,8 @@ void PushesFromServerToMainThread(benchmark::State& state) {
     ClientWorld world;
     practice::Player& player = world.logIn();
     task_session() = {.client = world.pump->client(),
-                      .player_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")},
-                      .game_server = Jid("game.quiz.test")};
+                      .game_domains = {Jid("game.quiz.test")},
+                      .login_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")}};
     for (int i = 1; i < 40; ++i) (new OtherListener(i))->Start();
     int received = 0;
     auto* listener = new typename Shape::Listener;
