@@ -20,6 +20,9 @@ constexpr double kSecondsOfAFreePlayer = 5;
 
 const engine::Node* nodeOf(const Matter& matter) { return matter.node.get(); }
 
+// An empty text follows them.
+std::string wordsBeforeButtons(const Matter& question) { return question.text.substr(0, question.text.find("  ")); }
+
 template <class T>
 const T* around(const engine::Node* node) {
     for (; node; node = node->parent()) {
@@ -127,7 +130,7 @@ void Onlooker::lookForSweptAway(const std::vector<Matter>& before) {
     const auto question = std::ranges::find_if(
         before, [&](const Matter& matter) { return matter.isQuestion && !matter.isAnswered && !isIn(open_, matter); });
     if (newcomer == open_.end() || question == before.end() || !complaint_.empty()) return;
-    if (newcomer->text == question->text) return;  // it is only asked anew
+    if (wordsBeforeButtons(*newcomer) == wordsBeforeButtons(*question)) return;  // it is only asked anew
     complaint_ = "\"" + newcomer->text + "\" has come in place of the question \"" + question->text + "\"";
 }
 
