@@ -89,7 +89,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 8, owner", 3, &Referee::lookAtBelongings},
     {"rule 8, name", 6, &Referee::lookAtNames},
     {"rule 8, offer", 15, &Referee::lookAtOffer},
-    {"rule 9, purchase", 30, &Referee::lookAtPurchases},
+    {"rule 9, purchase", 70, &Referee::lookAtPurchases},  // after five refusals the pause is half a minute
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
