@@ -137,8 +137,8 @@ void PotTable::hear(Seat& seat, const Request& request) {
 void PotTable::activate(Seat& seat, bool plays) {
     const bool undecided = seat.state == Seat::State::Late || seat.state == Seat::State::Watching;
     if (undecided && phase() != Phase::Results) {
-        seat.letters = std::max(seat.letters, worstLetters());
         seat.state = plays ? Seat::State::Playing : Seat::State::Watching;
+        if (plays) seat.letters = std::max(seat.letters, worstLetters());
         if (plays && isInPlay()) {
             seat.first_round = round().number + (phase() == Phase::Choosing ? 0 : 1);
             collectStakes(seat);

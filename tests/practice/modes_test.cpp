@@ -102,11 +102,14 @@ TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     EXPECT_EQ(anna.last("activatepartyjoin")["activate"].text, "false");
     EXPECT_EQ(anna.last("activatepartyjoin")["player_state"].text, "watching");
     anna.answer(anna.await("question")["correct_ans"].text);
+    for (int question = 1; question < 3; ++question) anna.await("roundresult");
     const auto letters = texts(each(anna.await("roundresult")["claim"], "player"), "yarvel");
     EXPECT_THAT(letters, SizeIs(3));
     EXPECT_EQ(anna.account().coins, 5000);
 
     anna.await("question");
+    anna.tell("activatepartyjoin", field("activate", "false"));
+    EXPECT_EQ(anna.last("activatepartyjoin")["worststring"].text, "YA") << "who only watches earns no letters";
     anna.tell("activatepartyjoin", field("activate", "true"));
     EXPECT_EQ(anna.last("activatepartyjoin")["player_state"].text, "playing");
     EXPECT_EQ(anna.last("updatemoney")["money"].text, "4900");
