@@ -210,7 +210,7 @@ void YarvelGame::applyIncomingNetworkEvent() {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);
-        if (event.type == Incoming::Question || gameState_ != TABLE_QUESTION) answer_ = nullptr;
+        if (gameState_ != TABLE_QUESTION) answer_ = nullptr;
         if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
     }
     applying_ = false;

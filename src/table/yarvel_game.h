@@ -134,7 +134,7 @@ private:
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    engine::Ref<Insistence> answer_;  // while the question is open
+    engine::Ref<Insistence> answer_;  // until a result, since relearning asks on before the server has taken it
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;

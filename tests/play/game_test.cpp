@@ -511,12 +511,14 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     EXPECT_EQ(world->timesPlayed("Clock"), 0);
 
     const practice::OpenQuestion first = question();
+    for (int refusals = 0; refusals < 2; ++refusals) world->house().refuseOnce("answer", "Busy");
     world->tap(first.wrong);
     world->run(1);
     EXPECT_EQ(lookOf(first.wrong), "redanswer.png");
     EXPECT_EQ(lookOf(first.right), "greenanswer.png");
     world->savePicture("relearning");
     ASSERT_TRUE(waitForOptions(2));
+    EXPECT_EQ(world->house().heard("answer").size(), 3) << "the next question does not wait for the server";
 
     // The session passes no previous answer on, so this one does not come through it.
     const YarvelQuestion again{.sender = world->game().table().currentTableId(),
