@@ -68,6 +68,14 @@ const engine::Node* findNotice() {
     return dialog && buttonsOf(*dialog).empty() ? dialog : nullptr;
 }
 
+// Each permission is good for one effect.
+bool wasAllowed(std::deque<double>& permissions, double time) {
+    while (!permissions.empty() && permissions.front() < time - kSecondsForAnEffect) permissions.pop_front();
+    if (permissions.empty()) return false;
+    permissions.pop_front();
+    return true;
+}
+
 }  // namespace
 
 const Referee::Matter Referee::kMatters[] = {
@@ -200,7 +208,8 @@ void Referee::noteRudeDeeds() {
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
-        if (isRefusal && deed.is_about_seat) seatRefusedAt_ = deed.time;
+        const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
+        if (isRefusal && isAboutSeat) seatRefusedAt_ = deed.time;
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
@@ -328,15 +337,6 @@ std::string Referee::lookAtSeatLeft() {
     return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
 }
 
-bool Referee::isAllowed(std::deque<double>& permissions) {
-    while (!permissions.empty() && permissions.front() < world_.house().now() - kSecondsForAnEffect) {
-        permissions.pop_front();
-    }
-    if (permissions.empty()) return false;
-    permissions.pop_front();
-    return true;
-}
-
 void Referee::readSeatings() {
     using enum practice::SeatEntry::Event;
     if (const auto* replay = sight::findNode<AutoReplayPanel>()) staysForNextGame_ = replay->isOn();
@@ -348,8 +348,10 @@ void Referee::readSeatings() {
             ++ticketsDue_[entry.table];
             atTableSince_ = entry.time;
         }
-        if (entry.event == SatDown && !isAllowed(asked_)) complain("rule 4: nobody asked for a seat at " + entry.table);
-        if (entry.event == GaveUp && !isAllowed(left_)) complain("rule 4: nobody gave up the seat at " + entry.table);
+        if (entry.event == SatDown && !wasAllowed(asked_, entry.time))
+            complain("rule 4: nobody asked for a seat at " + entry.table);
+        if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
+            complain("rule 4: nobody gave up the seat at " + entry.table);
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
     }

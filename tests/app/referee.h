@@ -96,7 +96,6 @@ private:
     void fightObstacle(const std::string& obstacle);
     void complain(const std::string& what);
     bool isInPlay() const;  // with a table, and before its result
-    bool isAllowed(std::deque<double>& permissions);
 
     ScreenWorld& world_;
     Visitor& visitor_;
