@@ -157,7 +157,8 @@ void Onlooker::noteShown(double seconds) {
 }
 
 void Onlooker::noteWithheld(double seconds) {
-    const bool isWithheld = !unread_.empty() && std::ranges::none_of(unread_, &Unread::isShown) && visitor_.isHome();
+    const bool isWithheld = !unread_.empty() && std::ranges::none_of(unread_, &Unread::isShown) && visitor_.isHome() &&
+                            world_.house().postponed() == 0;
     secondsWithheld_ = isWithheld ? secondsWithheld_ + seconds : 0;
     if (secondsWithheld_ < kSecondsOfAFreePlayer || !complaint_.empty()) return;
     complaint_ = "the player is free, and has not been shown \"" + unread_.front().sign + "\"";
