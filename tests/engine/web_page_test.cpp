@@ -143,6 +143,18 @@ TEST_F(WebPages, LeaveOutPicturesBeyondTheirLimit) {
     EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << "all of them would be too tall";
 }
 
+TEST_F(WebPages, ThatHeapUpPicturesAreRefused) {
+    OfflinePages pages;
+    pages.files["https://a.test/a.png"] = readFile(TEST_DATA "/assets/photo.jpg");
+    const std::string page =
+        "<style>p { position: absolute; width: 400px; height: 700px; background: url(a.png); background-size: 9px }"
+        "</style>";
+    for (const auto& [layers, result] : {std::pair(10, "done"), {1000, "failed"}}) {
+        pages.files["https://a.test/"] = page + repeated("<p>", layers);
+        EXPECT_THAT(load("https://a.test/"), ElementsAre(result + std::string(" https://a.test/"))) << layers;
+    }
+}
+
 TEST_F(WebPages, ThatCannotBeExaminedAreNotCalledTooLarge) {
     const auto before = std::signal(SIGCHLD, SIG_IGN);
     load(server.url("/cup/"));

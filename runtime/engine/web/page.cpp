@@ -132,7 +132,8 @@ bool Page::canBeShown(std::istream& input) {
     if (!document) return false;
     document->draw(0, 0, 0, nullptr);
     document->root()->get_element_by_point(-1, -1, -1, -1);
-    return painter.bytesOfText() <= kMostTextBytes && painter.fonts() <= kMostFonts;
+    return painter.bytesOfText() <= kMostTextBytes && painter.fonts() <= kMostFonts &&
+           painter.pixelsOfPictures() <= kMostPixelsOfPictures;
 }
 
 float Page::height() const { return static_cast<float>(document_->height()); }

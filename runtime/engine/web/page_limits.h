@@ -15,6 +15,9 @@ inline constexpr std::size_t kMostTextBytes = 512 << 10;
 // Each draws its letters anew.
 inline constexpr int kMostFonts = 64;
 
+// All layers counted: on one screen, a hundred of them.
+inline constexpr std::size_t kMostPixelsOfPictures = 32 << 20;
+
 // Of bytes, elements and nesting.
 bool isWithinPageLimits(const std::string& html);
 

@@ -84,6 +84,7 @@ void drawPicture(cairo_t* cairo, cairo_surface_t* picture, const litehtml::backg
                 1.0 * size.height / cairo_image_surface_get_height(picture));
     cairo_set_source_surface(cairo, picture, 0, 0);
     const bool repeats = paint.repeat != litehtml::background_repeat_no_repeat;
+    if (repeats) cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_BILINEAR);  // a better one takes ages
     cairo_pattern_set_extend(cairo_get_source(cairo), repeats ? CAIRO_EXTEND_REPEAT : CAIRO_EXTEND_PAD);
     cairo_paint(cairo);
 }
@@ -280,6 +281,12 @@ int BlindPainter::text_width(const char* text, Handle font) {
     const std::size_t length = std::string_view(text).size();
     bytesOfText_ += length;
     return static_cast<int>(length * font / 2);
+}
+
+void BlindPainter::draw_background(Handle, const litehtml::background_paint& background) {
+    const position& box = background.clip_box;
+    if (background.image_size.width <= 0 || box.width <= 0 || box.height <= 0) return;
+    pixelsOfPictures_ += static_cast<std::size_t>(box.width) * box.height;
 }
 
 }  // namespace engine

@@ -80,6 +80,8 @@ public:
     // What the font library would have had to set.
     std::size_t bytesOfText() const { return bytesOfText_; }
     int fonts() const { return fonts_; }
+    // What pictures would cover, all layers counted.
+    std::size_t pixelsOfPictures() const { return pixelsOfPictures_; }
 
 private:
     using Handle = litehtml::uint_ptr;  // of a font: its size
@@ -90,11 +92,12 @@ private:
 
     void draw_text(Handle, const char*, Handle, litehtml::web_color, const litehtml::position&) override {}
     void draw_list_marker(Handle, const litehtml::list_marker&) override {}
-    void draw_background(Handle, const litehtml::background_paint&) override {}
+    void draw_background(Handle, const litehtml::background_paint& background) override;
     void draw_borders(Handle, const litehtml::borders&, const litehtml::position&, bool) override {}
 
     std::size_t bytesOfText_ = 0;
     int fonts_ = 0;
+    std::size_t pixelsOfPictures_ = 0;
 };
 
 }  // namespace engine
