@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/device/device_log.h"
@@ -48,6 +49,10 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     const std::string jpeg = readFile(save(small, "a.jpg"));
     std::string huge = png;
     huge[18] = 0x7f;  // the width's third byte
+    std::string secondSize = png;
+    secondSize.insert(8, pngChunk("teSt", std::string("\0\0\0\3\0\0\0\2", 8)));
+    std::string lengthless = jpeg;
+    lengthless.insert(2, "\xff\x01");
     struct {
         const char* what;
         std::string bytes;
@@ -61,6 +66,8 @@ TEST_F(Pictures, AreKnownByTheirContent) {
         {"JPEG without its end", jpeg.substr(0, jpeg.size() - 20), false},
         {"JPEG of one marker", "\xff\xd8\xff\xe0", false},
         {"PNG that says it is 32,515 pixels wide", huge, false},
+        {"PNG whose first size is not its own", secondSize, false},
+        {"JPEG with a marker that no length follows", lengthless, true},
         {"JPEG of 800 scans", jpegOfScans(800), false},
     };
     for (const auto& [what, bytes, isPicture] : cases) {
@@ -71,6 +78,13 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     EXPECT_EQ(Image::decode(png)->at(2, 1), (Color{10, 200, 30, 128}));
     EXPECT_FALSE(small.save(folder + "a.gif"));
     EXPECT_FALSE(small.save(folder + "missing/a.png"));
+}
+
+TEST_F(Pictures, CostNothingForTheTextsInTheirFile) {
+    const std::string heavy = pngOfTexts(readFile(save(Image(3, 2), "a.png")), 100);
+    const std::clock_t began = std::clock();
+    EXPECT_TRUE(Image::decode(heavy));
+    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "unpacked, they would take 800 MB";
 }
 
 TEST_F(Pictures, OfAFileAreShared) {

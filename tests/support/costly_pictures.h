@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cairo.h>
+#include <zlib.h>
 
 #include <string>
 
-// Pictures of a few kilobytes that cost much to open. Both have 4096 x 4096 pixels.
+// Small files that cost much to open. The first two have 4096 x 4096 pixels.
 
 // 32 kB for 800 scans. Each goes over all pixels, and changes none.
 inline std::string jpegOfScans(int scans) {
@@ -26,4 +27,29 @@ inline std::string hugePng() {
     cairo_surface_write_to_png_stream(surface, write, &png);
     cairo_surface_destroy(surface);
     return png;
+}
+
+inline std::string pngChunk(std::string kind, const std::string& content) {
+    const auto number = [](unsigned long value) {
+        std::string bytes;
+        for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
+        return bytes;
+    };
+    kind += content;
+    const auto* bytes = reinterpret_cast<const Bytef*>(kind.data());
+    return number(content.size()) + kind + number(crc32(0, bytes, static_cast<uInt>(kind.size())));
+}
+
+// That PNG, with so many texts of 8 MB, each in 8 kB.
+inline std::string pngOfTexts(const std::string& png, int texts) {
+    constexpr std::size_t kBehindSize = 33;
+    const std::string text(7'990'000, 'a');
+    uLongf length = compressBound(text.size());
+    std::string packed(length, 0);
+    compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(text.data()),
+             text.size());
+    const std::string chunk = pngChunk("zTXt", std::string("k\0\0", 3) + packed.substr(0, length));
+    std::string heavy = png;
+    while (texts-- > 0) heavy.insert(kBehindSize, chunk);
+    return heavy;
 }

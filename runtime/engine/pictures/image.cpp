@@ -11,6 +11,8 @@
 namespace engine {
 namespace {
 
+using namespace std::string_view_literals;
+
 constexpr int kLongestSide = 4096;
 // Each goes over the whole picture once more. Cameras write one to three, and programs some ten.
 constexpr int kMostScans = 32;
@@ -45,16 +47,41 @@ std::size_t pixelsIn(unsigned width, unsigned height) {
     return width <= kLongestSide && height <= kLongestSide ? std::size_t{width} * height : 0;
 }
 
-// These two give 0 for what is not to be decoded.
-std::size_t pixelsOfPng(std::string_view data) {
-    const Bytes bytes(data);
-    return data.starts_with("\x89PNG\r\n\x1a\n") ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
+constexpr std::size_t kFirstChunk = 8;  // of a PNG, behind its signature
+
+// `visit(kind, chunk)` for each whole one, which begins with its length and its kind and ends with a check sum.
+template <class Visit>
+void visitChunks(std::string_view png, Visit visit) {
+    constexpr std::size_t kAroundData = 12;
+    png.remove_prefix(kFirstChunk);
+    while (png.size() >= kAroundData && Bytes(png).four(0) <= png.size() - kAroundData) {
+        const std::size_t length = kAroundData + Bytes(png).four(0);
+        visit(png.substr(4, 4), png.substr(0, length));
+        png.remove_prefix(length);
+    }
 }
 
-// Not those within a scan's pixels: there, a 0 or a restart follows.
+// These two give 0 for what is not to be decoded.
+std::size_t pixelsOfPng(std::string_view data) {
+    constexpr std::string_view kStart = "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR"sv;  // the size comes first
+    const Bytes bytes(data);
+    return data.starts_with(kStart) ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
+}
+
+// The decoder would unpack and keep whatever else is there: a thousandfold in texts.
+std::string withPixelsOnly(std::string_view png) {
+    std::string kept(png.substr(0, kFirstChunk));
+    visitChunks(png, [&kept](std::string_view kind, std::string_view chunk) {
+        constexpr std::string_view kKinds[] = {"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
+        if (std::ranges::count(kKinds, kind)) kept += chunk;
+    });
+    return kept;
+}
+
+// One that a length follows. Within a scan's pixels there are others.
 std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     const Bytes bytes(jpeg);
-    const auto isMarker = [](unsigned kind) { return kind != 0 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
+    const auto isMarker = [](unsigned kind) { return kind > 1 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
     std::size_t at = jpeg.find('\xff', from);
     while (at != jpeg.npos && !isMarker(bytes.at(at + 1))) at = jpeg.find('\xff', at + 1);
     return at;
@@ -81,6 +108,8 @@ Surface decodeSurface(std::string_view bytes) {
     const bool png = pixelsOfPng(bytes) > 0;
     if (!png && pixelsOfJpeg(bytes) == 0) return nullptr;
     setUpFormats();
+    const std::string pixels = png ? withPixelsOnly(bytes) : "";
+    if (png) bytes = pixels;
     const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
     const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
     return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
@@ -107,16 +136,15 @@ std::optional<Image> Image::load(std::string_view file) { return decode(readFile
 std::size_t Image::pixelsOf(std::string_view bytes) { return std::max(pixelsOfPng(bytes), pixelsOfJpeg(bytes)); }
 
 std::optional<PngHeader> PngHeader::read(std::string_view data) {
-    constexpr std::size_t kFirstChunk = 8, kAroundChunk = 12;
     constexpr unsigned kPerMetre = 1;
     if (pixelsOfPng(data) == 0) return {};
     const Bytes bytes(data);
     PngHeader header{static_cast<int>(bytes.four(16)), static_cast<int>(bytes.four(20))};
-    for (std::size_t at = kFirstChunk; at + kAroundChunk <= data.size(); at += kAroundChunk + bytes.four(at)) {
-        if (data.substr(at + 4, 4) == "pHYs" && bytes.at(at + 16) == kPerMetre) {
-            header.dotsPerInch = static_cast<int>(bytes.four(at + 8) * 0.0254 + 0.5);
-        }
-    }
+    visitChunks(data, [&header](std::string_view kind, std::string_view chunk) {
+        const Bytes density(chunk);
+        if (kind != "pHYs" || density.at(16) != kPerMetre) return;
+        header.dotsPerInch = static_cast<int>(density.four(8) * 0.0254 + 0.5);
+    });
     return header;
 }
 

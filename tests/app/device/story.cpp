@@ -167,7 +167,9 @@ void Story::letAnswersOvertake() {
                              static_cast<std::uint64_t>(dice_.between(0, 1'000'000)));
 }
 
-void Story::meetHeavyFaces() { world_.house().setFaces(dice_.happens(0.3) ? hugePng() : jpegOfScans(800)); }
+void Story::meetHeavyFaces() {
+    world_.house().setFaces(dice_.happens(0.3) ? pngOfTexts(hugePng(), 100) : jpegOfScans(800));
+}
 
 // --- Ways to a table
 
