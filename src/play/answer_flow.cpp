@@ -161,7 +161,7 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
     if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
     const auto* game = currentGame();
-    if (!game || !isResultOf(status_.question, result, game->isResumed())) return;
+    if (!game || !isResultOf(status_.question, result, game->questionsMissed())) return;
     if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     parts_.powerUpLayer->disablePowerUps();
     stopTimer();

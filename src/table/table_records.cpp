@@ -17,6 +17,11 @@ bool isOf(const TableQuestion& question, const std::string& questionId, const st
     return sameAnswer(correctAnswer, question.correctAnswer);
 }
 
+// 0 when it does not say.
+int questionsAsked(const YarvelTournamentRoundResult& result) {
+    return result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
+}
+
 }  // namespace
 
 bool sameAnswer(std::string_view one, std::string_view other) {
@@ -27,10 +32,13 @@ bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& re
     return isOf(question, result.questionId, result.players.empty() ? "" : result.players.front().correctAnswer);
 }
 
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, bool cameLater) {
-    const int asked = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
-    if (!cameLater && asked > 0 && asked < question.questionNumber) return false;
-    return isOf(question, "", result.correctAnswer);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed) {
+    const bool isEarlier = questionsAsked(result) > 0 && questionsMissed(question, result) > missed;
+    return !isEarlier && isOf(question, "", result.correctAnswer);
+}
+
+int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult) {
+    return question.questionNumber - questionsAsked(itsResult);
 }
 
 TableQuestion asTableQuestion(const YarvelQuestion& question) {

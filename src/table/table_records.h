@@ -45,8 +45,9 @@ bool sameAnswer(std::string_view one, std::string_view other);
 // to the open one.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
 // Of two in a row both may be answered by "True". Then the number of questions that the player has been asked tells
-// them apart, unless the player came into the running game and was asked fewer than there were.
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, bool cameLater);
+// them apart. Who came into the running game has missed some.
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed);
+int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // on offer

@@ -1,6 +1,7 @@
 #include "table/yarvel_game.h"
 
 #include <algorithm>
+#include <limits>
 #include <optional>
 #include <utility>
 
@@ -64,6 +65,7 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
     takeTableFacts(info);
     gameState_ = getTableStateFromString(info.tableState);
     resumed_ = isInPlay(gameState_);
+    questionsMissed_ = resumed_ ? std::numeric_limits<int>::max() : 0;
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),
@@ -249,8 +251,9 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             break;
         case Incoming::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
-                result && isResultOf(question_, *result, resumed_)) {
+                result && isResultOf(question_, *result, questionsMissed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
+                questionsMissed_ = std::min(questionsMissed_, ::questionsMissed(question_, *result));
             }
             break;
         case Incoming::GameResult:

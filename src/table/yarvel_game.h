@@ -54,9 +54,11 @@ public:
     void resetGameState() {  // for the next game at the table
         gameState_ = TABLE_WAITING;
         resumed_ = false;
+        questionsMissed_ = 0;
     }
     // Whether the player has come into the running game.
     bool isResumed() const { return resumed_; }
+    int questionsMissed() const { return questionsMissed_; }
     // For a question the seconds to answer in; while bidding, its end in seconds of talk_base::Time.
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
@@ -131,6 +133,7 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool resumed_ = false;
+    int questionsMissed_ = 0;  // in a tournament; after a return a result has to tell
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;

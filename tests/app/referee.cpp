@@ -211,7 +211,6 @@ void Referee::noteRudeDeeds() {
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
         if (isRefusal && isAboutSeat) seatRefusedAt_ = deed.time;
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
-        if (deed.kind == DelayResult || deed.kind == RepeatResult) resultsComeLate_ = true;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
 }
@@ -292,9 +291,6 @@ std::string Referee::lookAtQuestion() {
     if (!question || !question->awaits_answer || !visitor_.isOnline() || !world_.game().screen().runningPlay())
         return "";
     if (WebViewLayer::current()) return "";  // which the player has opened over it
-    // Who has come back into a tournament cannot tell whose result it is when two right answers are the same.
-    const YarvelGame* table = world_.game().table().currentGame();
-    if (resultsComeLate_ && table && table->isResumed() && person_.table.starts_with("tournament")) return "";
     if (std::exchange(question_, question->id) != question->id || question->id == questionOfLostAnswer_) return "";
     return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
 }

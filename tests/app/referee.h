@@ -108,7 +108,6 @@ private:
     std::pair<std::string, double> earlierLetters_;  // and until when the player had them
     std::string question_;
     std::string questionOfLostAnswer_;  // which the player has given all the same
-    bool resultsComeLate_ = false;
     std::string obstacle_;
     double obstacleSince_ = 0;
     double seatRefusedAt_ = 0;

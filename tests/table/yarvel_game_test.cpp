@@ -240,6 +240,21 @@ TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoes
     }
 }
 
+TEST_F(Table, AfterAReturnTheFirstResultTellsWhichOnesComeLate) {
+    sitDown({kMe}, {.tableState = "ask_question"});
+    const std::pair<int, std::vector<const char*>> resultsOf[] = {{3, {"1"}}, {4, {"1", "2"}}, {5, {"2", "3"}}};
+    for (const auto& [number, results] : resultsOf) {
+        push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = number});
+        for (const char* asked : results) {
+            EXPECT_EQ(game->getGameState(), TABLE_QUESTION) << number;
+            push(Type::TournamentRoundResult,
+                 YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
+                                             .correctAnswer = "True"});
+        }
+        EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT) << number;
+    }
+}
+
 TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
     sitDown({kMe});
     push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
