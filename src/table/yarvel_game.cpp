@@ -108,7 +108,7 @@ void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
 void YarvelGame::close() {
     closed_ = true;
     incomingEvents_.clear();
-    answer_ = nullptr;
+    answers_ = {};
 }
 
 void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
@@ -212,7 +212,7 @@ void YarvelGame::applyIncomingNetworkEvent() {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
         incomingEvents_.pop_front();
         take(event);
-        if (gameState_ != TABLE_QUESTION) answer_ = nullptr;
+        if (gameState_ != TABLE_QUESTION) answers_ = {};
         if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
     }
     applying_ = false;
@@ -305,7 +305,7 @@ void YarvelGame::send(const OutgoingNetworkEvent& event) {
         case Outgoing::PlayerInfo:
             return host_.GetPlayerInfo(tableId_, event.targetId);
         case Outgoing::Answer:
-            answer_ = host_.SelectAnswer(tableId_, event.answerText, event.targetId);
+            answers_.Add(host_.SelectAnswer(tableId_, event.answerText, event.targetId));
             return;
         case Outgoing::Bid:
             return host_.SendBid(tableId_, event.bids, event.finalBid);

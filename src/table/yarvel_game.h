@@ -87,7 +87,7 @@ public:
 
     // The player's requests, handed to the host at once. False when the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack() { answer_ = nullptr; }  // it is not repeated any more
+    void takeAnswerBack() { answers_ = {}; }  // it is not repeated any more
     bool sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();
@@ -137,7 +137,7 @@ private:
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    engine::Ref<Insistence> answer_;  // until a result, since relearning asks on before the server has taken it
+    Insistences answers_;  // until a result, since relearning asks on before the server has taken them
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;

@@ -511,14 +511,12 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     EXPECT_EQ(world->timesPlayed("Clock"), 0);
 
     const practice::OpenQuestion first = question();
-    for (int refusals = 0; refusals < 2; ++refusals) world->house().refuseOnce("answer", "Busy");
     world->tap(first.wrong);
     world->run(1);
     EXPECT_EQ(lookOf(first.wrong), "redanswer.png");
     EXPECT_EQ(lookOf(first.right), "greenanswer.png");
     world->savePicture("relearning");
     ASSERT_TRUE(waitForOptions(2));
-    EXPECT_EQ(world->house().heard("answer").size(), 3) << "the next question does not wait for the server";
 
     // The session passes no previous answer on, so this one does not come through it.
     const YarvelQuestion again{.sender = world->game().table().currentTableId(),
@@ -537,6 +535,22 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     ASSERT_TRUE(world->waitFor("3/3"));
     world->run(1);
     EXPECT_FALSE(world->shows("yq_rl_previous.png"));
+}
+
+TEST_F(Game, InRelearningGoesOnWhileTheServerIsTooBusyForAnAnswer) {
+    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    join("relearning");
+    enterGame();
+    for (int refusals = 0; refusals < 3; ++refusals) world->house().refuseOnce("answer", "Busy");
+    for (const char* place : {"1/3", "2/3"}) {
+        ASSERT_TRUE(world->waitFor(place));
+        world->run(2);
+        world->tap("option_9patch.png");
+    }
+    world->run(8);
+    const Texts answered = answersHeard();
+    EXPECT_EQ(std::ranges::count(answered, answered.front()), 4) << testing::PrintToString(answered);
+    EXPECT_EQ(answered.size(), 5);
 }
 
 }  // namespace

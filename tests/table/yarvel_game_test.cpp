@@ -38,7 +38,7 @@ public:
     engine::Ref<Insistence> SelectAnswer(const std::string& table, const std::string& answer,
                                          const std::string& question) override {
         note(table + " answer " + answer + " to " + question);
-        return nullptr;
+        return engine::create<Insistence>();
     }
     void SendBid(const std::string& table, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
         note(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));
