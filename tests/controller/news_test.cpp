@@ -130,6 +130,34 @@ TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
     EXPECT_TRUE(game().panels().openLayers().empty());
 }
 
+TEST_F(TheNews, HasEndedForWhoGoesOnFromThePanelOfALink) {
+    world.start();
+    stockTheStore();
+    play();
+    follow({{"open_window", "alert"}});
+    goHome();
+    ASSERT_TRUE(isOpen(PanelKind::Alerts));
+    follow({{"open_product_store", "true"}});
+    ASSERT_TRUE(isOpen(PanelKind::CoinStore));
+    close(PanelKind::CoinStore);
+    world.run(1);
+    EXPECT_TRUE(game().panels().openLayers().empty());
+}
+
+TEST_F(TheNews, ThatWasClosedDoesNotComeBackWithThePanelsNextUse) {
+    world.start();
+    house().send(Surprise::DailyBonus);
+    world.settle();
+    close(PanelKind::DailyBonus);
+    world.run(1);
+    game().panels().openPanel(PanelKind::DailyBonus);
+    follow({{"open_window", "alert"}});
+    close(PanelKind::Alerts);
+    tell("server_popup", "Hello");
+    EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
+    EXPECT_EQ(popup(), "Hello");
+}
+
 TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     world.start();
     stockTheStore();

@@ -313,11 +313,11 @@ void DeepLinks::openWindow(const std::string& name) {
 }
 
 // `open` is what the panel's button does, which closes an open one. In a game the panel would lie behind a result, and
-// over a question.
+// over a question. Once it is open it is no news any more: who goes on to another panel does not want it back.
 void DeepLinks::openPanel(PanelKind kind, const Action& open) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();
-    news_.tell("panel " + std::to_string(static_cast<int>(kind)), open);
+    news_.tell("panel " + std::to_string(static_cast<int>(kind)), [this, open] { mainThread_.post(open); });
 }
 
 }  // namespace roles

@@ -45,6 +45,7 @@ void News::takeTurn() {
     if (!OwnPlayer::isLoggedIn() || table_.way() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
         screen_.factory().pageAddress())
         return;
+    latest_ = {};  // the player has closed it, and may open the same panel again by its button
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
     waiting_.pop_front();
