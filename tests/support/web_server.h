@@ -155,6 +155,15 @@ private:
         open_ = client;
     }
 
+    // As real servers do. This one cannot speak it, so whoever offers it gets no answer.
+    static int preferHttp2(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
+                           unsigned bytes, void*) {
+        constexpr unsigned char kHttp2[] = {2, 'h', '2'};
+        const int result =
+            SSL_select_next_proto(const_cast<unsigned char**>(chosen), length, kHttp2, sizeof kHttp2, offered, bytes);
+        return result == OPENSSL_NPN_NEGOTIATED ? SSL_TLSEXT_ERR_OK : SSL_TLSEXT_ERR_NOACK;
+    }
+
     // For 127.0.0.1, signed by itself.
     void makeCertificate(const std::string& path) {
         const std::unique_ptr<EVP_PKEY, Free> key(EVP_EC_gen("P-256"));
@@ -173,6 +182,7 @@ private:
         X509_sign(certificate.get(), key.get(), EVP_sha256());
 
         context_.reset(SSL_CTX_new(TLS_server_method()));
+        SSL_CTX_set_alpn_select_cb(context_.get(), &preferHttp2, nullptr);
         SSL_CTX_use_certificate(context_.get(), certificate.get());
         SSL_CTX_use_PrivateKey(context_.get(), key.get());
         const std::unique_ptr<std::FILE, Free> file(std::fopen(path.c_str(), "w"));

@@ -23,8 +23,10 @@ SafeTransfer::SafeTransfer(const std::string& address) {
     curl_easy_setopt(handle(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);    // nobody waits for a slow name server after the end
-    curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 1L);  // a phone that moves leaves dead connections
+    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a slow name server after the end
+    // A phone that moves leaves dead connections, so each is for one transfer. Later versions would share it.
+    curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 1L);
+    curl_easy_setopt(handle(), CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     curl_easy_setopt(handle(), CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(handle(), CURLOPT_XFERINFOFUNCTION, &watchProgress);
     curl_easy_setopt(handle(), CURLOPT_XFERINFODATA, this);
