@@ -66,6 +66,15 @@ void Downloads::fetchAhead(const std::string& url, int maxAge) {
     getWebPage(std::move(request));
 }
 
+void Downloads::keepPicture(quobi::QbRequest request) {
+    request.callback = [hears = std::move(request.callback)](const quobi::QbResponse& response) {
+        if (hears) hears(response);
+        const bool isPicture = !hasBody(response) || engine::Image::pixelsOf(response.body()) > 0;
+        if (!isPicture) WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
+    };
+    getWebPage(std::move(request));
+}
+
 bool Downloads::hasBody(const quobi::QbResponse& response) {
     return response.statusCode == 200 && !response.body().empty();
 }

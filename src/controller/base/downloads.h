@@ -34,8 +34,10 @@ public:
     // The picture comes as PictureOpener says. A body that is none is taken out of the cache, so that it is fetched
     // anew. The request's own callback hears of any answer first; it may be empty.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
-    // Only fills the cache, and holds up nobody who waits.
+    // These only fill the cache. The first holds up nobody who waits; the second keeps nothing but pictures, as
+    // downloadPicture does, and opens none.
     void fetchAhead(const std::string& url, int maxAge = 0);
+    void keepPicture(quobi::QbRequest request);
     // Any other request with a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();

@@ -52,9 +52,7 @@ void ContentFiles::loadLegends() {
         parts.resize(3);
         const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
         if (legend.name.empty() || legend.pictureUrl.empty()) continue;
-        // The question finds it in the cache.
-        downloads_.downloadPicture({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = leaveTrace},
-                                   [](const auto&) {});
+        downloads_.keepPicture({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = leaveTrace});
         legends_.push_back(legend);
     }
 }

@@ -106,8 +106,7 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    const auto keep = [](const auto&) {};  // the question finds it in the cache
-    for (const std::string& url : links.urls) downloads_.downloadPicture(Downloads::awaited(url, maxAge), keep);
+    for (const std::string& url : links.urls) downloads_.keepPicture(Downloads::awaited(url, maxAge));
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
