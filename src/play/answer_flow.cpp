@@ -26,6 +26,7 @@ AnswerFlow::AnswerFlow(PlayParts& parts, PlayStatus& status) : parts_(parts), st
     parts.options.turnedGreen = [this](Verdict verdict) { return verdict != Verdict::NotAnswered || countMiss(); };
     parts.options.slideDue = [this] {
         if (status_.stage == QuestionStage::Revealed) slideOut();
+        if (status_.stage == QuestionStage::RevealedEarly) status_.stage = QuestionStage::SeenEarly;
     };
     parts.timer.barFull = [this] { disableOptionInput(); };
     parts.timer.timeUp = [this] {
@@ -62,8 +63,9 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     for (const std::string& used : status_.moves.powerUps()) {
         if (used != kSecondChance) applyPowerUp(used);
     }
-    const auto pressed = std::ranges::find(options, status_.moves.pressed(), &YarvelOption::text);
-    if (pressed != options.end()) optionPressed(pressed - options.begin());
+    const std::string& pressed = status_.moves.pressed();
+    const auto option = std::ranges::find(options, pressed, &YarvelOption::text);
+    if (!pressed.empty() && option != options.end()) optionPressed(option - options.begin());
 }
 
 // The player has been let into the game, or has gone out of it, while the options are up.
@@ -183,8 +185,9 @@ void AnswerFlow::updateAnswerStatus(Verdict verdict) {
 }
 
 void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result) {
-    if (status_.stage == QuestionStage::RevealedEarly) return slideOut();
-    if (status_.stage > QuestionStage::RevealedEarly) return;
+    if (status_.stage == QuestionStage::SeenEarly) return slideOut();
+    if (status_.stage == QuestionStage::RevealedEarly) status_.stage = QuestionStage::Revealed;
+    if (status_.stage >= QuestionStage::Revealed) return;
     const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
                                                 : parts_.options.judgePress(result.correctAnswer);
     reveal(QuestionStage::Revealed, verdict, result.correctAnswer);
@@ -194,7 +197,8 @@ void AnswerFlow::reveal(QuestionStage next, Verdict verdict, const std::string& 
     const bool wasOut = status_.stage == QuestionStage::Barred && myStatus() == STATUS_YARVEL;
     status_.stage = next;
     if (!wasOut) parts_.options.recolourOthers(correctAnswer);
-    parts_.options.animateAnswerFeedback(verdict, correctAnswer);
+    const bool hasRightOne = parts_.options.animateAnswerFeedback(verdict, correctAnswer);
+    if (!hasRightOne && next == QuestionStage::RevealedEarly) status_.stage = QuestionStage::SeenEarly;
 }
 
 void AnswerFlow::slideOut() {

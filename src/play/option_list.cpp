@@ -210,9 +210,9 @@ void OptionList::recolourOthers(const std::string& correctAnswer) {
     }
 }
 
-void OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
+bool OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
     Slot* correctOption = getCorrectOptionButton(correctAnswer);
-    if (!correctOption) return;
+    if (!correctOption) return false;
     // The server may know of a press that a second chance has taken back.
     Slot* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
     for (const Slot* slot : {chosen, correctOption}) {
@@ -226,6 +226,7 @@ void OptionList::animateAnswerFeedback(Verdict verdict, const std::string& corre
     const auto green = [this, correctOption, verdict] { turnGreen(*correctOption, verdict); };
     correctOption->item->run(
         sequence(wait(kSecondsToGreen), call(green), wait(kRevealSeconds), call([this] { slideDue(); })));
+    return true;
 }
 
 void OptionList::turnRed(Slot& slot) {

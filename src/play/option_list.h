@@ -49,8 +49,8 @@ public:
 
     // The reveal. All but the pressed one are recoloured, or all but the right one when none was pressed.
     void recolourOthers(const std::string& correctAnswer);
-    // Nothing happens when no option is the right one.
-    void animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);
+    // False, and nothing happens, when no option is the right one.
+    bool animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);
     void slideOutAnswerAndBoard();
 
 private:

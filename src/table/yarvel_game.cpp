@@ -253,7 +253,9 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
                 result && isResultOf(question_, *result, questionsMissed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
-                questionsMissed_ = std::min(questionsMissed_, ::questionsMissed(question_, *result));
+                const int missed = ::questionsMissed(question_, *result);
+                // A table's description need not number its question.
+                if (question_.questionNumber > 0) questionsMissed_ = std::min(questionsMissed_, missed);
             }
             break;
         case Incoming::GameResult:

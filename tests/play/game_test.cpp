@@ -478,6 +478,20 @@ TEST_F(Game, InATournamentShowsThePresentStandingToWhoComesBack) {
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"12/40", "3/5"}));
 }
 
+TEST_F(Game, InATournamentShowsTheRightAnswerAlsoAfterACutLine) {
+    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    join("tournament", "open");
+    enterGame();
+    world->house().cutLine();
+    for (int number = 2; number < 4; ++number) {
+        ASSERT_TRUE(waitForOptions(number));
+        ASSERT_TRUE(world->waitFor("greenanswer.png", 16));
+        world->run(1);
+        EXPECT_TRUE(world->shows("greenanswer.png")) << number;
+        EXPECT_TRUE(world->waitFor("PLAYER NAME"));
+    }
+}
+
 TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
     start({.shape = {.questions = 2, .kinds = {"text"}}});
     join("tournament", "open");

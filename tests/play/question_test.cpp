@@ -565,6 +565,20 @@ TEST_F(Questions, AreWhollyTheAdvertisementOrWhollyTheirOwn) {
     EXPECT_FALSE(world->shows("Try it"));
 }
 
+TEST_F(Questions, ThatAreAnAdvertisementAreClickedOnlyByThePlayer) {
+    sitDown();
+    askAndWait({.extra = "ad"});
+    WebServer web([cover = pictureBytes(60, 30)](auto& asked) { asked.answer(cover); });
+    quobi::FacebookAdHandler::getInstance()->signalNativeAdsReceived(
+        quobi::FacebookNativeAd(false, R"({"title":"Fizzy Water","coverImageUrl":")" + web.url("/cover") + "\"}"));
+    ASSERT_TRUE(world->until([this] {
+        return world->game().nativeAds().isAdCoverDownloadedForKey(world->game().nativeAds().nativeAdPlacement());
+    }));
+    askAndWait({.options = {}, .extra = "ad"});
+    world->run(1);
+    EXPECT_THAT(answersHeard(), IsEmpty()) << "its only option has no text";
+}
+
 TEST_F(Questions, OfASurveyAreOpenToAPlayerWhoIsOut) {
     sitDown();
     tellResult({{kMe, "false", "YARVEL"}});

@@ -242,7 +242,8 @@ TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoes
 
 TEST_F(Table, AfterAReturnTheFirstResultTellsWhichOnesComeLate) {
     sitDown({kMe}, {.tableState = "ask_question"});
-    const std::pair<int, std::vector<const char*>> resultsOf[] = {{3, {"1"}}, {4, {"1", "2"}}, {5, {"2", "3"}}};
+    const std::pair<int, std::vector<const char*>> resultsOf[] = {
+        {0, {"1"}}, {4, {"2"}}, {5, {"2", "3"}}, {6, {"3", "4"}}};
     for (const auto& [number, results] : resultsOf) {
         push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = number});
         for (const char* asked : results) {

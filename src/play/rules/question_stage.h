@@ -18,6 +18,7 @@ enum class QuestionStage {
     Pressed,        // the others have time yet
     AllAnswered,    // the clock stands still
     RevealedEarly,  // from the game's own knowledge: the result is yet to come
+    SeenEarly,      // the same, and there has been time to read it
     Revealed,
     SlidingOut,
     Rated,
