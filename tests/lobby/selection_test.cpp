@@ -190,6 +190,18 @@ TEST(Selection, BoltsOfAnAccountThatIsTakenElsewhereLeadTheNextPlayerNowhere) {
     EXPECT_EQ(world.asked("jointable"), 0);
 }
 
+TEST(Selection, WhoLosesTheirAccountDuringAGameReadsWhy) {
+    LobbyWorld world({}, LobbyWorld::beGooglePlayer);
+    world.goToBidding();
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
+    world.run(3);
+    world.house().send(practice::Surprise::AccountTaken);
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    ASSERT_TRUE(world.waitFor("This user has signed in from some other location."));
+    world.run(2.5f);
+    EXPECT_TRUE(world.shows("This user has signed in from some other location."));
+}
+
 TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);

@@ -165,7 +165,9 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
     const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
-    if (!text.empty()) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3);
+    const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
+    const bool endsGame = isLost && screen_.runningPlay();  // whose scene would take the text along
+    if (!text.empty()) endsGame ? news_.tell("end of the login", tell) : tell();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
