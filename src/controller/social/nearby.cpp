@@ -92,6 +92,7 @@ void Nearby::refreshNearbyPanel() {
 
 // The player may have been asked for permission first, or the service may have taken its time.
 void Nearby::onSearchBegun() {
+    if (panels_.isPanelOpen(PanelKind::Nearby)) return;  // the player has asked twice
     if (isSearchAwaited_()) return showNearbyLayer();
     nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     disableOrEnableSearchNearbyBtn(true);

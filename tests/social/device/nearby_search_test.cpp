@@ -113,6 +113,14 @@ TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
     expectOneSearchThatHasEnded();
 }
 
+TEST_F(NearbySearch, AskedForTwiceGoesOn) {
+    phone.takeCalls();
+    for (int requests = 0; requests < 2; ++requests) game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    settle();
+    EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
+    EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
+}
+
 TEST_F(NearbySearch, ThatBeginsWhenThePlayerReadsSomethingElseEnds) {
     phone.takeCalls();
     game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
