@@ -1,5 +1,7 @@
 #include "store/parts/offer_banner.h"
 
+#include <algorithm>
+
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -29,5 +31,5 @@ void OfferBanner::show(const ProductLines& lines, const std::string& price) {
     if (lines.lower.empty()) offerTitleLabel_->setY(middle());
 
     offerPriceLabel_->setString(price);
-    shrinkToWidth(*offerPriceLabel_, 0.88f * pricePlate_->width());
+    offerPriceLabel_->setScale(std::min(1.0f, 0.88f * pricePlate_->width() / offerPriceLabel_->width()));
 }
