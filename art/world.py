@@ -6,9 +6,9 @@ GROUND = 170  # the road covers this much of the town
 LIT, UNLIT = "#ffe9a0", "#1f6663"
 
 
-def endless(height, drawing):
+def endless(height, drawing, times=1):
     """What leaves at one side comes in at the other."""
-    return Picture(WIDTH, height, "".join(at(x, 0, drawing) for x in (-WIDTH, 0, WIDTH)))
+    return Picture(times * WIDTH, height, "".join(at(x * WIDTH, 0, drawing) for x in range(-1, times + 1)))
 
 
 def windows(x, y, columns, rows):
@@ -74,5 +74,5 @@ add("house_middle_layer_1", near_town(), FIRST)
 add("house_middle_layer_2", far_town(), SOFT)
 add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), FIRST)
 add("clouds", endless(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
-                      + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8)), FILE)
+                      + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
 add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), SOFT)

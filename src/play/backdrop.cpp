@@ -1,5 +1,7 @@
 #include "play/backdrop.h"
 
+#include <algorithm>
+
 #include "controller/base/current_screen.h"
 #include "controller/content/tournament_content.h"
 #include "controller/game_controller.h"
@@ -18,6 +20,7 @@ constexpr int kThemeZ = 1;
 Ref<Sprite> putGround(Node& layer, const char* frame) {
     auto ground = put(layer, makeSprite(frame), {0, -30});
     ground->setAnchor({0, 0});
+    ground->setScale(std::max(1.0f, visibleSize().width / ground->width()));
     return ground;
 }
 

@@ -148,13 +148,14 @@ TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
     clouds->setDrifting(true);
     stage.run(1);
     EXPECT_NEAR(clouds->x(), -90, 0.1);
+    const float width = clouds->children()[0]->width();
     for (int seconds = 0; seconds < 40; ++seconds) {
         stage.run(1);
         const auto [left, right] =
             std::minmax({clouds->children()[0]->toWorld({}).x, clouds->children()[1]->toWorld({}).x});
         ASSERT_LE(left, 0);
-        ASSERT_NEAR(right - left, 640, 0.1);
-        ASSERT_GE(right + 640, 640 - 4);
+        ASSERT_NEAR(right - left, width, 0.1);
+        ASSERT_GE(right + width, 640 - 4);
     }
 }
 
