@@ -435,6 +435,16 @@ TEST_F(Content, AQuestionsFilmDoesNotWaitForWhatIsFetchedAhead) {
     EXPECT_EQ(web.targets().back(), "/second");
 }
 
+TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {
+    sitDown();
+    const std::string film = serve("/film", "moves");
+    for (const char* question : {"first", "second"}) {
+        tell(QuestionURLStruct{{{question, serve("/still", picture(4)), film, "video"}}});
+        finishDownloads();
+    }
+    EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second"));
+}
+
 TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
     sitDown();
     const std::string url = serve("/picture", picture(4));

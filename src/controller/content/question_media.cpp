@@ -62,7 +62,8 @@ void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
     videoQuestions_[videoUrl] = {.videoUrl = videoUrl,
                                  .imageUrl = question.url,
                                  .questionId = question.questionId,
-                                 .tableId = table_.currentTableId()};
+                                 .tableId = table_.currentTableId(),
+                                 .videoStatus = QuobiVideoAdsHandler::getInstance()->isAdLoaded(videoUrl)};
     addVideoListener();
     QuobiVideoAdsHandler::getInstance()->loadAd(videoUrl);
     fetchPicture(question, [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
