@@ -31,7 +31,7 @@ bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
 }
 
 void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
-    QbRequest request{.url = url, .immediate = true, .ttl = kSecondsToKeepVideos};
+    QbRequest request{.url = url, .ttl = kSecondsToKeepVideos};
     request.callback = [this, url](const QbResponse& response) {
         const bool isReady = videos_[url] = !response.error && response.data;
         onAdsResult(isReady ? engine::AdReceived : engine::AdError,

@@ -424,17 +424,6 @@ TEST_F(Content, OnlyPicturesAreKeptForATournamentsQuestions) {
     EXPECT_FALSE(cache().isFileExist(bad));
 }
 
-TEST_F(Content, AQuestionsFilmDoesNotWaitForWhatIsFetchedAhead) {
-    sitDown();
-    roles::Downloads ahead;
-    std::unique_lock isSlow(slowLine);
-    for (const char* path : {"/first", "/second"}) ahead.fetchAhead(serve(path, "later"));
-    tell(QuestionURLStruct{{{"film", serve("/still", picture(4)), serve("/film", "moves"), "video"}}});
-    isSlow.unlock();
-    finishDownloads();
-    EXPECT_EQ(web.targets().back(), "/second");
-}
-
 TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {
     sitDown();
     const std::string film = serve("/film", "moves");

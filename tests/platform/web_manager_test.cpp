@@ -271,6 +271,17 @@ TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
     EXPECT_EQ(server_.targets(), (Answers{"/gate", "/face", "/logo", "/theme"}));
 }
 
+// Such as the film of a question behind somebody's face.
+TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
+    ask("/gate", "silent face", true);
+    waitAtGate();
+    ask("/film", "film");
+    ask("/face", "face", true);
+    gate_.release();
+    ASSERT_TRUE(answered(3));
+    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/film", "/face"}));
+}
+
 TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };  // such as players' avatars name
     const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};

@@ -25,6 +25,7 @@ public:
     void cancelDownload() { transfer_.cancel(); }
 
     float progress() const;  // percent
+    bool isAwaited() const { return request_.immediate; }
     const std::string& classId() const { return classId_; }
 
 private:

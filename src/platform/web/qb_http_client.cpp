@@ -57,9 +57,11 @@ QbHttpClient::Queue::iterator QbHttpClient::findWaiting(const std::string& hashe
 }
 
 bool QbHttpClient::mayBegin(const QbRequest& request) const {
-    const auto isFromSameServer = [&](const auto& running) { return serverOf(running.first) == serverOf(request.url); };
+    const auto takesSuchAPlace = [&](const auto& running) {
+        return serverOf(running.first) == serverOf(request.url) && running.second->isAwaited() == request.immediate;
+    };
     return !urlCurlMap_.contains(request.getHashedUrl()) &&
-           std::ranges::count_if(urlCurlMap_, isFromSameServer) < (request.immediate ? kMostFromOneServer : 1);
+           std::ranges::count_if(urlCurlMap_, takesSuchAPlace) < (request.immediate ? kMostFromOneServer : 1);
 }
 
 void QbHttpClient::beginWaiting() {

@@ -10,8 +10,8 @@
 namespace quobi {
 
 // Transfers over HTTP and HTTPS, side by side. Each server has places of its own: one that is silent holds up no other.
-// What is only fetched ahead waits until nothing else comes from its server. Use it through WebManager, which caches,
-// and which lets requests for one address share a transfer. For the main thread.
+// Beside those for what somebody waits for, there is one for what is only fetched ahead. Use it through WebManager,
+// which caches, and which lets requests for one address share a transfer. For the main thread.
 class QbHttpClient {
 public:
     static QbHttpClient* getInstance();
