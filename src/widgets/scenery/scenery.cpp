@@ -24,7 +24,9 @@ void DriftingClouds::setDrifting(bool drifting) {
 }
 
 void DriftingClouds::setPicture(const Ref<Texture>& picture) {
-    if (picture) setTextureOfChildren(picture, Rect({}, picture->size()));
+    if (!picture) return;
+    setTextureOfChildren(picture, Rect({}, picture->size()));
+    setOffset(*children()[1], {picture->size().width, lowerEdge_});
 }
 
 void DriftingClouds::update(float seconds) {
