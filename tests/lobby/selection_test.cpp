@@ -202,6 +202,16 @@ TEST(Selection, WhoLosesTheirAccountDuringAGameReadsWhy) {
     EXPECT_TRUE(world.shows("This user has signed in from some other location."));
 }
 
+TEST(Selection, AGuestWhoIsLoggedInElsewhereReadsItDuringTheGame) {
+    LobbyWorld world;
+    world.goToBidding();
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
+    world.run(3);
+    world.house().send(practice::Surprise::AccountTaken);
+    ASSERT_TRUE(world.waitFor("This user has signed in from some other location.", 2));
+    EXPECT_NE(world.game().screen().runningPlay(), nullptr);
+}
+
 TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     LobbyWorld world({.energy = 2});
     world.tap(kPlayButton);

@@ -166,7 +166,8 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
     const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    const bool endsGame = isLost && screen_.runningPlay();  // whose scene would take the text along
+    // The end of a game's scene would take the text along. A guest goes on with theirs.
+    const bool endsGame = isLost && screen_.runningPlay() && !table_.currentGame();
     if (!text.empty()) endsGame ? news_.tell("end of the login", tell) : tell();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
