@@ -6,11 +6,12 @@
 // Where the question on the board stands for the player.
 //
 //     Asked --> Open <--> Pressed ---> AllAnswered --+--> Revealed --> SlidingOut --> Rated --> Asked
-//       |        ^                                   |       ^
-//       +--> Barred ---------------------------------+--> RevealedEarly
+//       |        ^                                   |       ^             ^
+//       +--> Barred ---------------------------------+--> RevealedEarly --> SeenEarly
 //
 // The second chance leads back to Open, from AllAnswered too. From all that stand before the branch, the time's end
-// leads to RevealedEarly and the result to Revealed. The next question may come at any stage.
+// leads to RevealedEarly and the result to Revealed. A result that comes after SeenEarly only has a tournament go on.
+// The next question may come at any stage.
 enum class QuestionStage {
     Asked,          // its options are yet to come; also while there is no question
     Barred,         // the options are up, but not for this player, unless they are let into the game
