@@ -119,6 +119,7 @@ void Referee::playerAsksForSeat() {
 void Referee::phoneIsAway() {
     since_.clear();
     tableLeft_.clear();  // a restart forgets it
+    obstacle_.clear();   // a notice waits for the player to come back
     onlooker_.forgetNews();
     atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
