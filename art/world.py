@@ -73,6 +73,7 @@ def cloud_bank(turn):
 add("house_middle_layer_1", near_town(), FIRST)
 add("house_middle_layer_2", far_town(), SOFT)
 add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), FIRST)
+# Two of them drift one behind the other, and have to cover a tablet while one is on its way out.
 add("clouds", endless(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
                       + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
 add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), SOFT)

@@ -31,13 +31,12 @@ bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
 }
 
 void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
-    QbRequest request{.url = url, .ttl = kSecondsToKeepVideos};
-    request.callback = [this, url](const QbResponse& response) {
-        const bool isReady = videos_[url] = !response.error && response.data;
-        onAdsResult(isReady ? engine::AdReceived : engine::AdError,
-                    getJsonString(isReady ? url : response.errorText, kMessage).c_str());
-    };
-    WebManager::getInstance()->getWebPage(std::move(request));
+    WebManager::getInstance()->getWebPage(
+        {.url = url, .ttl = kSecondsToKeepVideos, .callback = [this, url](const QbResponse& response) {
+             const bool isReady = videos_[url] = !response.error && response.data;
+             onAdsResult(isReady ? engine::AdReceived : engine::AdError,
+                         getJsonString(isReady ? url : response.errorText, kMessage).c_str());
+         }});
 }
 
 void QuobiVideoAdsHandler::showAd(const std::string& data, const std::string& extra) {

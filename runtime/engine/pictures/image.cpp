@@ -11,8 +11,6 @@
 namespace engine {
 namespace {
 
-using namespace std::string_view_literals;
-
 constexpr int kLongestSide = 4096;
 // Each goes over the whole picture once more. Cameras write one to three, and programs some ten.
 constexpr int kMostScans = 32;
@@ -63,7 +61,7 @@ void visitChunks(std::string_view png, Visit visit) {
 
 // These two give 0 for what is not to be decoded.
 std::size_t pixelsOfPng(std::string_view data) {
-    constexpr std::string_view kStart = "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR"sv;  // the size comes first
+    constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // the size comes first
     const Bytes bytes(data);
     return data.starts_with(kStart) ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
 }

@@ -69,8 +69,8 @@ void Downloads::fetchAhead(const std::string& url, int maxAge) {
 void Downloads::keepPicture(quobi::QbRequest request) {
     request.callback = [hears = std::move(request.callback)](const quobi::QbResponse& response) {
         if (hears) hears(response);
-        const bool isPicture = !hasBody(response) || engine::Image::pixelsOf(response.body()) > 0;
-        if (!isPicture) WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
+        if (!hasBody(response) || engine::Image::pixelsOf(response.body()) > 0) return;
+        WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
     };
     getWebPage(std::move(request));
 }

@@ -31,5 +31,6 @@ void OfferBanner::show(const ProductLines& lines, const std::string& price) {
     if (lines.lower.empty()) offerTitleLabel_->setY(middle());
 
     offerPriceLabel_->setString(price);
+    // However small it gets: a price that is cut off looks like a lower one.
     offerPriceLabel_->setScale(std::min(1.0f, 0.88f * pricePlate_->width() / offerPriceLabel_->width()));
 }
