@@ -190,7 +190,6 @@ void CJabber::HandleLoggedIn() {
 }
 
 void CJabber::HandleLoggedOut() {
-    ForgetFriends();
     login_type_ = LoginType::None;
     purchases_.OnLoggedOut();
 }

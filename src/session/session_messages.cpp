@@ -56,7 +56,8 @@ void SessionMessages::StartListeners() {
     links->Start();
 
     auto* friends = new buzz::FriendsInfoTask;
-    friends->callback = main_thread_.guard([this](std::unique_ptr<FriendInfoStrct> push) { OnFriendsList(*push); });
+    friends->callback = main_thread_.guard(
+        [this](std::unique_ptr<FriendInfoStrct> push) { SignalFriendsList(push->friends, push->end); });
     friends->Start();
 
     auto* admin = new talk_common::GameAdminMessageListenerTask;
@@ -70,19 +71,4 @@ void SessionMessages::StartListeners() {
     auto* chat = new buzz::MessagePushTask(getXmppClient());
     chat->SignalChatMessage.connect(this, &SessionMessages::OnMessageReceived);
     chat->Start();
-}
-
-void SessionMessages::OnFriendsList(const FriendInfoStrct& push) {
-    for (const FriendInfo& news : push.friends) UpdateFriend(news);
-    SignalFriendsList(push.friends, push.end);
-}
-
-void SessionMessages::UpdateFriend(const FriendInfo& news) {
-    CFriendStore::Friend player = friends_.GetFriend(news.fb_id);
-    if (!player) {
-        const bool is_me = settings_.user.find(news.fb_id) != std::string::npos;
-        if (news.fb_id.empty() || is_me) return;
-        player = friends_.AddFriend(std::make_shared<CFriend>(news.name, news.fb_id, news.jabber_id, "offline"));
-    }
-    if (!player->setStatus(news.status)) SignalFriendStatus(player);
 }

@@ -7,7 +7,6 @@
 
 #include "platform/threads/main_thread_link.h"
 #include "session/chat_tasks.h"
-#include "session/friend_store.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
@@ -41,7 +40,6 @@ public:
     sigslot::signal<> SignalPushTokenSet;
     sigslot::signal<> SignalPushTokenError;
     sigslot::signal<const std::vector<FriendInfo>&, bool /*end*/> SignalFriendsList;
-    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // a friend came or went
     sigslot::signal<const AdminMessageInfo&> SignalAdminMessage;
     sigslot::signal<const std::string& /*text to post*/> SignalFBPostReceived;
 
@@ -52,7 +50,6 @@ protected:
     virtual bool StartNotifierTask(std::function<void()> job) = 0;
     // For each login, on the XMPP thread.
     void StartListeners();
-    void ForgetFriends() { friends_.ClearStore(); }
 
     buzz::XmppClientSettings& settings_;
     const quobi::MainThreadLink main_thread_;
@@ -68,14 +65,4 @@ private:
     void OnVcardInfoError() { main_thread_.emit(SignalVcardInfoError); }
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
-    void OnFriendsList(const FriendInfoStrct& push);
-    void UpdateFriend(const FriendInfo& news);
-
-    CFriendStore friends_;
-
-public:  // Spare: nothing calls these.
-    // Who the server has told of in this login.
-    CFriendStore& GetFriendStore() { return friends_; }
-    CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
-    CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 };

@@ -11,6 +11,7 @@ struct Listener : sigslot::has_slots<> {
     void hearGames(const std::vector<PromotionalGame>& games) { heard = std::to_string(games.size()) + " games"; }
     void hearId(const std::string& id) { heard = id; }
     void hearLeaders(const CFriendStore::Friends& leaders) { heard = std::to_string(leaders.size()) + " leaders"; }
+    void hearStatus(const CFriendStore::Friend& known) { heard = known->status(); }
     std::string heard;
 };
 
@@ -35,11 +36,26 @@ TEST(SpareMessages, AskAndHear) {
     spare.OnLeaderBoardReceived(true,
                                 {.leaders = {{.user = "ben@quiz.test"}, {.user = world.settings.user + "@quiz.test"}}});
     EXPECT_EQ(listener.heard, "1 leaders");  // beside the player
-    EXPECT_EQ(world.session->GetFriendsLeaderBoard().size(), 2);
+    EXPECT_EQ(spare.GetFriendsLeaderBoard().size(), 2);
+}
 
-    world.session->Clear(false);
-    spare.OnLeaderBoardReceived(true, {});
-    EXPECT_EQ(listener.heard, "0 leaders") << "they go with the login";
+TEST(SpareMessages, KeepTheFriendsOfOneLogin) {
+    SessionWorld world;
+    practice::Player& server = world.logIn();
+    SpareMessages spare(*world.session);
+    Listener listener;
+    spare.SignalFriendStatus.connect(&listener, &Listener::hearStatus);
+    const std::string me = world.settings.user.substr(3);
+    for (const std::string status : {"away", "online"}) {
+        server.push("<query xmlns='quobi:game:contacts'><friend><fb_id>7</fb_id><status>" + status +
+                    "</status></friend><friend><fb_id>" + me + "</fb_id></friend><end/></query>");
+        EXPECT_TRUE(world.until([&] { return listener.heard == status; }));
+    }
+    EXPECT_EQ(spare.GetFriendList().size(), 1);
+
+    world.session->DoLogout(false);
+    world.nextEnd();
+    EXPECT_TRUE(spare.GetFriendList().empty());
 }
 
 bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") == "pingx"; }

@@ -7,6 +7,7 @@
 #include "platform/log.h"
 #include "platform/text/read_number.h"
 #include "protocol/store/inventory_requests.h"
+#include "session/friend.h"
 
 namespace roles {
 namespace {

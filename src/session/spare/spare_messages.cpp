@@ -18,6 +18,11 @@ void LogInvitation(bool sent) {
 
 }  // namespace
 
+SpareMessages::SpareMessages(CJabber& session) : session_(session) {
+    session_.SignalFriendsList.connect(this, &SpareMessages::OnFriendsList);
+    session_.SignalLoggedOut.connect(this, &SpareMessages::ForgetFriends);
+}
+
 void SpareMessages::SetNotifyUrlVadiViro(const std::string& url) { session_.GetSettings().notify_url = url; }
 
 void SpareMessages::StartSinglePing() {
@@ -65,17 +70,28 @@ void SpareMessages::Invite(const std::vector<std::string>& players, const std::s
 
 void SpareMessages::OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& answer) {
     if (!ok) return;
-    CFriendStore& friends = session_.GetFriendStore();
     for (const LeaderInfoStruct& leader : answer.leaders) {
         if (buzz::Jid(leader.user).node() == session_.GetSettings().user) {
-            friends.AddFriend(std::make_shared<CurrentUser>(leader.name, leader.user, leader.user, ""));
+            friends_.AddFriend(std::make_shared<CurrentUser>(leader.name, leader.user, leader.user, ""));
             continue;
         }
         auto player = std::make_shared<CFriend>(leader.name, leader.user, leader.user, "offline");
         player->setMoney(quobi::readNumber<std::int64_t>(leader.money));
         player->setLevel(quobi::readNumber(leader.level));
-        friends.AddFriend(player);
+        friends_.AddFriend(player);
     }
-    SignalFriendsLeaderBoard(friends.GetFriendsLeaderBoard());
-    SignalStoreFriendList(friends.GetFriendList());
+    SignalFriendsLeaderBoard(GetFriendsLeaderBoard());
+    SignalStoreFriendList(GetFriendList());
+}
+
+void SpareMessages::OnFriendsList(const std::vector<FriendInfo>& friends, bool) {
+    for (const FriendInfo& news : friends) {
+        CFriendStore::Friend player = friends_.GetFriend(news.fb_id);
+        if (!player) {
+            const bool is_me = session_.GetSettings().user.find(news.fb_id) != std::string::npos;
+            if (news.fb_id.empty() || is_me) continue;
+            player = friends_.AddFriend(std::make_shared<CFriend>(news.name, news.fb_id, news.jabber_id, "offline"));
+        }
+        if (!player->setStatus(news.status)) SignalFriendStatus(player);
+    }
 }

@@ -5,6 +5,7 @@
 
 #include "platform/threads/main_thread_link.h"
 #include "session/friend_store.h"
+#include "session/session_pushes.h"
 #include "session/spare/gift_messages.h"
 #include "session/spare/social_requests.h"
 #include "session/spare/theme_tasks.h"
@@ -13,11 +14,11 @@
 class CJabber;
 
 // What a session could ask and hear as well, if the game had a use for it: promoted games, invitations, gifts, themes,
-// ready-made chat texts, leaders. The slots are for the results of the tasks in this folder, on any thread; their
-// signals come on the main thread, which owns this.
+// ready-made chat texts, leaders, and a store of its own for the friends of one login. The slots are for the results of
+// the tasks in this folder, on any thread; their signals come on the main thread, which owns this.
 class SpareMessages : public sigslot::has_slots<> {
 public:
-    explicit SpareMessages(CJabber& session) : session_(session) {}  // which outlives it
+    explicit SpareMessages(CJabber& session);  // which outlives it
 
     void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
     void StartSinglePing();                             // the login ends when there is no answer
@@ -86,15 +87,24 @@ public:
     sigslot::signal<Text, const VirtualThemeStore&> SignalThemeStoreItems;
     sigslot::signal<const VirtualTheme&> SignalPurchaseThemeError, SignalPurchaseThemeSuccess, SignalFeaturedTheme;
 
-    // Main thread only. Puts the leaders among the friends that the session knows.
+    // Main thread only. Puts the leaders among the friends.
     void OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& leaders);
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
+    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // a friend came or went
+
+    // Who the server has told of in this login.
+    CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
+    CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 
 private:
     void Invite(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome);
 
     void OnPingFailed();
 
+    void OnFriendsList(const std::vector<FriendInfo>& friends, bool end);
+    void ForgetFriends(int, int, bool) { friends_.ClearStore(); }
+
     CJabber& session_;
+    CFriendStore friends_;
     const quobi::MainThreadLink main_thread_;
 };
