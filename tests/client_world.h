@@ -37,7 +37,7 @@ public:
         if (!socket) socket = std::make_unique<XmppSocket>(settings);
         pump = std::make_unique<XmppPump>();
         pump->client()->SignalClientState.connect(this, &ClientWorld::note);
-        pump->DoLogin(settings, std::move(socket), nullptr);
+        pump->DoLogin(settings, std::move(socket));
     }
     practice::Player& logIn() {
         connect();

@@ -109,7 +109,7 @@ void LoginThread::ConnectToNextServer() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
                                         Server().host.c_str(), Server().address.ToString().c_str());
     socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);
-    pump_->DoLogin(settings_, std::move(socket), nullptr);
+    pump_->DoLogin(settings_, std::move(socket));
 }
 
 // Who refuses the connection, or ends it before the stream is open, is of no more use than who stays silent.

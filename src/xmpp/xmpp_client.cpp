@@ -21,20 +21,12 @@ public:
 
     void Follow();
     void EnsureClosed();
-    int Fail(XmppEngine::Error error, int subcode);
 
     std::unique_ptr<XmppEngine> engine;
-    std::unique_ptr<PreXmppAuth> pre_auth;
     std::unique_ptr<AsyncSocket> socket;
 
     talk_base::SocketAddress server;
-    PlainLogin login;  // until the task starts: it holds the password
     std::string app_name, app_version, platform;
-    bool allow_plain = false;
-    std::string auth_cookie;
-    CaptchaChallenge captcha_challenge;
-    XmppEngine::Error pre_engine_error = XmppEngine::ERROR_NONE;
-    int pre_engine_subcode = 0;
 
 private:
     void OnSocketConnected() { engine->Connect(); }
@@ -65,14 +57,6 @@ void XmppClient::Private::EnsureClosed() {
     if (!std::exchange(closed_signalled_, true)) client_.SignalClientState(XmppEngine::STATE_CLOSED);
 }
 
-int XmppClient::Private::Fail(XmppEngine::Error error, int subcode) {
-    pre_engine_error = error;
-    pre_engine_subcode = subcode;
-    pre_auth.reset();
-    EnsureClosed();
-    return STATE_ERROR;
-}
-
 void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
     if (!may_write_ || !socket) return;
     client_.SignalLogOutput(bytes, length);
@@ -98,7 +82,7 @@ XmppClient::XmppClient(talk_base::TaskParent* parent) : Task(parent), d_(std::ma
 XmppClient::~XmppClient() = default;
 
 XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::string& language,
-                               std::unique_ptr<AsyncSocket> socket, std::unique_ptr<PreXmppAuth> pre_auth) {
+                               std::unique_ptr<AsyncSocket> socket) {
     if (!socket) return RESULT_BAD_ARGUMENT;
     if (d_->socket) return RESULT_BAD_STATE;
     d_->socket = std::move(socket);
@@ -113,16 +97,14 @@ XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::st
     d_->engine->SetTlsServer(settings.host, settings.server.HostText());
     d_->engine->SetLanguage(language);
     d_->engine->SetUser(user);
+    PlainLogin login{
+        user, settings.password, settings.app_version, settings.platform, settings.resource, settings.language};
+    d_->engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(std::move(login), settings.allow_plain));
 
     d_->server = settings.server;
-    d_->login = {
-        user, settings.password, settings.app_version, settings.platform, settings.resource, settings.language};
     d_->app_name = settings.app_name;
     d_->app_version = settings.app_version;
     d_->platform = settings.platform;
-    d_->allow_plain = settings.allow_plain;
-    d_->auth_cookie = settings.auth_cookie;
-    d_->pre_auth = std::move(pre_auth);
     return RESULT_OK;
 }
 
@@ -137,9 +119,9 @@ XmppResult XmppClient::Disconnect() {
 XmppEngine::State XmppClient::GetState() const { return d_->engine ? d_->engine->GetState() : XmppEngine::STATE_NONE; }
 
 XmppEngine::Error XmppClient::GetError(int* subcode) const {
-    if (subcode) *subcode = d_->pre_engine_subcode;
-    if (!d_->engine || d_->pre_engine_error != XmppEngine::ERROR_NONE) return d_->pre_engine_error;
-    return d_->engine->GetError(subcode);
+    if (d_->engine) return d_->engine->GetError(subcode);
+    if (subcode) *subcode = 0;
+    return XmppEngine::ERROR_NONE;
 }
 
 const XmlElement* XmppClient::GetStreamError() const { return d_->engine ? d_->engine->GetStreamError() : nullptr; }
@@ -164,45 +146,7 @@ XmppEngine* XmppClient::engine() const { return d_->engine.get(); }
 
 talk_base::Task* XmppClient::GetParent(int code) { return code == kCode ? this : Task::GetParent(code); }
 
-std::string XmppClient::GetStateName(int state) const {
-    if (state == STATE_PRE_XMPP_LOGIN) return "PRE_XMPP_LOGIN";
-    if (state == STATE_START_XMPP_LOGIN) return "START_XMPP_LOGIN";
-    return Task::GetStateName(state);
-}
-
-int XmppClient::Process(int state) {
-    if (state == STATE_PRE_XMPP_LOGIN) return ProcessCookieLogin();
-    if (state == STATE_START_XMPP_LOGIN) return ProcessStartXmppLogin();
-    return Task::Process(state);
-}
-
 int XmppClient::ProcessStart() {
-    PlainLogin login = std::exchange(d_->login, {});
-    if (d_->pre_auth) {
-        d_->pre_auth->SignalAuthDone.connect(this, &XmppClient::OnAuthDone);
-        d_->pre_auth->StartPreXmppAuth(login.user, d_->server, login.password, d_->auth_cookie);
-        return STATE_PRE_XMPP_LOGIN;
-    }
-    if (d_->engine) {
-        d_->engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(std::move(login), d_->allow_plain));
-    }
-    return STATE_START_XMPP_LOGIN;
-}
-
-int XmppClient::ProcessCookieLogin() {
-    if (!d_->pre_auth) return d_->Fail(XmppEngine::ERROR_AUTH_FAILED, 0);
-    if (!d_->pre_auth->IsAuthDone()) return STATE_BLOCKED;
-    if (d_->pre_auth->IsAuthorized()) {
-        d_->auth_cookie = d_->pre_auth->GetAuthCookie();
-        d_->engine->SetSaslHandler(std::move(d_->pre_auth));
-        return STATE_START_XMPP_LOGIN;
-    }
-    if (d_->pre_auth->HadError()) return d_->Fail(XmppEngine::ERROR_AUTH_FAILED, d_->pre_auth->GetError());
-    d_->captcha_challenge = d_->pre_auth->GetCaptchaChallenge();
-    return d_->Fail(XmppEngine::ERROR_NOT_AUTHORIZED, 0);
-}
-
-int XmppClient::ProcessStartXmppLogin() {
     if (!d_->socket) return STATE_DONE;
     // Without an address the system would connect to this very device.
     if (d_->server.ResolveIP(false, true) && d_->socket->Connect(d_->server)) return STATE_RESPONSE;
@@ -217,10 +161,6 @@ int XmppClient::ProcessResponse() {
 const std::string& XmppClient::appName() const { return d_->app_name; }
 
 const std::string& XmppClient::appVersion() const { return d_->app_version; }
-
-CaptchaChallenge XmppClient::GetCaptchaChallenge() const { return d_->captcha_challenge; }
-
-std::string XmppClient::GetAuthCookie() const { return d_->auth_cookie; }
 
 XmppResult XmppClient::SendRaw(std::string_view text) {
     return d_->engine ? d_->engine->SendRaw(text) : RESULT_BAD_STATE;

@@ -8,7 +8,6 @@
 #include "talk/sigslot.h"
 #include "talk/task.h"
 #include "xmpp/async_socket.h"
-#include "xmpp/pre_xmpp_auth.h"
 #include "xmpp/xmpp_client_settings.h"
 #include "xmpp/xmpp_engine.h"
 
@@ -25,9 +24,9 @@ public:
     explicit XmppClient(talk_base::TaskParent* parent);
     ~XmppClient() override;
 
-    // Prepares a login; starting the task begins it. The pre-authenticator may be null.
+    // Prepares a login; starting the task begins it.
     XmppResult Connect(const XmppClientSettings& settings, const std::string& language,
-                       std::unique_ptr<AsyncSocket> socket, std::unique_ptr<PreXmppAuth> pre_auth);
+                       std::unique_ptr<AsyncSocket> socket);
     XmppResult Disconnect();
 
     XmppEngine::State GetState() const;
@@ -42,7 +41,6 @@ public:
     XmppEngine* engine() const;
 
     talk_base::Task* GetParent(int code) override;
-    std::string GetStateName(int state) const override;
 
     // Every state of the engine; closed just once, also when there never was a connection.
     sigslot::signal<XmppEngine::State> SignalClientState;
@@ -51,23 +49,15 @@ public:
     sigslot::signal<> SignalDisconnected;
 
 protected:
-    int Process(int state) override;
     int ProcessStart() override;
     int ProcessResponse() override;
 
 private:
     class Private;
-    enum { STATE_PRE_XMPP_LOGIN = STATE_RESPONSE + 1, STATE_START_XMPP_LOGIN };
-
-    int ProcessCookieLogin();
-    int ProcessStartXmppLogin();
-    void OnAuthDone() { Wake(); }
 
     std::unique_ptr<Private> d_;
 
 public:  // Spare: nothing calls these.
-    CaptchaChallenge GetCaptchaChallenge() const;
-    std::string GetAuthCookie() const;
     XmppResult SendRaw(std::string_view text);
     // As the settings had them at Connect.
     const std::string& appName() const;

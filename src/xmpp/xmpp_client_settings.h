@@ -14,7 +14,6 @@ struct XmppUserSettings {
     std::string user;  // the node of its JID
     std::string host;  // the domain of its JID
     talk_base::CryptString password;
-    std::string auth_cookie;
     std::string resource;
     bool use_tls = false;
     bool allow_plain = false;
@@ -22,6 +21,7 @@ struct XmppUserSettings {
 public:  // Spare: nothing calls these.
     // The user name becomes the MD5 digest of the text.
     void set_user_MD5(std::string_view text);
+    std::string auth_cookie;  // of a pre-authenticator
 };
 
 // Everything about a login. The session fills it in between logins; while one runs, the XMPP thread reads it.

@@ -7,12 +7,11 @@
 
 XmppPump::XmppPump(XmppPumpNotify* notify) : client_(new buzz::XmppClient(this)), notify_(notify) {}
 
-void XmppPump::DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket,
-                       std::unique_ptr<buzz::PreXmppAuth> pre_auth) {
+void XmppPump::DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket) {
     OnStateChange(buzz::XmppEngine::STATE_START);
     if (AllTasksEnded()) return;
     client_->SignalClientState.connect(this, &XmppPump::OnStateChange);
-    client_->Connect(settings, "", std::move(socket), std::move(pre_auth));
+    client_->Connect(settings, "", std::move(socket));
     client_->Start();
 }
 

@@ -24,8 +24,7 @@ public:
     buzz::XmppClient* client() const { return client_; }
 
     // The settings must outlive the login.
-    void DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket,
-                 std::unique_ptr<buzz::PreXmppAuth> pre_auth);
+    void DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket);
     void DoDisconnect();  // returns when the server has heard everything, or after a second
     buzz::XmppResult SendStanza(const buzz::XmlElement& stanza);
     void OnStateChange(buzz::XmppEngine::State state);

@@ -9,6 +9,8 @@
 #include "fresh_data_folder.h"
 #include "platform/log.h"
 #include "xmpp/constants.h"
+#include "xmpp/spare/pre_auth_login.h"
+#include "xmpp/spare/xmpp_auth.h"
 #include "xmpp/spare/xmpp_thread.h"
 
 namespace {
@@ -212,6 +214,34 @@ TEST(Login, OnAThreadOfItsOwn) {
     thread.Disconnect();
     player.expectGone();
     EXPECT_TRUE(player.saidGoodbye());
+}
+
+TEST(Login, TellsWhyAPreAuthenticatorHasRefused) {
+    struct Doorkeeper : XmppAuth {
+        using XmppAuth::XmppAuth;
+        bool IsAuthorized() const override { return false; }
+        bool HadError() const override { return true; }
+        int GetError() const override { return 7; }
+    };
+    struct Ear : XmppPumpNotify {
+        void OnStateChange(XmppEngine::State now) override {
+            state = now;
+            if (state == XmppEngine::STATE_CLOSED) error = login->GetError(&subcode);
+        }
+        const buzz::PreAuthLogin* login = nullptr;
+        XmppEngine::State state{};
+        XmppEngine::Error error{};
+        int subcode = 0;
+    } ear;
+    ClientWorld world;
+    XmppPump pump(&ear);
+    auto* const login = new buzz::PreAuthLogin(pump, world.settings, std::make_unique<XmppSocket>(world.settings),
+                                               std::make_unique<Doorkeeper>(world.settings));
+    ear.login = login;
+    login->Start();
+    EXPECT_TRUE(world.until([&] { return ear.state == XmppEngine::STATE_CLOSED; }));
+    EXPECT_EQ(ear.error, XmppEngine::ERROR_AUTH_FAILED);
+    EXPECT_EQ(ear.subcode, 7);
 }
 
 }  // namespace

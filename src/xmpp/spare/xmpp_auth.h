@@ -1,7 +1,7 @@
 #pragma once
 
 #include "xmpp/plain_sasl_handler.h"
-#include "xmpp/pre_xmpp_auth.h"
+#include "xmpp/spare/pre_xmpp_auth.h"
 #include "xmpp/xmpp_client_settings.h"
 
 namespace buzz {

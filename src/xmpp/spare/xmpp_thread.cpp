@@ -1,5 +1,6 @@
 #include "xmpp/spare/xmpp_thread.h"
 
+#include "xmpp/spare/pre_auth_login.h"
 #include "xmpp/spare/xmpp_auth.h"
 #include "xmpp/xmpp_socket.h"
 
@@ -10,7 +11,9 @@ void XmppThread::Login(const buzz::XmppClientSettings& settings) {
 void XmppThread::OnMessage(talk_base::Message* message) {
     if (message->id == MSG_LOGIN) {
         settings_ = message->Value<buzz::XmppClientSettings>();
-        pump_->DoLogin(settings_, std::make_unique<XmppSocket>(settings_), std::make_unique<XmppAuth>(settings_));
+        auto* login = new buzz::PreAuthLogin(*pump_, settings_, std::make_unique<XmppSocket>(settings_),
+                                             std::make_unique<XmppAuth>(settings_));
+        login->Start();
     } else if (message->id == MSG_DISCONNECT) {
         pump_->DoDisconnect();
     }

@@ -94,7 +94,7 @@ public:
         settings.server = talk_base::SocketAddress("127.0.0.1", 5222);
         auto line = std::make_unique<Line>(listener_);
         line_ = line.get();
-        pump_.DoLogin(settings, std::move(line), nullptr);
+        pump_.DoLogin(settings, std::move(line));
         Run();
         line_->SignalConnected();
     }
