@@ -55,14 +55,6 @@ public:
     virtual bool HandleStanza(const XmlElement& stanza) = 0;
 };
 
-using XmppIqCookie = const void*;
-
-class XmppIqHandler {
-public:
-    virtual ~XmppIqHandler() = default;
-    virtual void IqResponse(XmppIqCookie cookie, const XmlElement& stanza) = 0;
-};
-
 class XmppSessionHandler;
 
 // The protocol of one stream to the server. It knows no sockets: bytes come in through HandleInput and go out through
@@ -132,10 +124,6 @@ public:
 
     virtual XmppResult AddStanzaHandler(XmppStanzaHandler* handler, HandlerLevel level) = 0;
     virtual XmppResult RemoveStanzaHandler(XmppStanzaHandler* handler) = 0;
-
-    // A request whose reply, from the very address that was asked, goes to this handler and to nobody else.
-    virtual XmppResult SendIq(const XmlElement& iq, XmppIqHandler* handler, XmppIqCookie* cookie) = 0;
-    virtual XmppResult RemoveIqHandler(XmppIqCookie cookie, XmppIqHandler** handler) = 0;
 };
 
 class XmppSessionHandler {

@@ -141,26 +141,6 @@ XmppResult XmppEngineImpl::RemoveStanzaHandler(XmppStanzaHandler* handler) {
     return found ? RESULT_OK : RESULT_BAD_ARGUMENT;
 }
 
-XmppResult XmppEngineImpl::SendIq(const XmlElement& iq, XmppIqHandler* handler, XmppIqCookie* cookie) {
-    if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
-    const std::string& type = iq.Attr(QN_TYPE);
-    if (!handler || iq.Name() != QN_IQ || (type != STR_GET && type != STR_SET) || !iq.HasAttr(QN_ID)) {
-        return RESULT_BAD_ARGUMENT;
-    }
-    const XmppIqEntry& entry = iq_entries_.emplace_back(XmppIqEntry{iq.Attr(QN_ID), iq.Attr(QN_TO), handler});
-    if (cookie) *cookie = &entry;
-    return SendStanza(iq);
-}
-
-XmppResult XmppEngineImpl::RemoveIqHandler(XmppIqCookie cookie, XmppIqHandler** handler) {
-    const auto entry =
-        std::find_if(iq_entries_.begin(), iq_entries_.end(), [&](const XmppIqEntry& each) { return &each == cookie; });
-    if (entry == iq_entries_.end()) return RESULT_BAD_ARGUMENT;
-    if (handler) *handler = entry->handler;
-    iq_entries_.erase(entry);
-    return RESULT_OK;
-}
-
 void XmppEngineImpl::StartTls(const std::string& domain) {
     use_tls_ = false;
     if (!output_handler_) return;
@@ -222,7 +202,6 @@ void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
         return;
     }
     if (login_task_) return LogIn(&stanza, false);
-    if (HandleIqResponse(stanza)) return;
 
     Offer(stanza, HL_WATCH);
     for (const HandlerLevel level : {HL_FIRST, HL_SECOND, HL_TYPE, HL_LAST}) {
@@ -236,21 +215,6 @@ void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
 
 void XmppEngineImpl::IncomingEnd(Error error) {
     if (!IsDeaf()) SignalError(error, 0);
-}
-
-bool XmppEngineImpl::HandleIqResponse(const XmlElement& stanza) {
-    if (iq_entries_.empty() || stanza.Name() != QN_IQ || !stanza.HasAttr(QN_ID)) return false;
-    const std::string& type = stanza.Attr(QN_TYPE);
-    if (type != STR_RESULT && type != STR_ERROR) return false;
-
-    const auto entry = std::find_if(iq_entries_.begin(), iq_entries_.end(), [&](const XmppIqEntry& each) {
-        return each.id == stanza.Attr(QN_ID) && each.to == stanza.Attr(QN_FROM);
-    });
-    if (entry == iq_entries_.end()) return false;
-    std::list<XmppIqEntry> answered;
-    answered.splice(answered.begin(), iq_entries_, entry);
-    answered.front().handler->IqResponse(&answered.front(), stanza);
-    return true;
 }
 
 // Handlers come and go while they are asked: who comes is not asked this time, who has gone is null.

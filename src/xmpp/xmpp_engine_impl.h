@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <list>
 #include <memory>
 #include <sstream>
 #include <string>
@@ -51,8 +50,6 @@ public:
 
     XmppResult AddStanzaHandler(XmppStanzaHandler* handler, HandlerLevel level) override;
     XmppResult RemoveStanzaHandler(XmppStanzaHandler* handler) override;
-    XmppResult SendIq(const XmlElement& iq, XmppIqHandler* handler, XmppIqCookie* cookie) override;
-    XmppResult RemoveIqHandler(XmppIqCookie cookie, XmppIqHandler** handler) override;
 
     // For the login task.
     void RaiseReset() { reset_raised_ = true; }
@@ -91,12 +88,6 @@ private:
         const State state_;
     };
 
-    struct XmppIqEntry {
-        std::string id;
-        std::string to;
-        XmppIqHandler* handler;
-    };
-
     template <class T>
     XmppResult Configure(T& setting, T value);
     void Flush(bool closing);
@@ -105,7 +96,6 @@ private:
     void IncomingStart(const XmlElement& header);
     void IncomingStanza(const XmlElement& stanza);
     void IncomingEnd(Error error);
-    bool HandleIqResponse(const XmlElement& stanza);
     bool Offer(const XmlElement& stanza, HandlerLevel level);
 
     StanzaParseHandler parse_handler_{*this};
@@ -133,7 +123,6 @@ private:
     int next_id_ = 0;
 
     std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;  // null: left while stanzas were handed out
-    std::list<XmppIqEntry> iq_entries_;
     std::ostringstream output_;
 };
 

@@ -11,6 +11,7 @@
 
 #include "xmpp/constants.h"
 #include "xmpp/plain_sasl_handler.h"
+#include "xmpp/spare/iq_requests.h"
 #include "xmpp/spare/xmpp_auth.h"
 #include "xmpp/xmpp_engine_impl.h"
 #include "xmpp/xmpp_login_task.h"
@@ -257,25 +258,26 @@ TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
                                    "xmpp-stanzas\">Why?</text></error>"));
 }
 
-TEST(XmppEngine, GivesRepliesToWhoeverAsked) {
+TEST(IqRequests, GiveRepliesToWhoeverAsked) {
     Stream stream;
     stream.logIn();
     int replies = 0;
     Handler asker([&](const XmlElement&) { return ++replies > 0; });
     const auto iq = XmlElement::FromStr("<iq xmlns='jabber:client' type='get' id='1' to='quiz.test'/>");
+    IqRequests requests(*stream.engine);
     XmppIqCookie cookie = nullptr;
-    EXPECT_EQ(stream.engine->SendIq(XmlElement(QN_IQ), &asker, nullptr), RESULT_BAD_ARGUMENT);
-    EXPECT_EQ(stream.engine->SendIq(*iq, &asker, &cookie), RESULT_OK);
+    EXPECT_EQ(requests.SendIq(XmlElement(QN_IQ), &asker, nullptr), RESULT_BAD_ARGUMENT);
+    EXPECT_EQ(requests.SendIq(*iq, &asker, &cookie), RESULT_OK);
 
     stream.hear("<iq type='result' id='1' from='mallory@quiz.test'/><iq type='result' id='2' from='quiz.test'/>");
     EXPECT_EQ(replies, 0);
     stream.hear("<iq type='error' id='1' from='quiz.test'/><iq type='error' id='1' from='quiz.test'/>");
     EXPECT_EQ(replies, 1);
-    EXPECT_EQ(stream.engine->RemoveIqHandler(cookie, nullptr), RESULT_BAD_ARGUMENT);
+    EXPECT_EQ(requests.RemoveIqHandler(cookie, nullptr), RESULT_BAD_ARGUMENT);
 
-    stream.engine->SendIq(*iq, &asker, &cookie);
+    requests.SendIq(*iq, &asker, &cookie);
     XmppIqHandler* removed = nullptr;
-    EXPECT_EQ(stream.engine->RemoveIqHandler(cookie, &removed), RESULT_OK);
+    EXPECT_EQ(requests.RemoveIqHandler(cookie, &removed), RESULT_OK);
     EXPECT_EQ(removed, &asker);
 }
 
