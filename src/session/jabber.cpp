@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "platform/device/device_helper.h"
-#include "platform/device/location_manager.h"
 #include "platform/device/push_notification_helper.h"
 #include "platform/log.h"
 #include "platform/text/md5.h"
@@ -102,7 +101,6 @@ void CJabber::LogIn(LoginType type, const std::string& user, const std::string& 
 
 void CJabber::DoNormalLogin() {
     if (isMainThreadActive()) return;
-    waits_for_place_.reset();
     quobi::IAPurchaser::GetInstance()->Load(settings_.store_key);
     logout_requested_ = false;
     login_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
@@ -110,7 +108,6 @@ void CJabber::DoNormalLogin() {
 }
 
 void CJabber::DoLogout(bool relogin) {
-    waits_for_place_.reset();
     logout_requested_ = true;
     relogin_ = relogin;
     if (login_) login_->Disconnect();
@@ -121,7 +118,6 @@ void CJabber::SayGoodbye() {
 }
 
 void CJabber::Clear(bool relogin) {
-    waits_for_place_.reset();
     if (login_) {
         login_->Stop();  // its last jobs may still ask for it
         login_.reset();
@@ -202,15 +198,4 @@ void CJabber::LoginGuest(const std::string& user, const std::string& password) {
 void CJabber::LoginFacebook(const std::string& user, const std::string& token) {
     LogStep("Performing Facebook Login");
     LogIn(LoginType::Facebook, user, token);
-}
-
-void CJabber::TrackLocationAndLogin() {
-    if (isMainThreadActive()) return;
-    waits_for_place_ = std::make_unique<quobi::MainThreadLink>();
-    const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
-        settings_.location = {latitude, longitude};
-        settings_.network_type = DeviceHelper::getInstance()->getNetworkType();
-        DoNormalLogin();
-    };
-    quobi::LocationManager::getInstance()->getLocation(waits_for_place_->guard(log_in), false);
 }

@@ -101,7 +101,6 @@ private:
     void HandleLoggedOut();
 
     std::unique_ptr<LoginThread> login_;
-    std::unique_ptr<quobi::MainThreadLink> waits_for_place_;  // a login that has not begun
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginPace pace_;
     bool logout_requested_ = false;  // by the player or the game
@@ -112,7 +111,6 @@ public:  // Spare: nothing calls these.
     void LoginFacebook(const std::string& user, const std::string& token);
     void LoginGuest(const std::string& user, const std::string& password);  // both as they are; deprecated
     void DoLogin() { DoNormalLogin(); }
-    void TrackLocationAndLogin();  // the same, once the device has said where it is
     bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }
     buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
     std::string getLoginTypeValue() const { return quobi::getLoginTypeValue(login_type_); }

@@ -35,6 +35,8 @@ struct XmppClientSettings : XmppUserSettings {
     std::string store_key;  // the store's public key, which verifies purchases
 
     std::string app_name;
+
+public:  // Spare: nothing reads these.
     std::string notify_url;
     std::string network_type;
     LocationStruct location;

@@ -4,7 +4,6 @@
 #include <atomic>
 
 #include "platform/device/device_helper.h"
-#include "platform/device/location_manager.h"
 #include "platform/text/md5.h"
 #include "protocol/game/table_requests.h"
 #include "session/guest_id.h"
@@ -453,22 +452,6 @@ TEST(Session, GivesAGuestWithoutDeviceIdAnIdOfTheirOwn) {
     EXPECT_EQ(id.size(), 32);
     EXPECT_EQ(GuestId(""), id);
     EXPECT_EQ(GuestId("device-1"), id) << "a start without an id makes no other player";
-}
-
-TEST(Session, WaitsForThePlaceOfItsOwnLoginOnly) {
-    SessionWorld world;
-    const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
-    world.session->TrackLocationAndLogin();
-    world.session->Clear(false);
-    answer();
-    EXPECT_EQ(world.session->GetJabberState(), 0);
-
-    quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");  // unknown again
-    world.session->TrackLocationAndLogin();
-    EXPECT_EQ(world.session->GetJabberState(), 0);
-    answer();
-    EXPECT_TRUE(world.until([&] { return world.logins == 1; }));
-    EXPECT_EQ(world.settings.location.latitude, "48.1");
 }
 
 struct Mailbox : sigslot::has_slots<> {

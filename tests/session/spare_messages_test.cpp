@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/device/location_manager.h"
 #include "session/session_world.h"
 #include "session/spare/spare_messages.h"
 
@@ -56,6 +57,22 @@ TEST(SpareMessages, KeepTheFriendsOfOneLogin) {
     world.session->DoLogout(false);
     world.nextEnd();
     EXPECT_TRUE(spare.GetFriendList().empty());
+}
+
+TEST(SpareMessages, LogInWithThePlace) {
+    SessionWorld world;
+    const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
+    SpareMessages(*world.session).TrackLocationAndLogin();
+    answer();
+    EXPECT_EQ(world.session->GetJabberState(), 0) << "nobody waits for it any more";
+
+    quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");  // unknown again
+    SpareMessages spare(*world.session);
+    spare.TrackLocationAndLogin();
+    EXPECT_EQ(world.session->GetJabberState(), 0);
+    answer();
+    EXPECT_TRUE(world.until([&] { return world.logins == 1; }));
+    EXPECT_EQ(world.settings.location.latitude, "48.1");
 }
 
 bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") == "pingx"; }

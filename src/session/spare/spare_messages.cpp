@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <memory>
 
+#include "platform/device/device_helper.h"
+#include "platform/device/location_manager.h"
 #include "platform/log.h"
 #include "platform/text/read_number.h"
 #include "protocol/task_session.h"
@@ -36,6 +38,17 @@ void SpareMessages::StartSinglePing() {
 void SpareMessages::OnPingFailed() { buzz::task_session().timeout(nullptr); }
 
 void SpareMessages::InitPresence() { session_.SetPresence(); }
+
+void SpareMessages::TrackLocationAndLogin() {
+    if (session_.isMainThreadActive()) return;
+    const auto log_in = [this](bool, const std::string& latitude, const std::string& longitude) {
+        buzz::XmppClientSettings& settings = session_.GetSettings();
+        settings.location = {latitude, longitude};
+        settings.network_type = quobi::DeviceHelper::getInstance()->getNetworkType();
+        session_.DoNormalLogin();
+    };
+    quobi::LocationManager::getInstance()->getLocation(main_thread_.guard(log_in), false);
+}
 
 void SpareMessages::GetPromotionalGames() {
     session_.StartNotifierTask([this, to = session_.getBaseServer(), platform = session_.GetSettings().platform] {

@@ -23,6 +23,7 @@ public:
     void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
     void StartSinglePing();                             // the login ends when there is no answer
     void InitPresence();
+    void TrackLocationAndLogin();  // once the device has said where it is
     void GetPromotionalGames();
     void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // logs how it went
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
