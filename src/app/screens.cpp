@@ -28,7 +28,6 @@
 #include "store/energy_purchase_layer.h"
 #include "store/paywall_popup_layer.h"
 #include "store/power_up_purchase_layer.h"
-#include "widgets/panels/activity_indicator.h"
 #include "widgets/web/web_view_layer.h"
 
 // A function for each room of screens.
@@ -51,17 +50,6 @@ void addWidgets(ScreenFactory& screens) {
     screens.pageAddress = [] {
         const WebViewLayer* page = WebViewLayer::current();
         return page ? std::optional(page->address()) : std::nullopt;
-    };
-
-    const auto indicator = std::make_shared<engine::Ref<ActivityIndicator>>();
-    screens.hideSpinner = [indicator] {
-        if (const auto shown = std::exchange(*indicator, nullptr)) shown->stopAnimating();
-    };
-    screens.showSpinner = [indicator, hide = screens.hideSpinner](engine::Node& parent) {
-        hide();
-        *indicator = engine::create<ActivityIndicator>();
-        (*indicator)->setParent(parent);
-        (*indicator)->startAnimating();
     };
 }
 

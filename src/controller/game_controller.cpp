@@ -111,8 +111,6 @@ void GameController::startSession() {
     sessionRelay_ = std::make_unique<roles::SessionRelay>(*this);
     mainApp_ = std::make_unique<CMainApp>(*sessionRelay_);
     sessionRelay_->writeInto(mainApp_->pushes());
-    mainApp_->showSpinner = plan_->screen.factory().showSpinner;
-    mainApp_->hideSpinner = plan_->screen.factory().hideSpinner;
     mainApp_->StartApp();
 }
 

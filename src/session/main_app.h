@@ -55,10 +55,6 @@ public:
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
 
-    // For the shell to fill in.
-    std::function<void(engine::Node& parent)> showSpinner = [](engine::Node&) {};
-    std::function<void()> hideSpinner = [] {};
-
 private:
     void CreateJabber();
     void OnInitListeners() { pushes_.Start(main_thread_); }

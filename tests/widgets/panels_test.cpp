@@ -1,7 +1,7 @@
 #include "widget_test.h"
-#include "widgets/panels/activity_indicator.h"
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/tab_pair.h"
+#include "widgets/spare/activity_indicator.h"
 #include "widgets/spare/tutorial_overlay.h"
 
 using namespace engine;
@@ -151,6 +151,12 @@ TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
         EXPECT_FALSE(world.shows("loadingicon.png"));
     }
     EXPECT_EQ(heardBehind, 0);
+
+    Spinner spinner;
+    for (int round = 0; round < 2; ++round) spinner.showSpinner(screen());
+    EXPECT_TRUE(world.shows("loadingicon.png"));
+    spinner.hideSpinner();
+    EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
 TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime) {

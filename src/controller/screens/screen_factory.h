@@ -35,7 +35,4 @@ struct ScreenFactory {
     std::function<std::optional<std::string>()> pageAddress = [] { return std::nullopt; };
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};
-
-    std::function<void(engine::Node& parent)> showSpinner = [](engine::Node&) {};
-    std::function<void()> hideSpinner = [] {};
 };

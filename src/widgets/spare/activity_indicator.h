@@ -20,15 +20,23 @@ public:
     void stopAnimating();
 
     void updateVisibility();
+    void acceptTouchesOnPopUp();
+    bool getHidesWhenStopped() const { return hidesWhenStopped_; }
+    void setHidesWhenStopped(bool hides) { hidesWhenStopped_ = hides; }
 
 private:
     engine::Ref<engine::ColorLayer> overlay_;
     engine::Ref<engine::Sprite> spinner_;
     bool hidesWhenStopped_ = true;
     bool animating_ = false;
+};
 
-public:  // Spare: nothing calls these.
-    void acceptTouchesOnPopUp();
-    bool getHidesWhenStopped() const { return hidesWhenStopped_; }
-    void setHidesWhenStopped(bool hides) { hidesWhenStopped_ = hides; }
+// The one that turns while the player waits, on whichever screen that is.
+class Spinner {
+public:
+    void showSpinner(engine::Node& parent);
+    void hideSpinner();
+
+private:
+    engine::Ref<ActivityIndicator> indicator_;
 };

@@ -1,4 +1,6 @@
-#include "widgets/panels/activity_indicator.h"
+#include "widgets/spare/activity_indicator.h"
+
+#include <utility>
 
 #include "widgets/kit.h"
 
@@ -34,3 +36,14 @@ void ActivityIndicator::updateVisibility() {
 }
 
 void ActivityIndicator::acceptTouchesOnPopUp() { swallowTouches(*overlay_); }
+
+void Spinner::showSpinner(Node& parent) {
+    hideSpinner();
+    indicator_ = create<ActivityIndicator>();
+    indicator_->setParent(parent);
+    indicator_->startAnimating();
+}
+
+void Spinner::hideSpinner() {
+    if (const auto shown = std::exchange(indicator_, nullptr)) shown->stopAnimating();
+}
