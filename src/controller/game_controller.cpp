@@ -11,7 +11,6 @@
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 #include "platform/text/md5.h"
-#include "platform/threads/background_runner.h"
 #include "sdk/singular_handler.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -132,11 +131,9 @@ void GameController::toBackground() {
     noteLeftCleanly(true, "vaule set true  background");
     director().pause();
     plan_->analytics.pauseAllSounds(true);
-    quobi::BackgroundRunner::getInstance()->Start();
 }
 
 void GameController::toForeground() {
-    quobi::BackgroundRunner::getInstance()->Stop();
     director().resume();
     plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");

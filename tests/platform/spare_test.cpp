@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "platform/spare/background_runner.h"
 #include "platform/spare/qb_timer.h"
 #include "platform/spare/sha1.h"
-#include "platform/threads/background_runner.h"
 #include "talk/clock.h"
 
 namespace {

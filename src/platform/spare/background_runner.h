@@ -6,8 +6,8 @@
 
 namespace quobi {
 
-// Ticks every 100 ms on a thread of its own while the app is in the background. The app starts and stops it,
-// but nothing needs the ticks so far: started, it makes no thread.
+// Ticks every 100 ms on a thread of its own, for an app that has something to do in the background. Started without a
+// thread it does nothing.
 class BackgroundRunner : public talk_base::MessageHandler {
 public:
     static BackgroundRunner* getInstance();
@@ -17,14 +17,12 @@ public:
 
     void Start() {}
     void Stop();
+    void FlushAllEvents() {}
 
     void OnMessage(talk_base::Message* message) override;
 
 private:
     std::unique_ptr<talk_base::Thread> runner_;
-
-public:  // Spare: nothing calls these.
-    void FlushAllEvents() {}
 };
 
 }  // namespace quobi

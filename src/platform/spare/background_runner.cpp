@@ -1,4 +1,4 @@
-#include "platform/threads/background_runner.h"
+#include "platform/spare/background_runner.h"
 
 #include <jni.h>
 
