@@ -84,7 +84,7 @@ protected:
     virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
 
 private:
-    std::string NextId() final {
+    std::string NextId() override {
         static int next = 0;  // for the life of the process, so that no late reply meets a new request
         return ClassName() + std::to_string(next++);
     }

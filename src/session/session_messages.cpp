@@ -5,7 +5,7 @@
 #include "platform/device/device_helper.h"
 #include "protocol/task_session.h"
 #include "sdk/analytics_handler.h"
-#include "session/push_token_requests.h"
+#include "session/push_token_request.h"
 
 buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::task_session().client; }
 
@@ -39,8 +39,8 @@ void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
 void SessionMessages::SetPushToken(const std::string& token) {
     const bool sent = StartNotifierTask([this, token] {
         auto* request = new buzz::SetPushTokenTask;
-        request->SignalTokenStored.connect(this, &SessionMessages::OnSetPushTokenSuccess);
-        request->SignalTokenRefused.connect(this, &SessionMessages::OnSetPushTokenError);
+        request->callback =
+            main_thread_.guard([this](bool ok, auto) { ok ? OnSetPushTokenSuccess() : OnSetPushTokenError(); });
         request->SendSetPushToken(token);
         request->Start();
     });

@@ -24,9 +24,6 @@ public:
     bool HandleStanza(const XmlElement&) override { return false; }
     void Stop() override;
 
-    // For tasks whose silence somebody follows: emitted by their own OnTimeout.
-    sigslot::signal<XmppTask*> SignalTaskTimeout;
-
     // Attributes for which there is nothing to write are left out.
     static std::unique_ptr<XmlElement> MakeIq(std::string_view type, const Jid& to, std::string_view id);
     static std::unique_ptr<XmlElement> MakeIqResult(const XmlElement& query);

@@ -2,7 +2,7 @@
 #include "fresh_data_folder.h"
 #include "protocol/message_test.h"
 #include "session/active_table_requests.h"
-#include "session/push_token_requests.h"
+#include "session/push_token_request.h"
 #include "session/session_pushes.h"
 #include "session/store_requests.h"
 #include "session/vcard_request.h"
@@ -45,7 +45,7 @@ TEST_F(SessionPushes, AdminMessage) {
     EXPECT_EQ(message->loyalty_bonus, (std::map<int, std::int64_t>{{0, 7}}));
 }
 
-class SessionRequests : public MessageTest, public sigslot::has_slots<> {
+class SessionRequests : public MessageTest {
 protected:
     const buzz::Jid game{"game.quiz.test"};
 };
@@ -207,16 +207,10 @@ TEST_F(SessionRequests, OwnCard) {
 }
 
 TEST_F(SessionRequests, PushToken) {
-    int stored = 0, refused = 0;
-    struct Slots : sigslot::has_slots<> {
-        int& count;
-        explicit Slots(int& count) : count(count) {}
-        void call() { count++; }
-    } on_stored(stored), on_refused(refused);
+    std::string heard;
     const auto send = [&](const std::string& token) {
         auto* const task = new buzz::SetPushTokenTask;
-        task->SignalTokenStored.connect(&on_stored, &Slots::call);
-        task->SignalTokenRefused.connect(&on_refused, &Slots::call);
+        task->callback = [&](bool ok, auto) { heard = ok ? "stored" : "refused"; };
         EXPECT_EQ(task->SendSetPushToken(token), buzz::RESULT_OK);
         task->Start();
         EXPECT_EQ(task->SendSetPushToken("late"), buzz::RESULT_BAD_STATE);
@@ -227,13 +221,12 @@ TEST_F(SessionRequests, PushToken) {
               R"(<iq type="set" id="SetPushTokenTask0"><query xmlns="jabber:iq:devicetoken"><token>abc</token>)"
               R"(<platform>android_gcm</platform></query></iq>)");
     server.answer(first);
-    EXPECT_TRUE(world.until([&] { return stored == 1; }));
+    EXPECT_TRUE(world.until([&] { return heard == "stored"; }));
 
     const practice::Element second = send("");
     EXPECT_EQ(second.attribute("id"), "SetPushTokenTask1");
     server.refuse(second);
-    EXPECT_TRUE(world.until([&] { return refused == 1; }));
-    EXPECT_EQ(stored, 1);
+    EXPECT_TRUE(world.until([&] { return heard == "refused"; }));
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "session/signal_request_task.h"
+#include "session/spare/signal_request_task.h"
 #include "xmpp/spare/constants.h"
 
 namespace buzz {

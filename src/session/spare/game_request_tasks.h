@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "session/signal_request_task.h"
 #include "session/spare/signal_listener_task.h"
+#include "session/spare/signal_request_task.h"
 
 // Requests of players to play a game with each other.
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "session/signal_request_task.h"
+#include "session/spare/signal_request_task.h"
 #include "xmpp/out_task.h"
 
 // The contact list that XMPP itself has. The game's friends come by a push of its own (session_pushes.h).

@@ -2,15 +2,21 @@
 
 #include <string>
 
-#include "session/push_token_requests.h"
+#include "session/spare/signal_request_task.h"
 
 namespace buzz {
 
 // Tells the server a token that stands for the device, whatever its platform.
-class SetDeviceTokenTask : public TokenRequestTask {
+class SetDeviceTokenTask : public SignalRequestTask {
 public:
-    SetDeviceTokenTask() : TokenRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}
+    SetDeviceTokenTask() : SignalRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}
+    sigslot::signal<> SignalTokenRefused;
+    sigslot::signal<> SignalTokenStored;
+
     XmppResult SendSetDeviceToken(const std::string& token);
+
+private:
+    void Deliver(bool ok, const XmlElement&) override { ok ? SignalTokenStored() : SignalTokenRefused(); }
 };
 
 }  // namespace buzz

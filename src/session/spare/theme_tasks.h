@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "session/signal_request_task.h"
 #include "session/spare/signal_listener_task.h"
+#include "session/spare/signal_request_task.h"
 
 // A store of themes for the game's looks.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "session/signal_request_task.h"
+#include "session/spare/signal_request_task.h"
 #include "session/vcard_request.h"
 
 namespace buzz {

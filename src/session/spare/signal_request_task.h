@@ -11,10 +11,13 @@ namespace buzz {
 // Their ids are a word of their own and a number. What they offer to build a request answers RESULT_BAD_STATE once the
 // task has started.
 class SignalRequestTask : public RequestTask {
+public:
+    sigslot::signal<XmppTask*> SignalTaskTimeout;
+
 protected:
     // `id_word` must outlive the process.
-    SignalRequestTask(std::string_view name_space, std::string_view id_word, Silence silence = {.ends_login = false})
-        : RequestTask(name_space, silence), id_word_(id_word) {}
+    SignalRequestTask(std::string_view name_space, std::string_view id_word)
+        : RequestTask(name_space, {.ends_login = false}), id_word_(id_word) {}
 
 private:
     void GiveUp() override { SignalTaskTimeout(this); }

@@ -1,4 +1,4 @@
-#include "session/signal_request_task.h"
+#include "session/spare/signal_request_task.h"
 
 #include <map>
 

@@ -1,4 +1,4 @@
-#include "session/push_token_requests.h"
+#include "session/push_token_request.h"
 
 namespace buzz {
 
@@ -6,6 +6,11 @@ XmppResult SetPushTokenTask::SendSetPushToken(const std::string& token) {
     if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
     MakeQuery(STR_SET, JID_EMPTY, {{"token", token}, {"platform", "android_gcm"}});
     return RESULT_OK;
+}
+
+std::string SetPushTokenTask::NextId() {
+    static int next = 0;  // for the life of the process
+    return "SetPushTokenTask" + std::to_string(next++);
 }
 
 }  // namespace buzz
