@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -8,16 +9,7 @@ namespace talk_base {
 // RFC 4648 with "=" at the end, on one line.
 std::string Base64Encode(std::string_view bytes);
 
-enum class Base64Mode {
-    Strict,  // only white space is skipped; the fill must be there
-    Lax,     // whatever is foreign is skipped; the fill may be missing
-};
-
-struct Base64Decoded {
-    std::string bytes;  // up to the first fault
-    bool valid = false;
-};
-
-Base64Decoded Base64Decode(std::string_view text, Base64Mode mode);
+// White space is skipped. Nothing when the text is no Base64, or was cut off.
+std::optional<std::string> Base64Decode(std::string_view text);
 
 }  // namespace talk_base

@@ -84,7 +84,7 @@ PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlEle
         const XmlElement& query = Query(iq);
         return {
             .signature = query.TextNamed("signature"),
-            .purchaseData = talk_base::Base64Decode(query.TextNamed("token"), talk_base::Base64Mode::Lax).bytes,
+            .purchaseData = talk_base::Base64Decode(query.TextNamed("token")).value_or(""),
         };
     }
     const XmlElement* const error = iq.FirstNamed(buzz::QN_ERROR);

@@ -43,9 +43,9 @@ std::string NameForOwnPicture(std::string user, const std::string& type) {
 
 // A picture that is damaged or cannot be written leaves the earlier one in place, and the card without one.
 void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string& picture) {
-    const talk_base::Base64Decoded decoded = talk_base::Base64Decode(picture, talk_base::Base64Mode::Strict);
-    const bool usable = MayHoldPicture(name) && decoded.valid && !decoded.bytes.empty();
-    if (usable && quobi::replaceFile(card.avatar_path + name, decoded.bytes)) {
+    const std::optional<std::string> decoded = talk_base::Base64Decode(picture);
+    const bool usable = MayHoldPicture(name) && decoded && !decoded->empty();
+    if (usable && quobi::replaceFile(card.avatar_path + name, *decoded)) {
         card.avatar_path += name;
     } else {
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GetVcardInfoTask", "Could not keep the picture %s",

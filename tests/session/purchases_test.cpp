@@ -30,7 +30,7 @@ protected:
         player.expect("message");
         std::vector<std::string> tokens;
         for (const practice::Element& request : player.heard(kReceipt)) {
-            tokens.push_back(talk_base::Base64Decode(request["query"]["token"].text, talk_base::Base64Mode::Lax).bytes);
+            tokens.push_back(talk_base::Base64Decode(request["query"]["token"].text).value());
         }
         return tokens;
     }

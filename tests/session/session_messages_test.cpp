@@ -101,7 +101,7 @@ TEST_F(SessionRequests, PaymentReceipt) {
                               "<token>eyJpZCI6MX0=</token>" + elements("signature") +
                               "<inappversion>v3</inappversion></query>");
     const auto accepted = sent.granted(
-        "<query xmlns='quobi:iq:payment'><token>eyJpZ\nCI6MX0</token><signature>signed</signature></query>");
+        "<query xmlns='quobi:iq:payment'><token>eyJpZ\nCI6MX0=</token><signature>signed</signature></query>");
     EXPECT_EQ(words(accepted->purchaseData, accepted->signature), "{\"id\":1} signed");
 
     const auto refused = send().refused("<error code='409'>Used before</error>");

@@ -50,38 +50,18 @@ TEST(Jid, ComparesWithoutLetterCaseButForTheResource) {
 TEST(Base64, GoesThereAndBack) {
     std::string bytes;
     for (int i = 0; i < 256; ++i) {
-        const Base64Decoded decoded = Base64Decode(Base64Encode(bytes), Base64Mode::Strict);
-        EXPECT_TRUE(decoded.valid);
-        EXPECT_EQ(decoded.bytes, bytes);
+        EXPECT_EQ(Base64Decode(Base64Encode(bytes)), bytes);
         bytes += static_cast<char>(i * 7);
     }
     EXPECT_EQ(Base64Encode({"\0anna\0pw", 8}), "AGFubmEAcHc=");
     EXPECT_EQ(Base64Encode("\xFB\xFF"), "+/8=");
 }
 
-TEST(Base64, StopsAtTheFirstFault) {
-    const struct {
-        const char *text, *strict;
-        bool strict_valid;
-        const char* lax;
-        bool lax_valid;
-    } kCases[] = {
-        {"cXVp\r\n eg==\n", "quiz", true, "quiz", true},  // pictures arrive in lines
-        {"cXVpeg", "quiz", false, "quiz", true},
-        {"cXVpeg=", "quiz", false, "quiz", true},
-        {"cXVpeg===", "quiz", false, "quiz", true},
-        {"cX*Vp-eg==", "q", false, "quiz", true},
-        {"cXVpeg==cXVp", "quiz", false, "quiz", false},
-        {"cXVpe", "qui", false, "qui", false},
-        {"", "", true, "", true},
-    };
-    for (const auto& expected : kCases) {
-        const Base64Decoded strict = Base64Decode(expected.text, Base64Mode::Strict);
-        EXPECT_EQ(strict.bytes, expected.strict) << expected.text;
-        EXPECT_EQ(strict.valid, expected.strict_valid) << expected.text;
-        const Base64Decoded lax = Base64Decode(expected.text, Base64Mode::Lax);
-        EXPECT_EQ(lax.bytes, expected.lax) << expected.text;
-        EXPECT_EQ(lax.valid, expected.lax_valid) << expected.text;
+TEST(Base64, TakesWholeTextsOnly) {
+    EXPECT_EQ(Base64Decode("cXVp\r\n eg==\n"), "quiz") << "pictures arrive in lines";
+    for (const char* const damaged : {"cXVpeg", "cXVpeg=", "cXVpeg===", "cX*Vp-eg==", "cXVpeg==cXVp", "cXVpe",
+                                      "cXVp----", "cXVpe=g=", "====", "-", "cXVp\xFF\xFF\xFF\xFF"}) {
+        EXPECT_EQ(Base64Decode(damaged), std::nullopt) << damaged;
     }
 }
 

@@ -32,7 +32,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     EXPECT_TRUE(world.hears("OnPurchaseSuccess coins"));
     EXPECT_EQ(request["query"]["deviceid_secondary"].text, "fedcba9876543210");
     const std::string token = request["query"]["token"].text;
-    const std::string purchase = talk_base::Base64Decode(token, talk_base::Base64Mode::Lax).bytes;
+    const std::string purchase = talk_base::Base64Decode(token).value();
     EXPECT_THAT(purchase, HasSubstr(world.app->GetJabber().GetMyJid().Str()));
 
     // The store may fail to use it up, and would not say so.
