@@ -13,8 +13,6 @@
 #include "sdk/install_tracker.h"
 #include "talk/sigslot.h"
 
-struct JsonParam;
-
 namespace quobi {
 
 // Where the game reports what happens. For each event, events.ini names the trackers that hear of it and the
@@ -68,7 +66,6 @@ private:
     void sendEvent(const char* event, const engine::TextMap& parameters) const;
     static std::string buildRequest(const char* event, const engine::TextMap& parameters);  // "" without a host
     static std::string addParam(const std::string& key, const std::string& value, bool isFirst);
-    static void addParamToJson(const ::JsonParam& param);
 
     GeneralParams params_;
     IniReader keys_, events_;
