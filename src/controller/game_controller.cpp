@@ -2,7 +2,6 @@
 
 #include "controller/base/clean_exit.h"
 #include "controller/entry/launch_settings.h"
-#include "controller/flow/scene_manager.h"
 #include "controller/plan.h"
 #include "controller/screens/screen_factory.h"
 #include "controller/session_relay.h"
@@ -100,7 +99,7 @@ bool GameController::launched() {
     prepareSettingsForLaunch();
     startAttribution();
     listenToDevice();
-    SceneManager::getInstance()->runAScene(plan_->screen.factory().splash());
+    engine::showScene(plan_->screen.factory().splash());
     noteLeftCleanly(false, "set value false didfinish");
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include "controller/economy/ads.h"
 #include "controller/economy/inventory.h"
-#include "controller/flow/scene_manager.h"
 #include "controller/role_body.h"
 #include "engine/scene/director.h"
 #include "session/main_app.h"
@@ -33,12 +32,12 @@ Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
 void Navigation::openLobby(std::function<void()> onReady) {
     playGate_.clear();
     lobbyGate_.wait(std::move(onReady));
-    SceneManager::getInstance()->addScene(screen_.factory().lobby());
+    engine::showScene(screen_.factory().lobby());
 }
 
 void Navigation::showGamePlayScene() {
     lobbyGate_.clear();
-    SceneManager::getInstance()->addScene(screen_.factory().play());
+    engine::showScene(screen_.factory().play());
 }
 
 void Navigation::showParallaxScene(MenuType menu, std::function<void()> onReady) {

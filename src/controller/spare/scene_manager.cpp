@@ -1,4 +1,4 @@
-#include "controller/flow/scene_manager.h"
+#include "controller/spare/scene_manager.h"
 
 #include "engine/scene/director.h"
 
