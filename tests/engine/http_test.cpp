@@ -3,10 +3,13 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
 #include "fresh_data_folder.h"
+#include "support/packed_answer.h"
 #include "support/web_server.h"
 
 #include <gtest/gtest.h>
+#include <poll.h>
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -64,9 +67,10 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
 TEST(Http, AnOversizedAnswerIsAFailure) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/trailer") return connection.answerWithLongTrailer();
+        if (connection.target() == "/packed") return connection.write(packedAnswer(1));
         connection.answer(std::string(17 << 20, 'b'));
     });
-    for (const char* target : {"/body", "/trailer"}) {
+    for (const char* target : {"/body", "/trailer", "/packed"}) {
         std::optional<bool> success;
         engine::httpGet(server.url(target), [&](const HttpResponse& response) { success = response.success; });
         ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
@@ -104,6 +108,63 @@ TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
         engine::httpGet(server.url("/"), [&](const HttpResponse& response) { answers += response.success; });
         ASSERT_TRUE(stepUntil([&] { return answers > before; }));
     }
+}
+
+TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
+    const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });
+    const auto start = std::chrono::steady_clock::now();
+    for (int answers = 0; answers < 10;) {
+        const int before = answers;
+        engine::httpGet(server.url("/"), [&](const HttpResponse& response) { answers += response.success; });
+        ASSERT_TRUE(stepUntil([&] { return answers > before; }));
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
+// A door at which nobody answers.
+class SilentDoor {
+public:
+    SilentDoor() : socket_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        bind(socket_, reinterpret_cast<sockaddr*>(&address), size);
+        listen(socket_, 8);
+        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+        url_ = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    }
+    SilentDoor(const SilentDoor&) = delete;
+    ~SilentDoor() { close(socket_); }
+
+    const std::string& url() const { return url_; }
+    bool isKnockedAt() const {
+        pollfd door{.fd = socket_, .events = POLLIN};
+        return poll(&door, 1, 0) == 1;
+    }
+
+private:
+    int socket_;
+    std::string url_;
+};
+
+TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
+    const std::vector<SilentDoor> doors(150);
+    std::vector<engine::HttpRequestId> requests;
+    for (const SilentDoor& door : doors) requests.push_back(engine::httpGet(door.url()));
+    const auto knocks = [&] { return std::ranges::count_if(doors, &SilentDoor::isKnockedAt); };
+    ASSERT_TRUE(stepUntil([&] { return knocks() >= 100; }));
+    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    bool answered = false;
+    engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(knocks(), 100);
+    EXPECT_TRUE(server.targets().empty());
+
+    const auto begun = std::ranges::find_if(doors, &SilentDoor::isKnockedAt) - doors.begin();
+    engine::cancelHttp(requests[begun]);
+    EXPECT_TRUE(stepUntil([&] { return answered; }));
+    for (const auto& request : requests) engine::cancelHttp(request);
 }
 
 // In real time, since the library knows no other.
