@@ -121,6 +121,19 @@ TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
+TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
+    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    for (const char* listed : {"", "elsewhere.test", "*"}) {
+        setenv("no_proxy", listed, 1);
+        std::optional<bool> success;
+        engine::httpGet(server.url("/"), [&](const HttpResponse& response) { success = response.success; });
+        ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
+        EXPECT_TRUE(*success) << listed;
+    }
+    for (const char* name : {"http_proxy", "no_proxy"}) unsetenv(name);
+}
+
 // A door at which nobody answers.
 class SilentDoor {
 public:

@@ -1,6 +1,7 @@
 #include "engine/device/safe_transfer.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <mutex>
 #include <string_view>
 
@@ -21,6 +22,15 @@ std::string serverOf(const std::string& address) {
     return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
 }
 
+// A proxy would look for them on its own machine.
+std::string hostsWithoutProxy() {
+    const std::string thisMachine = "localhost,127.0.0.0/8,::1";
+    const char* listed = std::getenv("no_proxy");
+    if (!listed) listed = std::getenv("NO_PROXY");
+    if (!listed) return thisMachine;
+    return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
+}
+
 // The library would unpack such a body, layer by layer: a few bytes can become gigabytes, and nobody has asked for it.
 bool packsTheTransfer(std::string_view header) {
     constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
@@ -37,6 +47,7 @@ SafeTransfer::SafeTransfer(const std::string& address, std::size_t longestBody)
     curl_easy_setopt(handle(), CURLOPT_URL, address.c_str());
     curl_easy_setopt(handle(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle(), CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a slow name server after the end
     // A phone that moves leaves dead connections, so each is for one transfer. Later versions would share it.
