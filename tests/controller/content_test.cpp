@@ -116,6 +116,7 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
         const auto sprite = faceOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
+        EXPECT_FLOAT_EQ(sprite->contentSize().height, iconSize.width / static_cast<float>(width)) << "squeezed";
     }
     EXPECT_EQ(asked("getimageurl"), 0u);
     EXPECT_FALSE(game().pictures().getAvatarImageFromCacheWithName("./anna"));
@@ -124,8 +125,6 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
 TEST_F(Content, AStoredFileThatIsNoPictureMakesWayForABetterOne) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.png"), "no picture"));
     EXPECT_EQ(faceOf("anna@other.test")->pictureName(), "defaultplayericon.png");
-    EXPECT_EQ(asked("getimageurl"), 0u);
-    faceOf("anna@other.test");
     EXPECT_EQ(asked("getimageurl"), 1u);
 }
 
