@@ -7,11 +7,11 @@
 #include "support/web_server.h"
 
 #include <gtest/gtest.h>
-#include <poll.h>
 
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <deque>
 #include <thread>
 
 namespace {
@@ -134,48 +134,24 @@ TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
     for (const char* name : {"http_proxy", "no_proxy"}) unsetenv(name);
 }
 
-// A door at which nobody answers.
-class SilentDoor {
-public:
-    SilentDoor() : socket_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-        sockaddr_in address{};
-        address.sin_family = AF_INET;
-        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof address;
-        bind(socket_, reinterpret_cast<sockaddr*>(&address), size);
-        listen(socket_, 8);
-        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
-        url_ = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    }
-    SilentDoor(const SilentDoor&) = delete;
-    ~SilentDoor() { close(socket_); }
-
-    const std::string& url() const { return url_; }
-    bool isKnockedAt() const {
-        pollfd door{.fd = socket_, .events = POLLIN};
-        return poll(&door, 1, 0) == 1;
-    }
-
-private:
-    int socket_;
-    std::string url_;
-};
-
 TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
-    const std::vector<SilentDoor> doors(150);
+    std::deque<WebServer> silent;
     std::vector<engine::HttpRequestId> requests;
-    for (const SilentDoor& door : doors) requests.push_back(engine::httpGet(door.url()));
-    const auto knocks = [&] { return std::ranges::count_if(doors, &SilentDoor::isKnockedAt); };
-    ASSERT_TRUE(stepUntil([&] { return knocks() >= 100; }));
+    for (int i = 0; i < 150; ++i) {
+        silent.emplace_back([](auto& connection) { connection.waitForHangUp(); });
+        requests.push_back(engine::httpGet(silent.back().url("/")));
+    }
+    const auto isAsked = [](const WebServer& server) { return !server.targets().empty(); };
+    const auto asked = [&] { return std::ranges::count_if(silent, isAsked); };
+    ASSERT_TRUE(stepUntil([&] { return asked() >= 100; }));
     const WebServer server([](auto& connection) { connection.answer("hello"); });
     bool answered = false;
     engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_EQ(knocks(), 100);
-    EXPECT_TRUE(server.targets().empty());
+    EXPECT_EQ(asked(), 100);
+    EXPECT_FALSE(isAsked(server));
 
-    const auto begun = std::ranges::find_if(doors, &SilentDoor::isKnockedAt) - doors.begin();
-    engine::cancelHttp(requests[begun]);
+    engine::cancelHttp(requests[std::ranges::find_if(silent, isAsked) - silent.begin()]);
     EXPECT_TRUE(stepUntil([&] { return answered; }));
     for (const auto& request : requests) engine::cancelHttp(request);
 }
