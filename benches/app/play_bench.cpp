@@ -14,9 +14,12 @@
 #include "frame_times.h"
 #include "goals.h"
 #include "platform/settings_keys.h"
+#include "platform/web/web_manager.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
 #include "support/costly_pictures.h"
+#include "support/packed_answer.h"
+#include "support/web_server.h"
 #include "talk/base64.h"
 #include "widgets/pictures/round_picture.h"
 
@@ -129,6 +132,36 @@ void framesAmongCostlyFaces(benchmark::State& state) {
     bench::report("memory for the largest of them", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2, "MB");
 }
 BENCHMARK(framesAmongCostlyFaces)->Iterations(1)->Unit(benchmark::kSecond);
+
+double megabytesOf(const std::string& field) {
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word;) {
+        double kilobytes = 0;
+        if (word == field && status >> kilobytes) return kilobytes / 1000;
+    }
+    return 0;
+}
+
+// Somebody's picture comes as a gigabyte in few bytes.
+void framesAmongPackedAnswers(benchmark::State& state) {
+    Player player;
+    const WebServer server([packed = packedAnswer(1000)](auto& connection) { connection.write(packed); });
+    std::ofstream("/proc/self/clear_refs") << 5;  // the highest figure begins anew
+    const double before = megabytesOf("VmRSS:");
+    std::vector<double> times;
+    for (auto _ : state) {
+        times = timesOfFrames(player.world, [&] {
+            bool isAnswered = false;
+            quobi::WebManager::getInstance()->getWebPage(
+                {.url = server.url("/face"), .immediate = true, .callback = [&](const auto&) { isAnswered = true; }});
+            if (!player.world.until([&] { return isAnswered; })) state.SkipWithError("no answer comes");
+            player.world.run(1);
+        });
+    }
+    bench::report("the longest frame while a packed answer comes", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("memory for that answer", megabytesOf("VmHWM:") - before, Goal::AtMost, 100, "MB");
+}
+BENCHMARK(framesAmongPackedAnswers)->Iterations(1)->Unit(benchmark::kSecond);
 
 // A page is examined, laid out and painted beside the game.
 void framesOfAPage(benchmark::State& state) {

@@ -116,6 +116,7 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
         const auto sprite = faceOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
+        EXPECT_FLOAT_EQ(sprite->contentSize().height, iconSize.width / static_cast<float>(width)) << "squeezed";
     }
     EXPECT_EQ(asked("getimageurl"), 0u);
     EXPECT_FALSE(game().pictures().getAvatarImageFromCacheWithName("./anna"));
@@ -124,8 +125,6 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
 TEST_F(Content, AStoredFileThatIsNoPictureMakesWayForABetterOne) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.png"), "no picture"));
     EXPECT_EQ(faceOf("anna@other.test")->pictureName(), "defaultplayericon.png");
-    EXPECT_EQ(asked("getimageurl"), 0u);
-    faceOf("anna@other.test");
     EXPECT_EQ(asked("getimageurl"), 1u);
 }
 
@@ -415,13 +414,28 @@ TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
     EXPECT_TRUE(world.until([&] { return !cache().isFileExist(bad); }));
 }
 
-TEST_F(Content, OnlyPicturesAreKeptForATournamentsQuestions) {
-    const std::string good = serve("/good", picture(4));
-    const std::string bad = serve("/bad", "the page on which a hotel's guests log in");
-    tell(TournamentImageQuestionsUrlStruct{{good, bad}, "1000"});
+TEST_F(Content, WhatProvesToBeNoPictureWhenItIsWantedIsFetchedOnceMore) {
+    const std::string url = serve("/question", picture(4).substr(0, 50));  // its header is whole
+    tell(TournamentImageQuestionsUrlStruct{{url}, "1000"});
     finishDownloads();
-    EXPECT_TRUE(cache().isFileExist(good));
-    EXPECT_FALSE(cache().isFileExist(bad));
+    roles::Downloads downloads;
+    int width = 0;
+    const auto look = [&] {
+        downloads.downloadPicture(roles::Downloads::awaited(url),
+                                  [&](const auto& came) { width = came->pixelsAcross(); });
+        finishDownloads();
+        finishDownloads();
+    };
+    look();
+    EXPECT_EQ(width, 0);
+    EXPECT_EQ(std::ranges::count(web.targets(), "/question"), 2) << "and not without end";
+    EXPECT_FALSE(cache().isFileExist(url));
+
+    tell(TournamentImageQuestionsUrlStruct{{url}, "1000"});
+    finishDownloads();
+    serve("/question", picture(4));
+    look();
+    EXPECT_EQ(width, 4);
 }
 
 TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {

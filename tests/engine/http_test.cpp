@@ -3,12 +3,15 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
 #include "fresh_data_folder.h"
+#include "support/packed_answer.h"
 #include "support/web_server.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <deque>
 #include <thread>
 
 namespace {
@@ -64,9 +67,10 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
 TEST(Http, AnOversizedAnswerIsAFailure) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/trailer") return connection.answerWithLongTrailer();
+        if (connection.target() == "/packed") return connection.write(packedAnswer(1));
         connection.answer(std::string(17 << 20, 'b'));
     });
-    for (const char* target : {"/body", "/trailer"}) {
+    for (const char* target : {"/body", "/trailer", "/packed"}) {
         std::optional<bool> success;
         engine::httpGet(server.url(target), [&](const HttpResponse& response) { success = response.success; });
         ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
@@ -104,6 +108,52 @@ TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
         engine::httpGet(server.url("/"), [&](const HttpResponse& response) { answers += response.success; });
         ASSERT_TRUE(stepUntil([&] { return answers > before; }));
     }
+}
+
+TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
+    const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });
+    const auto start = std::chrono::steady_clock::now();
+    for (int answers = 0; answers < 10;) {
+        const int before = answers;
+        engine::httpGet(server.url("/"), [&](const HttpResponse& response) { answers += response.success; });
+        ASSERT_TRUE(stepUntil([&] { return answers > before; }));
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
+TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
+    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    for (const char* listed : {"", "elsewhere.test", "*"}) {
+        setenv("no_proxy", listed, 1);
+        std::optional<bool> success;
+        engine::httpGet(server.url("/"), [&](const HttpResponse& response) { success = response.success; });
+        ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
+        EXPECT_TRUE(*success) << listed;
+    }
+    for (const char* name : {"http_proxy", "no_proxy"}) unsetenv(name);
+}
+
+TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
+    std::deque<WebServer> silent;
+    std::vector<engine::HttpRequestId> requests;
+    for (int i = 0; i < 150; ++i) {
+        silent.emplace_back([](auto& connection) { connection.waitForHangUp(); });
+        requests.push_back(engine::httpGet(silent.back().url("/")));
+    }
+    const auto isAsked = [](const WebServer& server) { return !server.targets().empty(); };
+    const auto asked = [&] { return std::ranges::count_if(silent, isAsked); };
+    ASSERT_TRUE(stepUntil([&] { return asked() >= 100; }));
+    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    bool answered = false;
+    engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_EQ(asked(), 100);
+    EXPECT_FALSE(isAsked(server));
+
+    engine::cancelHttp(requests[std::ranges::find_if(silent, isAsked) - silent.begin()]);
+    EXPECT_TRUE(stepUntil([&] { return answered; }));
+    for (const auto& request : requests) engine::cancelHttp(request);
 }
 
 // In real time, since the library knows no other.

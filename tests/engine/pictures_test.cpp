@@ -53,6 +53,9 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     secondSize.insert(8, pngChunk("teSt", std::string("\0\0\0\3\0\0\0\2", 8)));
     std::string lengthless = jpeg;
     lengthless.insert(2, "\xff\x01");
+    Image grain(90, 60);
+    for (int i = 0; i < 90 * 60; ++i) grain.at(i % 90, i / 90) = {static_cast<unsigned char>(i * i), 0, 0, 255};
+    const std::string photo = readFile(save(grain, "photo.jpg"));
     struct {
         const char* what;
         std::string bytes;
@@ -64,6 +67,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
         {"text", "<html>not found</html>", false},
         {"half a PNG", png.substr(0, png.size() / 2), false},
         {"JPEG without its end", jpeg.substr(0, jpeg.size() - 20), false},
+        {"half a photo", photo.substr(0, photo.size() / 2), false},
         {"JPEG of one marker", "\xff\xd8\xff\xe0", false},
         {"PNG that says it is 32,515 pixels wide", huge, false},
         {"PNG whose first size is not its own", secondSize, false},
@@ -161,6 +165,26 @@ TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
     stage.step();
     EXPECT_EQ(second, nullptr);
     EXPECT_THAT(came, IsEmpty());
+}
+
+TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    using Clock = std::chrono::steady_clock;
+    static Clock::duration pause;
+    static Clock::time_point end;
+    const auto program = [this] {
+        // After all that belongs to the program.
+        std::atexit([] { std::_Exit(Clock::now() - end < pause / 2 ? 0 : 1); });
+        const auto costly = std::make_shared<const std::string>(jpegOfScans(30));
+        const auto start = Clock::now();
+        Image::decode(*costly);
+        pause = Clock::now() - start;
+        opener.open(costly, {100, 100}, note(came));
+        std::this_thread::sleep_for(pause / 10);
+        end = Clock::now();
+        std::exit(2);
+    };
+    EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(OutsidePictures, ThatNobodyWaitsForAnyMoreHoldUpNoOther) {

@@ -149,6 +149,7 @@ TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
         const std::size_t read = reader->read(samples);
         EXPECT_EQ(read, 10 * reader->channels());
         EXPECT_NEAR(samples[read - 1], 0.5, 0.01);
+        EXPECT_EQ(samples[read], 0) << channels << " channels: written behind the last one";
     }
 }
 

@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
+#include "controller/entry/configuring.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
@@ -8,6 +9,7 @@
 #include "controller/social/leaderboards.h"
 #include "engine/widgets/edit_box.h"
 #include "lobby_world.h"
+#include "platform/web/web_manager.h"
 #include "session/game_handlers.h"
 #include "session/session_pushes.h"
 #include "support/web_server.h"
@@ -382,6 +384,27 @@ TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
         world.run(0.2f);
         EXPECT_NEAR(height(), resting + 30, 6);
     }
+}
+
+TEST(Selection, APosterThatIsNoPictureIsNotDownloadedOverAndOver) {
+    LobbyWorld world;
+    const WebServer web([](auto& connection) { connection.answer("no picture"); });
+    world.house().answerOnce(
+        "getgameconfig", tag("enable_tournament", "true") +
+                             tag("tournaments_button_image_list", tag("tournaments_button_url", web.url("/poster"))));
+    world.game().configuring().askForGameConfig();
+    const auto lookForAWhile = [&] {
+        for (int posters = 0; posters < 3; ++posters) {
+            world.run(4);
+            ASSERT_TRUE(world.until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
+            world.settle();
+        }
+    };
+    lookForAWhile();
+    const std::size_t before = web.targets().size();
+    EXPECT_GT(before, 0u);
+    lookForAWhile();
+    EXPECT_EQ(web.targets().size(), before);
 }
 
 TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {

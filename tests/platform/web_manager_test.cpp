@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/time.h>
 
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <semaphore>
@@ -13,6 +14,7 @@
 #include "platform/files/join_splitted_file.h"
 #include "platform/web/qb_http_client.h"
 #include "support/full_disk.h"
+#include "support/packed_answer.h"
 #include "support/web_server.h"
 #include "talk/clock.h"
 #include "world.h"
@@ -58,6 +60,7 @@ protected:
             return;
         }
         if (target == "/trailer") return connection.answerWithLongTrailer();
+        if (target == "/packed") return connection.write(packedAnswer(1));
         if (target.starts_with("/drops-of/")) {
             const std::string drop(std::stoul(target.substr(10)), 'd');
             connection.begin(100 * drop.size());
@@ -179,11 +182,12 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_FALSE(fetch({.url = server_.url("/status/204")}).error);
     restart();  // waits for the records
     const std::size_t files = world_.fileCount();
-    for (const auto& url : {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"),
-                            server_.url("/to-file"), server_.url("/status/206"), server_.url("/status/304"),
-                            server_.url("/status/302"), server_.url("/cut-headers"), server_.url("/to-cut-headers"),
-                            server_.url("/later-cut"), server_.url("/megabytes/70"), server_.url("/trailer"),
-                            std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
+    for (const auto& url :
+         {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
+          server_.url("/status/206"), server_.url("/status/304"), server_.url("/status/302"),
+          server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/later-cut"),
+          server_.url("/megabytes/70"), server_.url("/trailer"), server_.url("/packed"),
+          std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
         const auto response = fetch({.url = url});
         EXPECT_TRUE(response.error) << url;
         EXPECT_EQ(response.statusCode, 0) << url;
@@ -241,9 +245,8 @@ TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
 TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
     const int only = ask("/gate", "cancelled");
     waitAtGate();
+    web_->cancelRequest(ask("/logo", "cancelled too"));  // there is no place for it yet
     web_->cancelRequest(only);
-    const int waiting = ask("/gate", "cancelled too");
-    web_->cancelRequest(waiting);
     ask("/gate", "later");
     gate_.release();  // the server has not noticed yet
     waitAtGate();
@@ -268,7 +271,8 @@ TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
     ask("/logo", "logo", true);  // somebody wants to see it now
     gate_.release();
     ASSERT_TRUE(answered(5));
-    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/face", "/logo", "/theme"}));
+    EXPECT_EQ(server_.targets().size(), 4u);
+    EXPECT_EQ(server_.targets().back(), "/theme");
 }
 
 // Such as the film of a question behind somebody's face.
@@ -276,21 +280,23 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
     ask("/gate", "silent face", true);
     waitAtGate();
     ask("/film", "film");
-    ask("/face", "face", true);
+    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay"}) ask(face, "face", true);
     gate_.release();
-    ASSERT_TRUE(answered(3));
-    EXPECT_EQ(server_.targets(), (Answers{"/gate", "/film", "/face"}));
+    ASSERT_TRUE(answered(8));
+    EXPECT_NE(server_.targets().back(), "/film");
 }
 
 TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };  // such as players' avatars name
     const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};
     std::vector<int> faces;
+    const auto load = [&](const WebServer& server, const char* face) {
+        faces.push_back(web_->getWebPage({.url = server.url(face), .immediate = true, .callback = listen()}));
+    };
     for (const WebServer& server : silent) {
-        for (const char* target : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil", "/own"}) {
-            faces.push_back(web_->getWebPage({.url = server.url(target), .immediate = true, .callback = listen()}));
-        }
+        for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay"}) load(server, face);
         ASSERT_TRUE(world_.stepUntil([&] { return !server.targets().empty(); }));
+        for (const char* face : {"/gil", "/own"}) load(server, face);
     }
     ask("/question", "question", true);
     ask("/theme", "theme");

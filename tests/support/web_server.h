@@ -95,7 +95,6 @@ public:
         listen(listener_, 8);
         getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
         port_ = ntohs(address.sin_port);
-        setenv("no_proxy", "127.0.0.1", 1);
         thread_ = std::thread([this] { run(); });
     }
 

@@ -1,5 +1,7 @@
 #include "engine/device/safe_transfer.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <mutex>
 #include <string_view>
 
@@ -16,12 +18,36 @@ TrustedRoots& trustedRoots() {
     return *roots;
 }
 
+std::string serverOf(const std::string& address) {
+    return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
+}
+
+// A proxy would look for them on its own machine.
+std::string hostsWithoutProxy() {
+    const std::string thisMachine = "localhost,127.0.0.0/8,::1";
+    const char* listed = std::getenv("no_proxy");
+    if (!listed) listed = std::getenv("NO_PROXY");
+    if (!listed) return thisMachine;
+    return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
+}
+
+// The library would unpack such a body, layer by layer: a few bytes can become gigabytes, and nobody has asked for it.
+bool packsTheTransfer(std::string_view header) {
+    constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
+    if (header.size() < kName.size() || !curl_strnequal(header.data(), kName.data(), kName.size())) return false;
+    header.remove_prefix(std::min(header.size(), header.find_first_not_of(kBlanks, kName.size())));
+    const std::string encoding(header.substr(0, header.find_last_not_of(kBlanks) + 1));
+    return !curl_strequal(encoding.c_str(), "chunked") && !curl_strequal(encoding.c_str(), "identity");
+}
+
 }  // namespace
 
-SafeTransfer::SafeTransfer(const std::string& address) {
+SafeTransfer::SafeTransfer(const std::string& address, std::size_t longestBody)
+    : server_(serverOf(address)), longestBody_(longestBody) {
     curl_easy_setopt(handle(), CURLOPT_URL, address.c_str());
     curl_easy_setopt(handle(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle(), CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a slow name server after the end
     // A phone that moves leaves dead connections, so each is for one transfer. Later versions would share it.
@@ -32,13 +58,16 @@ SafeTransfer::SafeTransfer(const std::string& address) {
     curl_easy_setopt(handle(), CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(handle(), CURLOPT_HEADERFUNCTION, &watchHeaders);
     curl_easy_setopt(handle(), CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(handle(), CURLOPT_WRITEFUNCTION, &takeBytes);
+    curl_easy_setopt(handle(), CURLOPT_WRITEDATA, this);
+    curl_easy_setopt(handle(), CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(longestBody));  // if it is told
     const std::lock_guard lock(trustedRoots().mutex);
     const std::string& roots = trustedRoots().file;
     if (!roots.empty()) curl_easy_setopt(handle(), CURLOPT_CAINFO, roots.c_str());
 }
 
 CURLcode SafeTransfer::outcome(CURLcode result) const {
-    if (areHeadersTooLong()) return CURLE_FILESIZE_EXCEEDED;
+    if (refusal_ != CURLE_OK) return refusal_;
     // The library takes a connection that ends inside the headers for an answer without a body.
     return result == CURLE_OK && !headersEnded_ ? CURLE_PARTIAL_FILE : result;
 }
@@ -49,7 +78,18 @@ std::size_t SafeTransfer::watchHeaders(const char* bytes, std::size_t, std::size
     if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) self->headersEnded_ = false;
     if (line == "\r\n" || line == "\n") self->headersEnded_ = true;
     self->headerBytes_ += length;
-    return self->areHeadersTooLong() ? 0 : length;
+    if (self->headerBytes_ > kMostHeaderBytes) self->refusal_ = CURLE_FILESIZE_EXCEEDED;
+    if (packsTheTransfer(line)) self->refusal_ = CURLE_BAD_CONTENT_ENCODING;
+    return self->refusal_ == CURLE_OK ? length : 0;
+}
+
+std::size_t SafeTransfer::takeBytes(const char* bytes, std::size_t, std::size_t count, SafeTransfer* self) {
+    if (self->body_.size() + count > self->longestBody_) {
+        self->refusal_ = CURLE_FILESIZE_EXCEEDED;
+        return 0;
+    }
+    self->body_.append(bytes, count);
+    return count;
 }
 
 int SafeTransfer::watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {

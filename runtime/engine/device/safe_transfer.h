@@ -6,20 +6,24 @@
 #include <cstddef>
 #include <memory>
 #include <string>
+#include <utility>
 
 namespace engine {
 
 // A prepared handle of libcurl, from which every HTTP transfer starts, since addresses come from other players too:
-// only http and https, also behind a redirection, certificates are checked, and headers have an end. How long the
-// transfer and its body may be is its owner's rule.
+// only http and https, also behind a redirection, certificates are checked, and headers and body have an end. How long
+// the transfer may take is its owner's rule.
 class SafeTransfer {
 public:
-    explicit SafeTransfer(const std::string& address);
+    SafeTransfer(const std::string& address, std::size_t longestBody);
     SafeTransfer(const SafeTransfer&) = delete;
 
     CURL* handle() const { return handle_.get(); }
+    const std::string& server() const { return server_; }  // that the address names
+    std::string takeBody() { return std::move(body_); }
 
-    // From any thread. It ends at its next progress; an owner that listens to that itself asks isCancelled.
+    // It ends at its next progress, which cancelTransfer brings about. An owner that listens to progress itself asks
+    // isCancelled.
     void cancel() { cancelled_ = true; }
     bool isCancelled() const { return cancelled_; }
 
@@ -30,14 +34,17 @@ private:
     static constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
 
     static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
+    static std::size_t takeBytes(const char* bytes, std::size_t, std::size_t count, SafeTransfer* self);
     static int watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
 
-    bool areHeadersTooLong() const { return headerBytes_ > kMostHeaderBytes; }
-
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{curl_easy_init(), curl_easy_cleanup};
+    const std::string server_;
+    const std::size_t longestBody_;
     std::atomic<bool> cancelled_ = false;
     bool headersEnded_ = false;
     std::size_t headerBytes_ = 0;
+    std::string body_;
+    CURLcode refusal_ = CURLE_OK;
 };
 
 // Later transfers trust the roots in this file (PEM) in place of the system's, for development servers; the system's

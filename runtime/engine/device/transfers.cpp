@@ -2,18 +2,27 @@
 
 #include "engine/core/main_thread.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <list>
 #include <map>
 #include <mutex>
 #include <thread>
 #include <utility>
-#include <vector>
 
 namespace engine {
 namespace {
 
-struct Running {
+struct Places {
+    int atOneServer;
+    int together;
+};
+
+constexpr Places placesFor(Need need) { return need == Need::Awaited ? Places{6, 100} : Places{1, 20}; }
+
+struct Order {
     std::shared_ptr<SafeTransfer> transfer;
+    Need need;
     std::function<void(CURLcode)> onEnd;
 };
 
@@ -25,57 +34,92 @@ public:
         thread_ = std::thread([this] { run(); });
     }
 
-    void add(Running transfer) {
+    void add(Order order) {
         const std::lock_guard lock(mutex_);
-        added_.push_back(std::move(transfer));
-        curl_multi_wakeup(multi_);
+        waiting_.insert(order.need == Need::Awaited ? waiting_.begin() : waiting_.end(), std::move(order));
+        wake();
     }
+
+    void hurry(const SafeTransfer& transfer) {
+        const std::lock_guard lock(mutex_);
+        const auto order =
+            std::ranges::find(waiting_, &transfer, [](const Order& each) { return each.transfer.get(); });
+        if (order == waiting_.end()) return;
+        order->need = Need::Awaited;
+        waiting_.splice(waiting_.begin(), waiting_, order);
+        wake();
+    }
+
+    void wake() { curl_multi_wakeup(multi_); }
 
     void stop() {
         {
             const std::lock_guard lock(mutex_);
             stopping_ = true;
-            curl_multi_wakeup(multi_);
+            wake();
         }
         thread_.join();
     }
 
 private:
     void run() {
-        while (takeAdded()) {
+        while (beginWaiting()) {
+            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);  // what has just begun is due at once
             int count = 0;
             curl_multi_perform(multi_, &count);
             while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
                 if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
             }
-            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
         }
     }
 
     // False when the program ends.
-    bool takeAdded() {
+    bool beginWaiting() {
         const std::lock_guard lock(mutex_);
-        for (Running& transfer : std::exchange(added_, {})) {
-            CURL* const handle = transfer.transfer->handle();
-            curl_multi_add_handle(multi_, handle);
-            running_.emplace(handle, std::move(transfer));
+        for (auto next = waiting_.begin(); next != waiting_.end();) {
+            const auto order = next++;
+            if (order->transfer->isCancelled()) {
+                tell(std::move(*order), CURLE_ABORTED_BY_CALLBACK);
+            } else if (mayBegin(*order)) {
+                CURL* const handle = order->transfer->handle();
+                curl_multi_add_handle(multi_, handle);
+                running_.emplace(handle, std::move(*order));
+            } else {
+                continue;
+            }
+            waiting_.erase(order);
         }
         return !stopping_;
     }
 
+    bool mayBegin(const Order& order) const {
+        Places left = placesFor(order.need);
+        for (const auto& [handle, running] : running_) {
+            if (running.need != order.need) continue;
+            --left.together;
+            if (running.transfer->server() == order.transfer->server()) --left.atOneServer;
+        }
+        return left.together > 0 && left.atOneServer > 0;
+    }
+
     void finish(CURL* handle, CURLcode result) {
         curl_multi_remove_handle(multi_, handle);
-        performOnMainThread([ended = std::move(running_.extract(handle).mapped()), result] {
-            ended.onEnd(ended.transfer->outcome(result));
+        tell(std::move(running_.extract(handle).mapped()), result);
+    }
+
+    // On the main thread the order ends, too, with all that its function holds.
+    static void tell(Order order, CURLcode result) {
+        performOnMainThread([order = std::move(order), result] {
+            if (!order.transfer->isCancelled()) order.onEnd(order.transfer->outcome(result));
         });
     }
 
     std::mutex mutex_;  // guards these two
-    std::vector<Running> added_;
+    std::list<Order> waiting_;
     bool stopping_ = false;
 
     CURLM* multi_ = nullptr;
-    std::map<CURL*, Running> running_;  // the thread's own
+    std::map<CURL*, Order> running_;  // the thread's own
     std::thread thread_;
 };
 
@@ -91,8 +135,15 @@ TransferThread& transferThread() {
 
 }  // namespace
 
-void runTransfer(std::shared_ptr<SafeTransfer> transfer, std::function<void(CURLcode)> onEnd) {
-    transferThread().add({std::move(transfer), std::move(onEnd)});
+void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURLcode)> onEnd) {
+    transferThread().add({std::move(transfer), need, std::move(onEnd)});
+}
+
+void hurryTransfer(const SafeTransfer& transfer) { transferThread().hurry(transfer); }
+
+void cancelTransfer(SafeTransfer& transfer) {
+    transfer.cancel();
+    transferThread().wake();
 }
 
 }  // namespace engine

@@ -88,7 +88,6 @@ void take(const Source& source, const Version& version, Ref<Texture> picture) {
 class OpeningThread : private talk_base::MessageHandler {
 public:
     OpeningThread() { thread_.Start(); }
-    ~OpeningThread() override { thread_.Stop(); }
 
     void open(const std::weak_ptr<const Order>& order) {
         thread_.Post(this, 0, std::make_unique<talk_base::TypedMessageData<std::weak_ptr<const Order>>>(order));
@@ -125,7 +124,7 @@ void PictureOpener::openFile(const std::string& path, Size place, WhenOpen whenO
 }
 
 void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenOpen whenOpen) {
-    static OpeningThread thread;
+    static auto* thread = new OpeningThread;  // never destroyed: the end of the program waits for no picture
     const Size most = place * director().pixelsPerPoint();
     const Source source{file, bytes, most.width, most.height};
     const Version version = source.version();
@@ -135,7 +134,7 @@ void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenO
         known.waiting.emplace_back(this, whenOpen);
         if (!known.coming || known.coming->version != version) {
             known.coming = std::make_shared<const Order>(source, version, std::move(bytes));
-            thread.open(known.coming);
+            thread->open(known.coming);
         }
         if (!present) return;
     }

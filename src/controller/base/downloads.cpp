@@ -47,13 +47,19 @@ int Downloads::downloadImage(const std::string& url, OnResponse onResponse, cons
 }
 
 void Downloads::downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place) {
-    request.callback = [this, place, onPicture = std::move(onPicture),
-                        hears = std::move(request.callback)](const quobi::QbResponse& response) {
+    const auto fetchAgain = [=, this] { tryPicture(request, onPicture, place, nullptr); };
+    tryPicture(request, onPicture, place, fetchAgain);
+}
+
+void Downloads::tryPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place,
+                           std::function<void()> whenNone) {
+    request.callback = [=, this, hears = std::move(request.callback)](const quobi::QbResponse& response) {
         if (hears) hears(response);
         if (!hasBody(response)) return;
-        const auto whenOpen = [onPicture, url = response.url, query = response.query](auto picture) {
+        const auto whenOpen = [onPicture, whenNone, url = response.url, query = response.query](auto picture) {
             if (picture) return onPicture(std::move(picture));
             WebManager::getInstance()->deleteFileWithUrl(url, query);
+            if (whenNone) whenNone();
         };
         opener_.open(response.data, place, whenOpen);
     };
@@ -63,15 +69,6 @@ void Downloads::downloadPicture(quobi::QbRequest request, OnPicture onPicture, e
 void Downloads::fetchAhead(const std::string& url, int maxAge) {
     quobi::QbRequest request{.url = url, .callback = [](const quobi::QbResponse&) {}};
     if (maxAge > 0) request.ttl = static_cast<std::uint64_t>(maxAge);
-    getWebPage(std::move(request));
-}
-
-void Downloads::keepPicture(quobi::QbRequest request) {
-    request.callback = [hears = std::move(request.callback)](const quobi::QbResponse& response) {
-        if (hears) hears(response);
-        if (!hasBody(response) || engine::Image::pixelsOf(response.body()) > 0) return;
-        WebManager::getInstance()->deleteFileWithUrl(response.url, response.query);
-    };
     getWebPage(std::move(request));
 }
 

@@ -31,13 +31,11 @@ public:
     static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
     // The cache answers inside the call; a refused one never comes. Gives what WebManager::getWebPage does.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
-    // The picture comes as PictureOpener says. A body that is none is taken out of the cache, so that it is fetched
-    // anew. The request's own callback hears of any answer first; it may be empty.
+    // The picture comes as PictureOpener says. A body that is none is taken out of the cache, where it may have lain
+    // for long, and fetched once more. The request's own callback hears of any answer first; it may be empty.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
-    // These only fill the cache. The first holds up nobody who waits; the second keeps nothing but pictures, as
-    // downloadPicture does, and opens none.
+    // Only fills the cache, and holds up nobody who waits.
     void fetchAhead(const std::string& url, int maxAge = 0);
-    void keepPicture(quobi::QbRequest request);
     // Any other request with a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
@@ -49,6 +47,8 @@ public:
     static bool isPlainFileName(std::string_view name);
 
 private:
+    void tryPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place, std::function<void()> whenNone);
+
     std::vector<int> requestIds_;
     engine::PictureOpener opener_;
 

@@ -52,7 +52,7 @@ void ContentFiles::loadLegends() {
         parts.resize(3);
         const LegendStruct legend{.pictureUrl = parts[1], .details = parts[2], .name = parts[0]};
         if (legend.name.empty() || legend.pictureUrl.empty()) continue;
-        downloads_.keepPicture({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = leaveTrace});
+        downloads_.getWebPage({.url = legend.pictureUrl, .ttl = lifetimes::kHalfYear, .callback = leaveTrace});
         legends_.push_back(legend);
     }
 }

@@ -1,5 +1,6 @@
 #include "controller/content/pictures.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "controller/role_body.h"
@@ -32,6 +33,15 @@ std::string storedPicture(const std::string& name) {
     return "";
 }
 
+// Its view has scaled the sprite already, by the size of the icon, which is a square.
+void showFace(engine::Sprite& sprite, engine::Ref<engine::Texture> picture) {
+    const auto [width, height] = picture->size();
+    const float place = std::max(sprite.width(), sprite.height());
+    const float longest = std::max(width, height);
+    sprite.setTexture(std::move(picture));
+    sprite.setContentSize({place * width / longest, place * height / longest});
+}
+
 }  // namespace
 
 Pictures::Pictures(const Basics& basics) : Role(basics) {
@@ -40,25 +50,29 @@ Pictures::Pictures(const Basics& basics) : Role(basics) {
 }
 
 engine::Ref<engine::Sprite> Pictures::getSpriteForId(const std::string& id) {
-    const buzz::Jid jid(id);
     auto sprite = engine::Sprite::fromFile(kDefaultIcon);
+    findFace(id, sprite);
+    return sprite;
+}
+
+void Pictures::findFace(const std::string& id, const engine::Ref<engine::Sprite>& sprite) {
+    const buzz::Jid jid(id);
     const bool isFacebookPlayer = jid.domain() == quobi::deployment().text("domains", "default");
-    if (isFacebookPlayer && !me_.getMineInfo()) return sprite;
+    if (isFacebookPlayer && !me_.getMineInfo()) return;
 
     if (const std::string own = getFbImageLinkForMainPlayer(); isFacebookPlayer && me_.isMe(id) && !own.empty()) {
         updateAvatarWithDownloadedImage(own, sprite);
-    } else if (auto stored = getAvatarImageFromCacheWithName(jid.node())) {
-        return stored;
+    } else if (const std::string file = storedPicture(jid.node()); !file.empty()) {
+        openFace(file, sprite, [this, id, sprite] { findFace(id, sprite); });
     } else if (const std::string url = knownPictureUrl(id); !url.empty()) {
         updateAvatarWithDownloadedImage(url, sprite);
     } else {
         retriveYarvelPlayerAvatarImageForId(id);
     }
-    return sprite;
 }
 
 void Pictures::updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite) {
-    const auto show = [sprite = std::move(sprite)](auto picture) { sprite->setTexture(std::move(picture)); };
+    const auto show = [sprite = std::move(sprite)](auto picture) { showFace(*sprite, std::move(picture)); };
     downloads_.downloadPicture(Downloads::awaited(url), show, Downloads::kFacePlace);
 }
 
@@ -66,11 +80,15 @@ engine::Ref<engine::Sprite> Pictures::getAvatarImageFromCacheWithName(const std:
     const std::string file = storedPicture(name);
     if (file.empty()) return nullptr;
     auto sprite = engine::Sprite::fromFile(kDefaultIcon);
-    files_.openFile(file, Downloads::kFacePlace, [file, sprite](auto picture) {
-        if (picture) return sprite->setTexture(std::move(picture));
-        std::remove(file.c_str());  // or nobody would ask for a better one
-    });
+    openFace(file, sprite, [] {});
     return sprite;
+}
+
+void Pictures::openFace(const std::string& file, engine::Ref<engine::Sprite> sprite, std::function<void()> whenNone) {
+    files_.openFile(file, Downloads::kFacePlace, [=](auto picture) {
+        if (picture) return showFace(*sprite, std::move(picture));
+        if (std::remove(file.c_str()) == 0) whenNone();
+    });
 }
 
 std::string Pictures::knownPictureUrl(const std::string& id) const {

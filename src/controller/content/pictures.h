@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
@@ -21,7 +22,7 @@ class Pictures : private Role {
 public:
     explicit Pictures(const Basics& basics);
 
-    // Always as large as the default icon, which it shows until there is a picture.
+    // It shows the default icon until there is a picture, which then is fitted into the icon's size.
     engine::Ref<engine::Sprite> getSpriteForId(const std::string& id);
     // The sprite lives until the download ends or is cancelled.
     void updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite);
@@ -44,6 +45,9 @@ public:
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:
+    void findFace(const std::string& id, const engine::Ref<engine::Sprite>& sprite);
+    // A file that is no picture is removed, or nobody would look for a better one.
+    void openFace(const std::string& file, engine::Ref<engine::Sprite> sprite, std::function<void()> whenNone);
     // Asks the server, unless there is a file: bots' and guests' pictures are on their cards, others have an address.
     void retriveYarvelPlayerAvatarImageForId(const std::string& id);
     void onGetImageURLSuccess(const ImageURLStruct& answer);

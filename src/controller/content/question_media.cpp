@@ -107,7 +107,8 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    for (const std::string& url : links.urls) downloads_.keepPicture(Downloads::awaited(url, maxAge));
+    const auto keep = [](const quobi::QbResponse&) {};
+    for (const std::string& url : links.urls) downloads_.downloadImage(url, keep, "", maxAge);
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {

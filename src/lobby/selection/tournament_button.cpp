@@ -44,6 +44,7 @@ void TournamentButton::DownloadTournamentButtonImage(const std::string& address)
 }
 
 void TournamentButton::animateTournamentButton() {
+    posters_.clear();
     tournamentImageIndex_ = -1;
     changeTournamentButtonImage();
     schedule(&TournamentButton::changeTournamentButtonImage, kSecondsPerPicture);
@@ -55,11 +56,18 @@ void TournamentButton::changeTournamentButtonImage() {
     const auto& addresses = config().tournamentButtonImages;
     if (addresses.empty() || !isShown()) return;
     tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(addresses.size());
-    loads_.load(addresses[tournamentImageIndex_], [this](Ref<Texture> picture) {
-        discard(poster_);
-        poster_ = put(*window_, Sprite::fromTexture(std::move(picture)));
-        poster_->setScale(holder_->width() / poster_->width(), holder_->height() / poster_->height());
-    });
+    const std::string& address = addresses[tournamentImageIndex_];
+    const auto [poster, isNew] = posters_.try_emplace(address);
+    if (!isNew) return showPoster(poster->second);
+    const auto keep = [this, address](Ref<Texture> picture) { showPoster(posters_[address] = std::move(picture)); };
+    loads_.load(address, keep, lifetimes::kDefault, "", holder_->contentSize());
+}
+
+void TournamentButton::showPoster(const Ref<Texture>& picture) {
+    if (!picture) return;
+    discard(poster_);
+    poster_ = put(*window_, Sprite::fromTexture(picture));
+    poster_->setScale(holder_->width() / poster_->width(), holder_->height() / poster_->height());
 }
 
 }  // namespace lobby

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "widgets/kit.h"
 #include "widgets/pictures/picture_loads.h"
 
@@ -19,11 +22,14 @@ public:
 private:
     void animateTournamentButton();
     void changeTournamentButtonImage();
+    void showPoster(const engine::Ref<engine::Texture>& picture);  // null changes nothing
 
     engine::Vec2 restingPlace_;
     engine::Ref<engine::Sprite> holder_;
     engine::Ref<engine::Sprite> poster_;
     engine::Ref<engine::ClippingNode> window_;
+    // By address. Each is asked for once, and stays null when it does not come.
+    std::map<std::string, engine::Ref<engine::Texture>> posters_;
     int tournamentImageIndex_ = -1;
     PictureLoads loads_;
 };

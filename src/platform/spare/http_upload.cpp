@@ -18,7 +18,8 @@ void QbHttpClient::upload(QbRequest request) { std::make_shared<QbCurlDownloader
 
 void QbCurlDownloader::uploadData() {
     setForm();
-    engine::runTransfer({shared_from_this(), &transfer_}, [this](CURLcode result) { dispatchUploadCallback(result); });
+    engine::runTransfer({shared_from_this(), &transfer_}, engine::Need::Awaited,
+                        [this](CURLcode result) { dispatchUploadCallback(result); });
 }
 
 void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::string, std::string>& params) {

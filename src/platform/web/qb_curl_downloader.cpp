@@ -1,7 +1,5 @@
 #include "platform/web/qb_curl_downloader.h"
 
-#include <algorithm>
-
 #include "engine/core/main_thread.h"
 #include "platform/log.h"
 #include "talk/clock.h"
@@ -33,12 +31,7 @@ void fail(QbResponse& response, CURLcode code) {
 }  // namespace
 
 QbCurlDownloader::QbCurlDownloader(QbRequest request)
-    : request_(std::move(request)),
-      classId_(nextClassId()),
-      transfer_(escapeBlanks(request_.url)),
-      movedAt_(talk_base::Time()) {
-    curl_easy_setopt(transfer_.handle(), CURLOPT_WRITEFUNCTION, &write_data);
-    curl_easy_setopt(transfer_.handle(), CURLOPT_WRITEDATA, &body_);
+    : request_(std::move(request)), classId_(nextClassId()), transfer_(escapeBlanks(request_.url), kLargestBody) {
     curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
     curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFODATA, this);
 }
@@ -48,11 +41,11 @@ void QbCurlDownloader::downloadRequest() {
     curl_easy_setopt(transfer_.handle(), CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(transfer_.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
     engine::runTransfer({shared_from_this(), &transfer_},
+                        request_.immediate ? engine::Need::Awaited : engine::Need::Ahead,
                         [this](CURLcode result) { dispatchDownloadCallback(result); });
 }
 
 void QbCurlDownloader::dispatchDownloadCallback(CURLcode result) {
-    if (transfer_.isCancelled()) return;
     QbResponse response = responseTo(result);
     if (!response.error) takeBody(response);
     if (response.curlCode == CURLE_FILESIZE_EXCEEDED) {
@@ -68,7 +61,7 @@ QbResponse QbCurlDownloader::responseTo(CURLcode result) const {
     response.url = request_.url;
     response.query = request_.query;
     response.cacheName = request_.cacheName;
-    if (result != CURLE_OK) fail(response, brokenOffFor_ != CURLE_OK ? brokenOffFor_ : result);
+    if (result != CURLE_OK) fail(response, isSilent_ ? CURLE_OPERATION_TIMEDOUT : result);
     return response;
 }
 
@@ -81,12 +74,7 @@ void QbCurlDownloader::takeBody(QbResponse& response) {
     curl_easy_getinfo(transfer_.handle(), CURLINFO_CONTENT_TYPE, &type);
     if (type) response.contentType = type;
     response.statusCode = status;
-    response.data = std::make_shared<const std::string>(std::move(body_));
-}
-
-std::size_t QbCurlDownloader::write_data(const char* bytes, std::size_t size, std::size_t count, void* body) {
-    static_cast<std::string*>(body)->append(bytes, size * count);
-    return size * count;
+    response.data = std::make_shared<const std::string>(transfer_.takeBody());
 }
 
 int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t,
@@ -98,9 +86,8 @@ int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, c
         self.moved_ = now + uploadNow;
         self.movedAt_ = time;
     }
-    if (time - self.movedAt_ >= kLongestSilence) self.brokenOffFor_ = CURLE_OPERATION_TIMEDOUT;
-    if (std::max(now, total) > kLargestBody) self.brokenOffFor_ = CURLE_FILESIZE_EXCEEDED;
-    if (self.brokenOffFor_ != CURLE_OK) return 1;
+    self.isSilent_ = time - self.movedAt_ >= kLongestSilence;
+    if (self.isSilent_) return 1;
     self.onProgressUpdate(now, total);
     return 0;
 }

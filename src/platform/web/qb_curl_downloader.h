@@ -13,7 +13,7 @@ namespace quobi {
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
     // Addresses come from other players too. Beyond these a transfer fails, but it may take as long as it needs.
-    static constexpr std::int64_t kLargestBody = 64 << 20;
+    static constexpr std::size_t kLargestBody = 64 << 20;
     static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
     static constexpr std::int64_t kLeastProgress = 1024;      // bytes; what brings less in that time counts as silent
 
@@ -21,18 +21,16 @@ public:
 
     void downloadRequest();
 
-    // It ends within a second, and calls nobody any more.
-    void cancelDownload() { transfer_.cancel(); }
+    void hurry() { engine::hurryTransfer(transfer_); }            // unless it has begun
+    void cancelDownload() { engine::cancelTransfer(transfer_); }  // it calls nobody any more
 
     float progress() const;  // percent
-    bool isAwaited() const { return request_.immediate; }
     const std::string& classId() const { return classId_; }
 
 private:
     void dispatchDownloadCallback(CURLcode result);
     QbResponse responseTo(CURLcode result) const;  // without a body
     void takeBody(QbResponse& response);
-    static std::size_t write_data(const char* bytes, std::size_t size, std::size_t count, void* body);
     static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t uploadTotal,
                                     curl_off_t uploadNow);
     void onProgressUpdate(curl_off_t downloaded, curl_off_t total);
@@ -44,10 +42,10 @@ private:
     std::atomic<bool> progressPosted_ = false;
 
     // The network thread's, until the transfer has ended.
-    std::string body_;
-    std::int64_t moved_ = 0;  // bytes in both directions, when there was progress the last time
-    std::uint64_t movedAt_;
-    CURLcode brokenOffFor_ = CURLE_OK;
+    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, when there was progress the last time; the
+                                            // beginning counts as some, however long it has been waited for
+    std::uint64_t movedAt_ = 0;
+    bool isSilent_ = false;
 
 public:  // Spare: nothing calls these.
     void uploadData();

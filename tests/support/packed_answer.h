@@ -1,0 +1,31 @@
+#pragma once
+
+#include <zlib.h>
+
+#include <string>
+
+// `piece`, so many times.
+inline std::string gzipped(const std::string& piece, int times) {
+    constexpr int kAsGzip = 16;
+    z_stream stream{};
+    deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, MAX_WBITS + kAsGzip, 8, Z_DEFAULT_STRATEGY);
+    std::string packed, room(1 << 16, 0);
+    while (times-- > 0) {
+        stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(piece.data()));
+        stream.avail_in = static_cast<uInt>(piece.size());
+        do {
+            stream.next_out = reinterpret_cast<Bytef*>(room.data());
+            stream.avail_out = static_cast<uInt>(room.size());
+            deflate(&stream, times == 0 ? Z_FINISH : Z_NO_FLUSH);
+            packed.append(room, 0, room.size() - stream.avail_out);
+        } while (stream.avail_out == 0);
+    }
+    deflateEnd(&stream);
+    return packed;
+}
+
+// A whole answer of some kilobytes that unpacks to so many megabytes, though nobody has asked for a packed one.
+inline std::string packedAnswer(int megabytes) {
+    return "HTTP/1.1 200 OK\r\nTransfer-Encoding: gzip, gzip\r\n\r\n" +
+           gzipped(gzipped(std::string(1 << 20, 0), megabytes), 1);
+}
