@@ -164,6 +164,15 @@ TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
     EXPECT_EQ(house().person().name, "Anna");
 }
 
+TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
+    house().refuseOnce("vcards", "The server is busy");
+    game().dialogs().showEditGuestNameDialog();
+    game().dialogs().removeEditGuestNameDialog("Anna");
+    world.settle();
+    EXPECT_NE(house().person().name, "Anna");
+    EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 5));
+}
+
 TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
     game().me().setMineInfo(nullptr);
     settings().setText("GuestNickNameKey", "");
