@@ -80,6 +80,18 @@ TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
     EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
+TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
+    play();
+    game().dialogs().showError("Purchase Cancelled");
+    EXPECT_TRUE(game().panels().openLayers().empty()) << "it would take the tap on the answer";
+    ASSERT_FALSE(screens().banners.empty());
+    EXPECT_EQ(screens().banners.back().text, "Purchase Cancelled");
+
+    screens().playShowsResult = true;
+    game().dialogs().showError("Trouble");
+    EXPECT_EQ(timedMessage(), "Trouble");
+}
+
 TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
     game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
         EXPECT_EQ(question(), "");
