@@ -59,7 +59,7 @@ struct Plan {
 
     // overlays/
     Banners banners{screen};
-    Dialogs dialogs{screen, me, config};
+    Dialogs dialogs{screen, me, config, banners};
     Panels panels{screen, dialogs};
     News news{screen, table, me, dialogs, panels};
     const Basics basics{screen, table, me, config, banners, dialogs, panels, news};

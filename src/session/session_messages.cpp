@@ -6,6 +6,7 @@
 #include "protocol/task_session.h"
 #include "sdk/analytics_handler.h"
 #include "session/push_token_request.h"
+#include "session/request.h"
 
 buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::task_session().client; }
 
@@ -18,22 +19,18 @@ void SessionMessages::SendMessageW(const buzz::Jid& to, const std::string& body)
 }
 
 void SessionMessages::GetVcardInfo(VCardInfoStrt card) {
-    AskForCard(&buzz::GetVcardInfoTask::SendGetVcard, std::move(card));
+    StartNotifierTask(MakeRequest<buzz::GetVcardInfoTask>(
+        [card = std::move(card)](auto& task, const buzz::Jid& game_server) { task.SendGetVcard(card, game_server); },
+        main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) { OnCard(ok, *answer); })));
 }
 
 void SessionMessages::SetVCard(VCardInfoStrt card) {
-    AskForCard(&buzz::GetVcardInfoTask::SendSetVcard, std::move(card));
-}
-
-void SessionMessages::AskForCard(SendCard send, VCardInfoStrt card) {
-    StartNotifierTask([this, send, card = std::move(card), to = getGameServer()] {
-        auto* request = new buzz::GetVcardInfoTask;
-        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) {
-            ok ? OnVcardInfoSuccess(std::move(answer)) : OnVcardInfoError();
+    own_card_ = Insist<buzz::GetVcardInfoTask>(
+        [card = std::move(card)](auto& task, const buzz::Jid& game_server) { task.SendSetVcard(card, game_server); },
+        [this](bool ok, VCardInfoStrt& answer) {
+            OnCard(ok, answer);
+            return ok;
         });
-        (request->*send)(card, to);
-        request->Start();
-    });
 }
 
 void SessionMessages::SetPushToken(const std::string& token) {

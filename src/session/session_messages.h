@@ -7,6 +7,7 @@
 
 #include "platform/threads/main_thread_link.h"
 #include "session/chat_tasks.h"
+#include "session/insistence.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
@@ -27,7 +28,7 @@ public:
 
     void SendMessageW(const buzz::Jid& to, const std::string& body);
     void GetVcardInfo(VCardInfoStrt card);
-    void SetVCard(VCardInfoStrt card);
+    void SetVCard(VCardInfoStrt card);            // the player's own, until the server has taken it
     void SetPushToken(const std::string& token);  // "" for no notifications
     // The server knows no way to block a player, so nothing happens.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
@@ -55,14 +56,14 @@ protected:
     const quobi::MainThreadLink main_thread_;
 
 private:
-    using SendCard = buzz::XmppResult (buzz::GetVcardInfoTask::*)(VCardInfoStrt card, const buzz::Jid& to);
-    void AskForCard(SendCard send, VCardInfoStrt card);
-
     void OnMessageReceived(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
         main_thread_.emit(SignalMessageReceived, from, text, type, delayed);
     }
-    void OnVcardInfoSuccess(std::shared_ptr<VCardInfoStrt> card) { main_thread_.emit(SignalVcardInfo, card); }
-    void OnVcardInfoError() { main_thread_.emit(SignalVcardInfoError); }
+    void OnCard(bool ok, VCardInfoStrt& answer) {
+        ok ? SignalVcardInfo(std::make_shared<VCardInfoStrt>(std::move(answer))) : SignalVcardInfoError();
+    }
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
+
+    engine::Ref<Insistence> own_card_;
 };

@@ -129,6 +129,11 @@ public:
         return program.hasCrashed() ? failure("it has crashed at its end") : testing::AssertionSuccess();
     }
 
+    // As by a slip of whoever has written into them.
+    void damageTheDevicesAnswers() const {
+        std::ofstream(folder_.path() + "/data/desktop.properties") << "Helper.getDeviceId=\\u12";
+    }
+
     std::set<std::string> playersSeen() {
         std::set<std::string> players;
         server_.perform([&] { players = players_; });
@@ -200,15 +205,12 @@ TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
     }
 }
 
-TEST(Start, NamesTheFileThatIsDamaged) {
-    const FreshDataFolder folder;
-    const std::string file = folder.path() + "/data/desktop.properties";
-    std::filesystem::create_directory(folder.path() + "/data");
-    std::ofstream(file) << "Helper.getDeviceId=\\u12";
-    EXPECT_FALSE(Program(folder.path()).hasCrashed());
-    const std::string output = engine::readFile(folder.path() + "/output");
-    EXPECT_NE(output.find(file + " cannot be read"), output.npos) << output;
-    EXPECT_EQ(output.find("\tat "), output.npos) << "a Java trace";
+TEST(Start, IsThatOfTheSamePlayerThoughTheDevicesAnswersAreDamaged) {
+    Installation installation(trial::seed());
+    ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
+    installation.damageTheDevicesAnswers();
+    ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
+    EXPECT_EQ(installation.playersSeen().size(), 1u);
 }
 
 // A thread that outlives the game reads what the exit has taken down. The address sanitizer sees it.

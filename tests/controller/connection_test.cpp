@@ -444,6 +444,7 @@ TEST_F(Connection, WhatAGuestHadIsThereAsSoonAsItHasGoneAlong) {
     world.start();
     game().tournaments().notifyTournamentRegistration("open");
     house().send(practice::Surprise::Achievement);
+    house().setExperience(700);
     world.settle();
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
@@ -460,6 +461,8 @@ TEST_F(Connection, WhatAGuestHadIsThereAsSoonAsItHasGoneAlong) {
     offerToMigrate();
     screens().answer(true);
     world.settle();
+    EXPECT_EQ(game().wallet().getMyLevel(), "4");
+    EXPECT_EQ(timedMessage(), "") << "nobody is congratulated on it";
     EXPECT_EQ(achievementsToClaim(), 1);
     EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }

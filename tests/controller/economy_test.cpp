@@ -90,6 +90,7 @@ TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
 
 TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
     pushBalances("<level>5</level>");
+    world.run(4);
     play();
     screens().playShowsResult = true;
     pushBalances("<level>6</level>");
@@ -103,6 +104,13 @@ TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
     game().navigation().goBackToGameSelection();
     EXPECT_TRUE(world.runUntil([this] { return !timedMessage().empty(); }));
     EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 7");
+}
+
+TEST_F(Economy, ARiseThatComesDuringTheWordsAboutTheLastOneIsCelebratedAfterThem) {
+    for (const char* level : {"5", "6"}) pushBalances("<level>" + std::string(level) + "</level>");
+    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 5");
+    world.run(4);
+    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
 }
 
 TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {

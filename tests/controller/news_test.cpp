@@ -5,6 +5,7 @@
 #include "controller/controller_test.h"
 #include "controller/entry/deep_links.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/play/profiles.h"
 #include "practice/server.h"
 
 using practice::Surprise;
@@ -200,6 +201,40 @@ TEST_F(TheNews, ThatGivesWayToALinksPanelComesBackUntilThePlayerHasClosedIt) {
     }
     world.run(1);
     EXPECT_TRUE(game().panels().openLayers().empty());
+}
+
+TEST_F(TheNews, ThatATablesPageTakesAwayComesBack) {
+    world.start();
+    house().send(Surprise::DailyBonus);
+    world.settle();
+    ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
+    game().panels().removeAllLayerPtrs();  // as the pages of a table and the result do
+    EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
+    world.settle();
+    EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
+}
+
+TEST_F(TheNews, WaitsUntilABusyServerHasSaidWhetherThereIsASeat) {
+    world.start();
+    house().overrule("activetable", [this](practice::Player& line, const practice::Element& request) {
+        house().overrule("activetable", nullptr);
+        line.refuse(request);
+    });
+    loseLine();
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+    tell("server_popup", "Hello");
+    world.run(3);
+    EXPECT_EQ(popup(), "");
+    loseLine();
+    EXPECT_TRUE(world.runUntil([this] { return popup() == "Hello"; }));
+}
+
+TEST_F(TheNews, ALinksPanelTakesThePlaceOfAProfile) {
+    world.start();
+    game().profiles().showInfoDialog();
+    follow({{"open_window", "alert"}});
+    EXPECT_TRUE(isOpen(PanelKind::Alerts));
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info)) << "it would lie over the panel";
 }
 
 TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {

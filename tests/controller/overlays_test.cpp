@@ -80,6 +80,18 @@ TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
     EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
+TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
+    play();
+    game().dialogs().showError("Purchase Cancelled");
+    EXPECT_TRUE(game().panels().openLayers().empty()) << "it would take the tap on the answer";
+    ASSERT_FALSE(screens().banners.empty());
+    EXPECT_EQ(screens().banners.back().text, "Purchase Cancelled");
+
+    screens().playShowsResult = true;
+    game().dialogs().showError("Trouble");
+    EXPECT_EQ(timedMessage(), "Trouble");
+}
+
 TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
     game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
         EXPECT_EQ(question(), "");
@@ -162,6 +174,15 @@ TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_7.png");
     EXPECT_EQ(house().person().name, "Anna");
+}
+
+TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
+    house().refuseOnce("vcards", "The server is busy");
+    game().dialogs().showEditGuestNameDialog();
+    game().dialogs().removeEditGuestNameDialog("Anna");
+    world.settle();
+    EXPECT_NE(house().person().name, "Anna");
+    EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 5));
 }
 
 TEST_F(Overlays, NoNameTellsTheGuestsPassword) {

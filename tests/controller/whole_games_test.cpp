@@ -33,6 +33,10 @@ protected:
     void SetUp() override { world.start(); }
 
     const YarvelGame& model() { return *game().table().currentGame(); }
+    // In a message or, where a question may be open, in a banner.
+    bool isToldOf(const std::string& error) {
+        return timedMessage() == error || screens().heard("banners.show(" + error + ")");
+    }
     [[nodiscard]] bool reach(TableState state) {
         return world.runUntil([=, this] { return game().table().currentGame() && model().getGameState() == state; });
     }
@@ -188,7 +192,7 @@ TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
             player.refuse(request);
         });
         comeBackAfterACutLine();
-        EXPECT_EQ(timedMessage(), "Error Joining Active Game");
+        EXPECT_TRUE(isToldOf("Error Joining Active Game"));
         EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
         EXPECT_EQ(game().table().currentGame(), nullptr);
         EXPECT_FALSE(game().table().way());
@@ -280,7 +284,7 @@ TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
     game().joining().joinPublicTable("party", "2222");
     game().headToHead().setJoinPlayerStateHTH(true);
     world.settle();
-    EXPECT_EQ(timedMessage(), "Too late");
+    EXPECT_TRUE(isToldOf("Too late"));
     EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
 }
 
@@ -315,7 +319,7 @@ TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
     house().refuseOnce("invitereply", "Full");
     screens().banners.back().answer(true);
     world.settle();
-    EXPECT_EQ(timedMessage(), "Full");
+    EXPECT_TRUE(isToldOf("Full"));
     game().joining().leaveTable(model().getTableId());
     game().navigation().goBackToGameSelection();
     ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));

@@ -213,7 +213,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
         {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); }, "the back key, "},
         {DialogSlot::OneButton, [&] { dialogs.acknowledge("Hello"); }, all},
-        {DialogSlot::Info, [this] { game().profiles().showInfoDialog(); }, player},
+        {DialogSlot::Info, [this] { game().profiles().showInfoDialog(); }, all},
         {DialogSlot::Login, [&] { dialogs.showloginDialog(false, ""); }, all},
         {DialogSlot::Party, [this] { game().party().joinPartyDialog(); }, all},
         {DialogSlot::PartyInfo, [this] { game().party().partyInfoDialog(); }, player},

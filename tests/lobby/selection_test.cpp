@@ -123,6 +123,15 @@ TEST(Selection, ANewcomerWhoFollowsAPartyLinkIsAskedForANameAfterTheParty) {
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
+TEST(Selection, ANewcomerWhoBeginsWithGoogleIsAskedForANameAfterTheLogout) {
+    ScreenWorld world;
+    LobbyWorld::beGooglePlayer();
+    world.start();
+    EXPECT_FALSE(world.shows("SET YOUR NAME"));
+    world.game().signIn().logoutFromGoogle();
+    EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
+}
+
 TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
     LobbyWorld world({.energy = 1});
     world.tap(kPlayButton);

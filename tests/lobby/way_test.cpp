@@ -367,7 +367,9 @@ TEST_F(WayToATable, ARefusedInvitationLeavesThePlayerInTheirGame) {
     const std::string table = world.house().person().table;
     world.house().refuseOnce("invitereply", "Full");
     acceptInvitation();
-    EXPECT_TRUE(world.shows("Full"));
+    world.run(0.5f);
+    world.savePicture("error-over-question");
+    EXPECT_THAT(world.texts(), testing::Contains(testing::HasSubstr("Full")));
     world.run(2);
     EXPECT_TRUE(inPlay());
     EXPECT_TRUE(world.game().table().isCurrentTable(table));

@@ -1,11 +1,20 @@
 #include "engine/drawing/gl_textures.h"
 
+#include <semaphore>
+
 namespace engine {
 namespace {
 
-// All sizes at once, since the file is not kept.
-std::vector<Pixels> readSizes(const std::string& path, int leastHalvings) {
-    return sizesOf(Image::load(path).value_or(Image(1, 1)), leastHalvings, Texture::kMostHalvings);
+// All sizes at once, since the file is not kept. Few files at a time: those that wait can be given up at the end.
+std::vector<Pixels> readSizes(const std::stop_token& end, const std::string& path, int leastHalvings) {
+    static std::counting_semaphore<> turns(4);
+    turns.acquire();
+    std::vector<Pixels> sizes;
+    if (!end.stop_requested()) {
+        sizes = sizesOf(Image::load(path).value_or(Image(1, 1)), leastHalvings, Texture::kMostHalvings);
+    }
+    turns.release();
+    return sizes;
 }
 
 void uploadPart(const Image& image, const Texture::Part& part) {
@@ -20,7 +29,7 @@ void GlTextures::prepare(const Texture& texture, float pixelsPerPoint) {
     const int least = leastHalvings(texture, pixelsPerPoint);
     Copy& copy = copyOf(texture);
     if (copy.sizes[least] || copy.coming.valid()) return;
-    copy.coming = std::async(std::launch::async, readSizes, texture.shippedPath(), least);
+    copy.coming = std::async(std::launch::async, readSizes, end_.get_token(), texture.shippedPath(), least);
 }
 
 void GlTextures::beginFrame(float pixelsPerPoint) {

@@ -5,6 +5,7 @@
 #include <array>
 #include <future>
 #include <map>
+#include <stop_token>
 
 #include "engine/drawing/texture_sizes.h"
 
@@ -14,6 +15,9 @@ namespace engine {
 
 class GlTextures {
 public:
+    GlTextures() = default;
+    ~GlTextures() { end_.request_stop(); }  // or closing the window would wait until all has been read
+
     // Reads a shipped picture on a thread of its own, so that no frame has to.
     void prepare(const Texture& texture, float pixelsPerPoint);
     // Before each frame: takes over one that has been read meanwhile, and drops the copies of textures that are gone.
@@ -47,6 +51,7 @@ private:
 
     Copy& copyOf(const Texture& texture);
 
+    std::stop_source end_;
     std::map<const Texture*, Copy> copies_;
     float pixelsPerPoint_ = 1;
 };

@@ -42,6 +42,8 @@ public:
     Signal SignalLoggedOut;
     // The player has chosen another account, and is about to be logged out.
     Signal SignalLeaving;
+    // What a guest has is about to come to this account.
+    Signal SignalInheriting;
     // Somebody else plays from now on: what belonged to the account before ends. Nobody is logged in.
     Signal SignalAccountChanged;
 

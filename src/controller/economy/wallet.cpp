@@ -25,6 +25,7 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
+    me_.SignalInheriting.connect([this] { myLevel_ = "0"; });  // the guest's is no rise
     me_.SignalAccountChanged.connect([this] {
         money_ = energy_ = {};
         myXP_ = myTrophies_ = "0";
@@ -101,7 +102,7 @@ void Wallet::setMyLevel(const std::string& level) {
         // It belongs to a result, but would cover a question.
         const PlayScreen* play = screen_.runningPlay();
         const bool isAtResult = play && play->showsResult();
-        isAtResult ? congratulate() : news_.tell("new level", congratulate);
+        isAtResult ? congratulate() : news_.tell("level " + level, congratulate);
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);

@@ -5,6 +5,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
+#include "controller/overlays/banners.h"
 #include "controller/overlays/panel_sounds.h"
 #include "controller/screens/main_layer_z.h"
 #include "controller/screens/scenes.h"
@@ -38,7 +39,8 @@ void rememberGuestAvatar(const std::string& path) {
 
 }  // namespace
 
-Dialogs::Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config) : screen_(screen), me_(me), config_(config) {
+Dialogs::Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners)
+    : screen_(screen), me_(me), config_(config), banners_(banners) {
     me_.SignalAccountChanged.connect([this] { removePopupDialogsIfAny(); });
 }
 
@@ -132,7 +134,10 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
 }
 
 void Dialogs::showError(const std::string& text, int seconds) {
-    if (!text.empty()) showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
+    if (text.empty()) return;
+    const PlayScreen* play = screen_.runningPlay();
+    if (play && !play->showsResult()) return banners_.showNotificationMessage(text, seconds, false);
+    showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
 }
 
 void Dialogs::removeMessageDialogWithTimeout() { closeDialog(DialogSlot::TimedMessage); }

@@ -15,6 +15,7 @@
 
 namespace roles {
 
+class Banners;
 class CurrentScreen;
 class GameConfig;
 class OwnPlayer;
@@ -23,7 +24,7 @@ class OwnPlayer;
 // its parent counts as absent. Without a running scene nothing is shown.
 class Dialogs {
 public:
-    Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config);
+    Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners);
 
     // A message without a button, until nobody holds the notice any more. Of several the latest shows, and the scene's
     // end takes them all. To tie one to a request, let the closure that takes the reply hold it:
@@ -33,7 +34,8 @@ public:
     // Messages are not shown over the splash. A timed one hides the plain one while it lasts.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
-    void showError(const std::string& text, int seconds = 3);  // a timed one, unless the text is empty
+    // A timed one, unless the text is empty. Over a question it would take the tap on the answer: there it is a banner.
+    void showError(const std::string& text, int seconds = 3);
     void removeMessageDialogWithTimeout();
 
     // Whether what a dialog is about is still there. When it is gone, so is the dialog, and an answer comes too late.
@@ -124,6 +126,7 @@ private:
     CurrentScreen& screen_;
     OwnPlayer& me_;
     GameConfig& config_;
+    const Banners& banners_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
     std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest comes last
     std::deque<Question> questions_;  // the first is open, or will be when the player has decided about quitting

@@ -76,11 +76,8 @@ std::function<bool()> News::attention() const {
     for (engine::Node* layer : panels_.openLayers()) open.emplace_back(layer);
     return [this, open, scene = engine::Weak(CurrentScreen::mainLayer()), isAtTable = table_.presence(),
             wasHome = isPlayerHome()] {
-        const auto wasOpen = [&](const engine::Node* layer) {
-            return std::ranges::any_of(open, [&](const auto& before) { return before.get() == layer; });
-        };
         return scene.get() == CurrentScreen::mainLayer() && isAtTable() && (isPlayerHome() || !wasHome) &&
-               std::ranges::all_of(panels_.openLayers(), wasOpen);
+               std::ranges::equal(panels_.openLayers(), open, {}, {}, &engine::Weak<engine::Node>::get);
     };
 }
 

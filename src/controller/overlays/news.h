@@ -36,7 +36,7 @@ public:
     void tell(std::string subject, Opening open);
 
     // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
-    // scene and at the same table, with nothing opened since.
+    // scene and at the same table, with the same dialogs and panels open.
     //
     //     request<Task>(build, [this, isAwaited = news_.attention()](bool ok, const Reply& reply) { ... });
     std::function<bool()> attention() const;

@@ -119,7 +119,7 @@ void Panels::hideAnyOpenLayers() {
         Dialog* dialog = dialogs_.findDialog(slot);
         if (!dialog || !closersOf(slot).openedPanel) continue;
         givesWay_(dialog->node());
-        dialogs_.closeDialog(slot);
+        dialogs_.dismissDialog(slot);
     }
     screen_.unselectAllMenuItems();
 }

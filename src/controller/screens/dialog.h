@@ -39,12 +39,12 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
         case DialogSlot::Input:  // but the back key closes the question for a rating
         case DialogSlot::Quit:
             return {false, false, false};
-        case DialogSlot::Info:
         case DialogSlot::PartyInfo:
         case DialogSlot::EditGuestName:  // panels open by themselves too, and would take what has been typed
         case DialogSlot::Promotions:
             return {true, true, false};
         case DialogSlot::OneButton:
+        case DialogSlot::Info:
         case DialogSlot::Login:
         case DialogSlot::Party:
         case DialogSlot::EnergyByInvite:

@@ -119,7 +119,7 @@ void LobbyPages::welcomeToGameSelection() {
 
 void LobbyPages::resetBackToGameSelection() {
     // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
-    if (parts_.selection.isShown() && !table()) return;
+    if (parts_.selection.isShown() && !table()) return SelectionPage::askNewGuestForName();
     removeNoticesOfWaiting();
     reportRoundComplete();
     controller().table().clearCurrentGame();

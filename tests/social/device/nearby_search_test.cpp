@@ -5,8 +5,10 @@
 #include <fstream>
 
 #include "controller/base/own_player.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
+#include "controller/play/party.h"
 #include "controller/social/nearby.h"
 #include "controller/social/nearby_parties.h"
 #include "device/java_device.h"
@@ -121,13 +123,19 @@ TEST_F(NearbySearch, AskedForTwiceGoesOn) {
     EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
 }
 
-TEST_F(NearbySearch, ThatBeginsWhenThePlayerReadsSomethingElseEnds) {
-    phone.takeCalls();
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
-    game().panels().showSettingsLayer();  // before the phone has answered
-    settle();
+TEST_F(NearbySearch, ThatBeginsWhenThePlayerHasGoneOnEnds) {
+    const std::function<void()> ways[] = {[this] { game().dialogs().removePartyDialog(); },
+                                          [this] { game().panels().showSettingsLayer(); }};
+    for (const auto& goOn : ways) {
+        game().party().joinPartyDialog();
+        phone.takeCalls();
+        game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+        goOn();  // before the phone has answered
+        settle();
+        EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Nearby));
+        expectOneSearchThatHasEnded();
+    }
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Settings));
-    expectOneSearchThatHasEnded();
 }
 
 TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {

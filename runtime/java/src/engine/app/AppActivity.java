@@ -9,7 +9,6 @@ import com.quobi.DeviceHelper.Helper;
 import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.FolderLock;
-import engine.desktop.Settings;
 
 /** The program: loads the game's library, which lies beside the jar, and runs it. */
 public final class AppActivity {
@@ -35,12 +34,8 @@ public final class AppActivity {
     /** Plays; a link to open at the start may be given. */
     public static void main(String[] links) {
         if (!FolderLock.take()) {
-            refuse("The game is already running with the data folder " + Engine.dataFolder() + ".");
-        }
-        try {
-            Settings.load();
-        } catch (IllegalStateException damage) {
-            refuse(damage.getMessage());
+            System.err.println("The game is already running with the data folder " + Engine.dataFolder() + ".");
+            System.exit(1);
         }
         CountDownLatch ended = new CountDownLatch(1);
         Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(ended)));
@@ -48,11 +43,6 @@ public final class AppActivity {
         boolean hasRun = Engine.run();
         ended.countDown();
         if (!hasRun) System.exit(1);
-    }
-
-    private static void refuse(String reason) {
-        System.err.println(reason);
-        System.exit(1);
     }
 
     /** At Ctrl-C and SIGTERM, so that the next start does not take the end for a crash. */

@@ -46,21 +46,19 @@ public final class Settings {
     }
 
     private static Properties values() {
-        if (values == null) load();
+        if (values == null) values = load();
         return values;
     }
 
-    /** Throws with a message for the user when the file is damaged: an empty table would replace the password. */
-    public static synchronized void load() {
+    /** What comes before a damaged place counts. The game remembers by itself which guest it is. */
+    private static Properties load() {
         Properties read = new Properties();
-        if (Files.exists(FILE)) {
-            try (Reader reader = Files.newBufferedReader(FILE)) {
-                read.load(reader);
-            } catch (IOException | IllegalArgumentException damage) {
-                String advice = " cannot be read. Mend it, or delete it to begin as a new guest: ";
-                throw new IllegalStateException(FILE + advice + damage, damage);
-            }
+        if (!Files.exists(FILE)) return read;
+        try (Reader reader = Files.newBufferedReader(FILE)) {
+            read.load(reader);
+        } catch (IOException | IllegalArgumentException damage) {
+            Engine.log(FILE + " is damaged: " + damage);
         }
-        values = read;
+        return read;
     }
 }
