@@ -15,6 +15,6 @@ Role::Role(const Basics& basics)
       news_(basics.news) {}
 
 YarvelGame* Role::model() const { return table_.currentGame_.get(); }
-WayToTable& Role::way() const { return table_.way_; }
+Seat& Role::seat() const { return table_.seat_; }
 
 }  // namespace roles

@@ -10,7 +10,7 @@ class YarvelGame;
 
 namespace roles {
 
-class WayToTable;
+struct Seat;
 
 // What every role above the overlays stands on. A role is a member of the Plan; it gets the Basics and the roles below
 // it that it calls, keeps its state private, and lives on the main thread. Its source file includes role_body.h.
@@ -55,7 +55,7 @@ protected:
 
     // That of the joined table, to change it; null without one. The screens only read it.
     YarvelGame* model() const;
-    WayToTable& way() const;
+    Seat& seat() const;  // only Joining changes it
 
     CurrentScreen& screen_;
     CurrentTable& table_;

@@ -164,6 +164,8 @@ void ResultLayer::schedulerCallBack() {
         autoReplay_->setVisible(false);
         controller().joining().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
+    } else if (!controller().table().currentGame()) {
+        return;  // the table has closed, and the way home has begun
     } else if (controller().table().getGameType() == game_type::kPublic &&
                !controller().wallet().hasEnergyForPublic()) {
         autoReplay_->setVisible(false);

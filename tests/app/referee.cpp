@@ -270,7 +270,7 @@ std::string Referee::lookAtTable() {
     // The game selection is also where a tournament is waited for.
     const bool isWaitingThere = person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
     const bool showsNone = !table || (visitor_.isAtGameSelection() && !isWaitingThere);
-    if (!table && !world_.game().table().way() && world_.game().screen().runningPlay())
+    if (!table && !world_.game().table().seat().isOnWay() && world_.game().screen().runningPlay())
         return "the game is empty, and waits for no table";
     const std::string shown = showsNone ? "" : table->getTableId();
     if (shown == person_.table) return "";

@@ -19,7 +19,7 @@ protected:
     void SetUp() override { world.start(); }
 
     std::string seat(const std::string& who = "") { return house().person(who).table; }
-    bool isAtTheServersTable() { return game().table().isCurrentTable(seat()) && !game().table().way(); }
+    bool isAtTheServersTable() { return game().table().isCurrentTable(seat()) && !game().table().seat().isOnWay(); }
     void refuse(const char* topic) { house().refuseOnce(topic, "Busy"); }
 };
 
@@ -164,26 +164,25 @@ TEST_F(SilentSeats, AreFoundAfterARefusal) {
             game().joining().joinPublicTable("party", "1");
         }
         world.settle();
-        EXPECT_EQ(game().table().way().state(), roles::WayToTable::State::Returning);
+        EXPECT_TRUE(game().table().seat().isReturning());
         describe("party", "wait_for_players", "", kOtherTable);
         EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
-        EXPECT_FALSE(game().table().way());
+        EXPECT_FALSE(game().table().seat().isOnWay());
     }
 }
 
 TEST_F(SilentSeats, AreAskedForWhenAPromisedOneDoesNotCome) {
-    const roles::WayToTable& way = game().table().way();
+    const roles::Seat& seat = game().table().seat();
     world.server().on("yarvel:iq:jointable", [](practice::Player& player, const practice::Element& request) {
         player.answer(request, query("yarvel:iq:jointable"), kTable);
     });
     grant("game:iq:activetable", tag("table", kTable));
     grant("game:iq:joinactivetable");
     game().joining().joinPublicTable("public", "");
-    EXPECT_TRUE(world.runUntil([&] { return way.state() == roles::WayToTable::State::Returning; }, 20));
-    world.settle();
-    EXPECT_EQ(way.seat(), kTable);
+    EXPECT_TRUE(world.runUntil([&] { return !line->heard("game:iq:joinactivetable").empty(); }, 20));
+    EXPECT_EQ(seat.table, kTable);
     grant("game:iq:activetable", tag("table", ""));
-    EXPECT_TRUE(world.runUntil([&] { return !way; }, 20));
+    EXPECT_TRUE(world.runUntil([&] { return !seat.isOnWay(); }, 20));
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
@@ -196,7 +195,7 @@ TEST_F(SilentSeats, OfAnInvitationAreAskedForFromAnotherTableToo) {
     const Banner banner = screens().banners.back();
     banner.answer(true);
     world.run(15);
-    EXPECT_EQ(game().table().way().state(), roles::WayToTable::State::Returning);
+    EXPECT_TRUE(game().table().seat().isOnWay());
     EXPECT_THAT(line->heard("game:iq:joinactivetable"), testing::SizeIs(1));
 }
 
@@ -222,15 +221,19 @@ TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
     grant("game:iq:joinactivetable");
     refuseEvery("yarvel:iq:leavetable");
     world.server().on("yarvel:iq:jointable", [](practice::Player&, const practice::Element&) {});
-    const roles::WayToTable& way = game().table().way();
+    const auto hears = [this](const char* topic) { return !line->heard(topic).empty(); };
     for (const bool asksAgain : {true, false}) {
         game().joining().joinPublicTable("public", "");
         game().joining().leave();
         if (asksAgain) game().joining().joinPublicTable("public", "");
         world.settle();
         house().cutLine();
-        ASSERT_TRUE(world.runUntil([&] { return !way.seat().empty() || way.hasLeft(kTable); }, 20));
-        EXPECT_EQ(way.hasLeft(kTable), !asksAgain);
+        ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+        ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }, 20));
+        line = &world.server().player();
+        ASSERT_TRUE(
+            world.runUntil([&] { return hears("game:iq:joinactivetable") || hears("yarvel:iq:leavetable"); }, 20));
+        EXPECT_EQ(hears("yarvel:iq:leavetable"), !asksAgain);
     }
 }
 
@@ -253,8 +256,12 @@ TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
     game().joining().leave();
     game().navigation().goBackToGameSelection();
     world.settle();
+    world.server().on("yarvel:iq:jointable", [](practice::Player& player, const practice::Element& request) {
+        player.answer(request, query("yarvel:iq:jointable"), kTable);
+    });
     game().joining().joinPublicTable("party", "1");
-    describe("party");  // before the answer
+    world.settle();
+    describe("party");
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
 }
 
@@ -266,14 +273,15 @@ TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SilentSeats, ToWhichThePlayerIsReturningAreLeftWithTheTableThatIsShown) {
+TEST_F(SilentSeats, ToWhichThePlayerIsReturningAreLeftForTheTableThatIsShown) {
     describe("party");
     grant("game:iq:joinactivetable");
     grant("yarvel:iq:leavetable");
-    game().joining().joinActiveTable(kOtherTable, true);
+    game().joining().joinActiveTable(kOtherTable);
     game().joining().leaveTable(kTable);
     world.settle();
-    EXPECT_THAT(line->heard("yarvel:iq:leavetable"), testing::SizeIs(2));
+    ASSERT_THAT(line->heard("yarvel:iq:leavetable"), testing::SizeIs(1));
+    EXPECT_EQ(line->heard("yarvel:iq:leavetable").back().attribute("to"), kOtherTable);
 }
 
 // The server keeps nobody at a table whose game is over.
@@ -302,8 +310,7 @@ TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     world.settle();
     g_mainApp->account().ChooseGoogle("4711", "token");
     house().cutLine();
-    ASSERT_TRUE(world.runUntil([this] { return game().table().way().seat() == kTable; }, 20));
-    EXPECT_FALSE(game().table().way().hasLeft(kTable));
+    ASSERT_TRUE(world.runUntil([this] { return game().table().seat().table == kTable; }, 20));
 }
 
 }  // namespace

@@ -46,7 +46,7 @@ protected:
     }
     void comeBackTo(const std::string& state) {
         grant("game:iq:joinactivetable");
-        game().joining().joinActiveTable(kTable, true);
+        game().joining().joinActiveTable(kTable);
         world.settle();
         EXPECT_EQ(message(), "Fetching game information.");
         describe("public", state);
@@ -146,7 +146,7 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
 
 TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
     world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
-    game().joining().joinActiveTable(kTable, true);
+    game().joining().joinActiveTable(kTable);
     const practice::Element request = line->expect("game:iq:joinactivetable");
     describe("public");
     line->answer(request);
@@ -174,7 +174,7 @@ TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
 
 TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
     grant("game:iq:joinactivetable");
-    game().joining().joinActiveTable(kTable, true);
+    game().joining().joinActiveTable(kTable);
     world.settle();
     say("yarvel:iq:tableupdate", tag("kill", "The old one"), kOtherTable);
     EXPECT_EQ(message() + timedMessage(), "Fetching game information.");
@@ -207,10 +207,10 @@ TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWher
             const Banner banner = screens().banners.back();
             banner.answer(true);
             world.settle();
-            ASSERT_TRUE(game().table().way());
+            ASSERT_TRUE(game().table().seat().isOnWay());
             isWithdrawn ? say("yarvel:iq:invitation", party + tag("destroy", ""))
                         : say("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
-            EXPECT_FALSE(game().table().way());
+            EXPECT_FALSE(game().table().seat().isOnWay());
             EXPECT_EQ(game().table().currentTableId(), seat);
             EXPECT_EQ(timedMessage(), isWithdrawn ? "" : "The party is over");
             world.run(3);
@@ -446,7 +446,7 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
     game().joining().joinPublicTable("public", "");
     invite(kOtherTable);
     invite(kOtherTable, "<destroy/>");
-    EXPECT_TRUE(game().table().way());
+    EXPECT_TRUE(game().table().seat().isOnWay());
 }
 
 // Who does not play on has no table any more by the end of the countdown.

@@ -195,7 +195,7 @@ TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
         EXPECT_TRUE(isToldOf("Error Joining Active Game"));
         EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
         EXPECT_EQ(game().table().currentGame(), nullptr);
-        EXPECT_FALSE(game().table().way());
+        EXPECT_FALSE(game().table().seat().isOnWay());
     }
 }
 
@@ -341,7 +341,7 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     EXPECT_NE(banner.key, first);
     EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::MatchMaking);
-    EXPECT_FALSE(game().table().way());
+    EXPECT_FALSE(game().table().seat().isOnWay());
 }
 
 TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {

@@ -26,6 +26,7 @@ using practice::Rudeness;
 class WayToATable : public testing::Test {
 protected:
     static constexpr char kLateTable[] = "late@game.quiz.example";
+    static constexpr char kPartyTable[] = "party@game.quiz.example";
 
     void follow(const roles::DeepLinks::Link& link) {
         world.game().deepLinks().onDataFromDeepIntegrationReceived(link);
@@ -162,14 +163,17 @@ TEST_F(WayToATable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     world.pressBack();
     const auto second = hold("jointable");
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
-    ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
+    world.run(1);
+    EXPECT_EQ(second->line, nullptr) << "two answers could be taken for each other";
     first->line.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
     first->line.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLateTable);
-    world.run(1);
+    ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
     EXPECT_EQ(world.asked("invitefriend"), 0);
-    ASSERT_EQ(world.asked("leavetable"), 1);
-    EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), kLateTable);
+    second->line.load()->answer(second->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
+    describeWaitingRoom(*second->line, kPartyTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kPartyTable));
+    EXPECT_EQ(world.asked("invitefriend"), 1);
 }
 
 // On a slow line it comes when the player has followed a link.
@@ -223,21 +227,17 @@ TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
     EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
-// Each of the three has brought a seat in place of the one before.
-TEST_F(WayToATable, BackToTheFirstChoiceLeadsToItsLastSeat) {
-    constexpr char kLastTable[] = "last@game.quiz.example";
-    std::vector<std::shared_ptr<HeldRequest>> joins;
+TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
+    const auto join = hold("jointable");
     for (const char* type : {"public", "party", "public"}) {
-        joins.push_back(hold("jointable"));
         world.game().joining().joinPublicTable(type, "");
-        ASSERT_TRUE(world.runUntil([&] { return joins.back()->line != nullptr; }, 5));
+        world.run(1);
     }
-    for (const auto& [join, table] : {std::pair(joins.front(), kLateTable), std::pair(joins.back(), kLastTable)}) {
-        join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", table);
-        describeWaitingRoom(*join->line, table);
-    }
-    EXPECT_TRUE(world.game().table().isCurrentTable(kLastTable));
-    EXPECT_EQ(world.asked("leavetable"), 0);
+    ASSERT_TRUE(join->line);
+    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    describeWaitingRoom(*join->line, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+    EXPECT_EQ(world.asked("jointable") + world.asked("leavetable"), 1);
 }
 
 TEST_F(WayToATable, TheTableOnTheWayBackDoesNotEndTheWayToAnother) {
@@ -260,16 +260,13 @@ TEST_F(WayToATable, ALinkAndAnInvitationToOnePartyDoNotCostItsSeat) {
     world.house().send(practice::Surprise::Invitation);
     world.run(1);
     const auto join = hold("jointable");
-    const auto reply = hold("invitereply");
     world.game().joining().joinPublicTable("party", "1111");
     ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
     world.tap("acceptbtn.png");
-    ASSERT_TRUE(reply->line);
-    const std::string party = reply->request.attribute("to");
-    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", party);
-    describeWaitingRoom(*join->line, party);
-    EXPECT_TRUE(world.game().table().isCurrentTable(party));
-    EXPECT_EQ(world.asked("leavetable"), 0);
+    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
+    describeWaitingRoom(*join->line, kPartyTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kPartyTable));
+    EXPECT_EQ(world.asked("invitereply") + world.asked("leavetable"), 0);
 }
 
 // All of it comes at once when the phone is back.

@@ -130,7 +130,7 @@ void ScriptedTable::tellGameResult() {
 
 void ScriptedTable::comeBack(const std::string& state, const std::string& fields) {
     world->house().answerOnce("joinactivetable", "");
-    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
+    world->game().joining().joinActiveTable(world->game().table().currentTableId());
     world->settle();
     push("tableinfo", field("type", "public") + field("tablestate", state) + fields);
     world->run(0.5f);

@@ -242,7 +242,7 @@ TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
 TEST_F(Questions, EndWithAResultThatComesInTheSameFrameAsThePlayer) {
     sitDown();
     world->house().answerOnce("joinactivetable", "");
-    world->game().joining().joinActiveTable(world->game().table().currentTableId(), true);
+    world->game().joining().joinActiveTable(world->game().table().currentTableId());
     world->settle();
     const std::string me = field("playerid", idOf(kMe)) + field("player_state", "playing");
     world->house().push("yarvel:iq:tableinfo", field("type", "public") + field("tablestate", "handle_answers") +

@@ -45,7 +45,7 @@ std::function<bool()> CurrentTable::presence() const {
 
 std::string CurrentTable::getGameType() const {
     if (currentGame_) return currentGame_->getTableType();
-    return way_.wish() && !way_.wish()->kind.empty() ? way_.wish()->kind : game_type::kPublic;
+    return seat_.wish && !seat_.wish->kind.empty() ? seat_.wish->kind : game_type::kPublic;
 }
 
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,

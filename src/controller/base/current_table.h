@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "controller/base/seat.h"
 #include "controller/base/signal.h"
-#include "controller/base/way_to_table.h"
 #include "session/insistence.h"
 
 class YarvelGame;
@@ -24,8 +24,8 @@ inline constexpr char kRelearning[] = "relearning";
 
 namespace roles {
 
-// Owns the model of the joined table and the way to the next one, and sends the requests to a table whose replies
-// no screen waits for.
+// Owns the model of the joined table and the facts about the player's seat, and sends the requests to a table whose
+// replies no screen waits for.
 class CurrentTable {
 public:
     // Null without a table. Ask anew each time: it may be gone while its scene still runs.
@@ -50,7 +50,7 @@ public:
 
     Signal SignalLetGo;  // the player has left the table, or sits at another one
 
-    const WayToTable& way() const { return way_; }  // to the next table, or back to this one; see Joining
+    const Seat& seat() const { return seat_; }  // perhaps at another table than the current one
     Signal SignalWayEnded;
 
     // `playerState` is "online" for a player who stays for the next game, else "offline". A refusal is not the last
@@ -65,13 +65,13 @@ public:
         std::function<void()> onTaken);
 
 private:
-    friend class Role;         // gives the roles the model and the way to change
+    friend class Role;         // gives the roles the model and the seat to change
     friend class TableEvents;  // makes the model, and hears how long its rounds are
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
     std::shared_ptr<YarvelGame> currentGame_;
-    WayToTable way_;
+    Seat seat_;
     engine::Ref<Insistence> stay_;  // as the player said it last
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 

@@ -136,7 +136,7 @@ void Connection::makeOwnRecord() {
 void Connection::welcomeSocialLogin() {
     if (!me_.hasSocialLogin()) return;
     settings().setBool(me_.isLoggedInViaFacebook() ? keys::kFacebookReward : keys::kGoogleReward, true);
-    way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, "Logging In"));
+    joining_.say("Logging In");
 }
 
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {

@@ -181,7 +181,8 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
 
 bool DeepLinks::leadsToCurrentParty(const Link& link) const {
     const YarvelGame* game = table_.currentGame();
-    return game && link.contains(kPartyCode) && link.at(kPartyCode) == game->getPartyCode();
+    return game && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
+           link.at(kPartyCode) == game->getPartyCode();
 }
 
 // A join stays parked until the server has granted the seat, in case the line is cut before that.
@@ -191,7 +192,7 @@ void DeepLinks::takeTableRequest(const Link& link) {
         mainThread_.post([this] { joining_.leaveForLink(); });
     } else if (link.contains(kCreateParty)) {
         mainThread_.post([this] {
-            if (!table_.currentGame() && me_.isLoggedIn()) party_.joinPartyDialog();
+            if (!seat().isTaken() && me_.isLoggedIn()) party_.joinPartyDialog();
         });
     }
 }

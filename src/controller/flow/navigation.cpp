@@ -103,7 +103,7 @@ void Navigation::arriveAtGameSelection() {
     }
     // Who accepts an invitation at another table goes on when that one is left; the new one may be there already.
     if (table_.currentGame()) return resyncScene();
-    if (table_.way().wish()) OnJoinPublicTableSuccess();
+    if (table_.seat().wish) OnJoinPublicTableSuccess();
 }
 
 void Navigation::goBackToGameSelectionAndPlayAgain() {

@@ -47,7 +47,7 @@ void SignIn::loginViaGoogle() {
 // The network may have come back during the sign-in, and let the player before in once more. Who sits at a table by now
 // has gone on without Google.
 void SignIn::onGoogleSignIn(bool connected) {
-    if (me_.isLoggedIn() && table_.currentGame() && !way()) return;
+    if (me_.isLoggedIn() && table_.currentGame() && !seat().isOnWay()) return;
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
     theLog().writeLog(quobi::Log::Debug, kTag, connected ? "login google success " : "login google fail ");
     const GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();

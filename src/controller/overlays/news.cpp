@@ -42,7 +42,7 @@ void News::tell(std::string subject, Opening open) {
 
 void News::takeTurn() {
     if (!isPlayerHome()) return takeAway();
-    if (!OwnPlayer::isLoggedIn() || table_.way() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
+    if (!OwnPlayer::isLoggedIn() || table_.seat().isOnWay() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
         screen_.factory().pageAddress())
         return;
     latest_ = {};  // the player has closed it, and may open the same panel again by its button
@@ -83,8 +83,7 @@ std::function<bool()> News::attention() const {
 
 bool News::isPlayerHome() const {
     const LobbyScreen* lobby = screen_.runningLobby();
-    const bool isLeaving = table_.way() && table_.way().state() != WayToTable::State::Returning;
-    return lobby && lobby->isAtRest() && !table_.currentGame() && !isLeaving;
+    return lobby && lobby->isAtRest() && !table_.currentGame() && !table_.seat().wish;
 }
 
 bool News::isOpen(const Piece& piece) const {

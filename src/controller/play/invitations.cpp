@@ -8,7 +8,6 @@
 #include "protocol/social/challenge_requests.h"
 #include "protocol/store/reward_requests.h"
 #include "session/main_app.h"
-#include "table/same_address.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -34,7 +33,8 @@ void Invitations::askForGameRequests() {
 
 void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation) {
     if (invitation.destroy) {
-        withdraw(invitation.tableId);
+        banners_.remove(Banner::Kind::Challenge, invitation.tableId);
+        joining_.withdraw(invitation.tableId);
     } else if (invitation.tableType == game_type::kTournament) {
         offerTournament(invitation);
     } else {
@@ -42,19 +42,8 @@ void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation)
     }
 }
 
-void Invitations::withdraw(const std::string& tableId) {
-    banners_.remove(Banner::Kind::Challenge, tableId);
-    const bool isOnTheWay = (way().wish() && way().wish()->code == tableId) || sameAddress(way().seat(), tableId);
-    const bool isThere = table_.isCurrentTable(tableId);
-    if (way() ? !isOnTheWay : !isThere) return;
-    joining_.leaveWay();
-    joining_.leaveTable(tableId);  // the server may still hold the seat
-    if (isThere || !table_.currentGame()) return navigation_.goBackToGameSelection();
-    joining_.checkSeat(1);  // the seat there may have gone for this one
-}
-
 void Invitations::offerTable(const GameChallengeStruct& invitation) {
-    if (invitation.tableId.empty() || table_.isCurrentTable(invitation.tableId)) return;
+    if (invitation.tableId.empty() || seat().isAt(invitation.tableId)) return;
     const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
         if (accepted) acceptTable(invitation);
     });
@@ -67,10 +56,12 @@ void Invitations::offerTable(const GameChallengeStruct& invitation) {
 }
 
 void Invitations::acceptTable(const GameChallengeStruct& invitation) {
-    if (!joining_.setOut({.kind = invitation.tableType, .code = invitation.tableId})) return;
+    const bool isNew = joining_.want({.kind = invitation.tableType,
+                                      .code = invitation.tablePassword,
+                                      .table = invitation.tableId,
+                                      .inviter = invitation.sender});
     // At another table the player stays until that one sends them away, or the new one describes itself.
-    if (!table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
-    replyGameChallange(invitation.tableId, true, invitation.tablePassword, invitation.sender, "ingame");
+    if (isNew && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }
 
 void Invitations::offerTournament(const GameChallengeStruct& invitation) {
@@ -100,20 +91,6 @@ void Invitations::openTournamentPage(const GameChallengeStruct& invitation) cons
     const std::string& url = invitation.gotoUrl;
     if (!quobi::isWebAddress(url) && !GameHelper::getInstance()->isDeepLinkUrl(url)) return;
     if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(url);
-}
-
-void Invitations::replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
-                                     const std::string& inviter, const std::string& source) {
-    request<game_tasks::GameChallengeReplyTask>(
-        [=](auto& task) { task.ReplyGameChallenge(buzz::Jid(tableId), accepted, password, inviter, source); },
-        [this, tableId, asked = *way().wish()](bool ok, const FriendChallengeReplyStruct& reply) {
-            if (ok) return void(joining_.onSeatGranted(asked, tableId));
-            if (!way().answered(asked)) return;
-            joining_.onSeatRefused();
-            if (!reply.notAccepted) return joining_.joinActiveTable(tableId, true);  // the seat is there all the same
-            if (!table_.currentGame()) navigation_.goBackToGameSelection();
-            dialogs_.showError(reply.error, 2);
-        });
 }
 
 void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std::string> friends) {

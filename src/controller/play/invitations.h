@@ -33,9 +33,6 @@ private:
     void onGameChallengeReceived(const GameChallengeStruct& invitation);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 
-    void replyGameChallange(const std::string& tableId, bool accepted, const std::string& password,
-                            const std::string& inviter, const std::string& source);
-    void withdraw(const std::string& tableId);
     void offerTable(const GameChallengeStruct& invitation);
     void acceptTable(const GameChallengeStruct& invitation);
     void offerTournament(const GameChallengeStruct& invitation);

@@ -6,6 +6,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/role_body.h"
 #include "protocol/game/table_requests.h"
+#include "protocol/social/challenge_requests.h"
 #include "session/active_table_requests.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
@@ -13,13 +14,13 @@
 namespace roles {
 namespace {
 
-using State = WayToTable::State;
+using Aim = Seat::Aim;
 
 // The server has no other way to say so.
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
-constexpr char kCheck[] = "check of the seat";
-constexpr int kMostDoublings = 6;  // of the pause between two checks, from a second on
+constexpr char kPause[] = "pause between two checks of the seat";
+constexpr int kMostDoublings = 6;  // from a second on
 
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
@@ -31,11 +32,11 @@ const char* noticeOfJoining(const std::string& type, const std::string& code) {
 }
 
 // What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused.
-std::optional<WayToTable::Wish> wishOfLink() {
+std::optional<Seat::Wish> wishOfLink() {
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
-    if (!party.empty()) return WayToTable::Wish{.kind = game_type::kParty, .code = party};
+    if (!party.empty()) return Seat::Wish{.kind = game_type::kParty, .code = party};
     if (engine::settings().getText(keys::kParkedPublicJoin).empty()) return std::nullopt;
-    return WayToTable::Wish{.kind = game_type::kPublic};
+    return Seat::Wish{.kind = game_type::kPublic};
 }
 
 void forgetLink() {
@@ -43,81 +44,236 @@ void forgetLink() {
     engine::settings().setText(keys::kParkedPublicJoin, "");
 }
 
-void forgetLinkOf(const WayToTable& way) {
-    const std::optional<WayToTable::Wish> link = wishOfLink();
-    if (link && way.leadsTo(*link)) forgetLink();
+bool isOfLink(const std::optional<Seat::Wish>& wish) {
+    const std::optional<Seat::Wish> link = wishOfLink();
+    return link && wish && wish->isFor(*link);
 }
 
 }  // namespace
 
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), navigation_(navigation), store_(store) {
-    me_.SignalLeaving.connect([this] { leave(); });
-    me_.SignalLoggedOut.connect([this] {
-        timers_.stop(kCheck);
-        way().ended();
+    me_.SignalLeaving.connect([this] {  // no answer will come in this account
+        if (!seat().table.empty()) sendLeave(seat().table);
     });
-    me_.SignalAccountChanged.connect([this] { way().accountChanged(); });
-    table_.SignalStayRefused.connect([this] { checkSeat(1); });
-    navigation_.SignalPlaysAgain.connect([this] { awaitTable(0); });
+    me_.SignalLoggedOut.connect([this] {
+        change_.reset();
+        question_.reset();
+        notice_ = nullptr;
+        seat().wish.reset();
+        seat().isToBeShown = false;
+        if (seat().aim != Aim::Leave) seat().aim = Aim::Stay;
+    });
+    me_.SignalAccountChanged.connect([this] { seat() = {}; });
+    table_.SignalStayRefused.connect([this] { doubtSeat(); });
+    navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
 }
 
+// What the player wants.
+
 void Joining::joinPublicTable(const std::string& type, const std::string& code) {
-    const WayToTable::Wish wish{.kind = type, .code = code};
-    const bool isAnswerDue = way().hasGivenUp(wish);
-    if (!setOut(wish)) return;
-    say(noticeOfJoining(type, code));
-    if (isAnswerDue) return;  // the server would take the energy once more
-    request<game_tasks::JoinPublicGameTask>(
-        [type, code](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, code, type); },
-        [this, asked = *way().wish()](bool ok, const std::string& tableOrError) {
-            if (!ok) return way().answered(asked) ? OnJoinPublicTableError(tableOrError) : void();
+    want({.kind = type, .code = code}, noticeOfJoining(type, code));
+}
+
+bool Joining::want(Seat::Wish wish, const char* notice) {
+    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
+    const bool isNew = !seat().wish || !seat().wish->isFor(wish);
+    seat().wish = std::move(wish);
+    if (!isNew) return false;
+    if (notice) say(notice);
+    if (!isOfLink(seat().wish)) forgetLink();
+    question_.reset();
+    seat().aim = Aim::Get;
+    proceed();
+    return true;
+}
+
+void Joining::say(const char* notice) { notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, notice); }
+
+// The table that the player comes back to will tell whether the link leads elsewhere.
+void Joining::followLink() {
+    if (!seat().isReturning() && screen_.runningLobby()) joinLinkedTable();
+}
+
+void Joining::joinLinkedTable() {
+    if (const std::optional<Seat::Wish> link = wishOfLink()) joinPublicTable(link->kind, link->code);
+}
+
+void Joining::leaveForLink() {
+    if (!wishOfLink() || isOfLink(seat().wish)) return;
+    leave();
+    navigation_.goBackToGameSelection();
+    if (screen_.runningLobby()) joinLinkedTable();  // else the new lobby does
+}
+
+void Joining::joinActiveTable(const std::string& tableId) {
+    if (!me_.isLoggedIn()) return;
+    question_.reset();
+    seat().table = tableId;
+    seat().isToBeShown = true;
+    proceed();
+}
+
+bool Joining::leave() {
+    const bool isAnywhere = seat().isOnWay() || table_.currentGame();
+    leaveTable(table_.currentTableId());
+    if (isAnywhere) quit();
+    return isAnywhere;
+}
+
+void Joining::leaveTable(const std::string& tableId) {
+    if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
+}
+
+// Who is on the way to another table goes on: the next seat takes the place of this one, but may be refused.
+void Joining::leaveGame(const std::string& tableId) { seat().wish ? sendLeave(tableId) : quit(); }
+
+void Joining::quit() {
+    endWay();
+    question_.reset();
+    seat().isToBeShown = false;
+    seat().aim = Aim::Leave;
+    proceed();
+}
+
+void Joining::withdraw(const std::string& tableId) {
+    const bool isThere = table_.isCurrentTable(tableId);
+    if (seat().isAt(tableId)) {
+        leaveTable(tableId);
+        quit();
+    } else if (seat().wish && sameAddress(seat().wish->table, tableId)) {
+        endWay();
+    } else {
+        return;
+    }
+    if (isThere || !table_.currentGame()) navigation_.goBackToGameSelection();
+}
+
+void Joining::endWay() {
+    if (isOfLink(seat().wish)) forgetLink();
+    notice_ = nullptr;
+    if (seat().aim != Aim::Leave) seat().aim = Aim::Stay;
+    if (std::exchange(seat().wish, std::nullopt)) table_.SignalWayEnded();
+}
+
+// What the server says.
+
+void Joining::askForActiveTable() {
+    seat().isCertain = false;
+    seat().isToBeShown = true;
+    refusals_ = 0;
+    if (!seat().wish) say("Checking for any previous games");  // else it was asked for since the line stands
+    proceed();
+}
+
+std::optional<Seat::Wish> Joining::arrive(const std::string& tableId) {
+    seat().isToBeShown = false;
+    if (seat().aim == Aim::Get) return std::nullopt;  // this is where they sit until then
+    std::optional<Seat::Wish> wish = seat().wish;
+    endWay();
+    forgetLink();
+    question_.reset();
+    if (!sameAddress(seat().table, tableId)) {
+        seat().table = tableId;
+        seat().isCertain = false;  // it may be one from before, whose words came late
+    }
+    return wish;
+}
+
+// Another table that is on the screen may have kept its seat.
+void Joining::loseSeat(const std::string& tableId) {
+    if (!sameAddress(seat().table, tableId)) return;
+    question_.reset();
+    seat().table.clear();
+    seat().isCertain = isShown();
+}
+
+void Joining::doubtSeat() {
+    if (seat().wish || seat().aim == Aim::Leave) return;
+    question_.reset();
+    seat().isCertain = false;
+    proceed();
+}
+
+void Joining::awaitNextGame() {
+    if (seat().wish) return;
+    question_.reset();
+    seat().isToBeShown = true;
+    seat().isCertain && !seat().table.empty() ? awaitTable() : proceed();
+}
+
+// What the server is asked.
+
+void Joining::proceed() {
+    if (!me_.isLoggedIn() || change_ || question_) return;
+    if (seat().aim == Aim::Get) return askForSeat(*seat().wish);
+    if (!seat().isCertain) return checkSeat();
+    if (seat().aim == Aim::Leave && !seat().table.empty()) return leaveSeat();
+    if (screen_.runningSplash()) return waitForLobby();
+    if (!seat().isOnWay() && isShown()) return rest();
+    seat().table.empty() ? goHome() : enterTable();
+}
+
+// `onReply` only notes what the answer changes.
+template <class Task, class Build, class OnReply>
+void Joining::ask(Answer& answer, Build build, OnReply onReply) {
+    answer.emplace();
+    launchRequest<Task>(*answer, std::move(build), [this, &answer, onReply = std::move(onReply)](bool ok, auto& reply) {
+        answer.reset();
+        if (!ok) ++refusals_;
+        onReply(ok, reply);
+        proceed();
+    });
+}
+
+void Joining::askForSeat(const Seat::Wish& asked) {
+    if (!asked.table.empty()) return replyGameChallange(asked);
+    ask<game_tasks::JoinPublicGameTask>(
+        change_,
+        [asked](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, asked.code, asked.kind); },
+        [this, asked](bool ok, const std::string& tableOrError) {
+            if (!ok) return onSeatRefused(asked) ? OnJoinPublicTableError(tableOrError) : void();
             if (!onSeatGranted(asked, tableOrError)) return;
             table_.clearCurrentGame();  // its seat has been given up for this one
             navigation_.OnJoinPublicTableSuccess();
         });
 }
 
-void Joining::say(const char* text) { way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, text)); }
+void Joining::replyGameChallange(const Seat::Wish& asked) {
+    ask<game_tasks::GameChallengeReplyTask>(
+        change_,
+        [asked](auto& task) {
+            task.ReplyGameChallenge(buzz::Jid(asked.table), true, asked.code, asked.inviter, "ingame");
+        },
+        [this, asked](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (ok || !reply.notAccepted) return void(onSeatGranted(asked, asked.table));
+            if (!onSeatRefused(asked)) return;
+            if (!table_.currentGame()) navigation_.goBackToGameSelection();
+            dialogs_.showError(reply.error, 2);
+        });
+}
 
-bool Joining::setOut(const WayToTable::Wish& wish) {
-    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
-    if (way().leadsTo(wish)) return false;
-    way().asked(wish);
-    const std::optional<WayToTable::Wish> link = wishOfLink();
-    if (link && !way().leadsTo(*link)) forgetLink();
+// False when the player wants another seat by now, or none.
+bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
+    seat().table = tableId;
+    seat().isCertain = !tableId.empty();
+    if (!seat().wish) seat().aim = Aim::Leave;
+    if (!seat().wish || !seat().wish->isFor(asked)) return false;
+    seat().aim = Aim::Enter;
+    forgetLink();
+    awaitTable();
     return true;
 }
 
-bool Joining::onSeatGranted(const WayToTable::Wish& asked, const std::string& tableId) {
-    if (way().answered(asked)) {
-        way().granted(tableId);
-        forgetLink();
-        awaitTable(0);
-        return true;
-    }
-    // The player has gone on since, or the table's description has been quicker than this.
-    if (table_.isCurrentTable(tableId) || sameAddress(way().seat(), tableId)) return false;
-    if (way().wish() && sameAddress(way().wish()->code, tableId)) return false;  // an invitation leads there, too
-    if (way().leadsTo(asked)) {
-        way().replaced(tableId);  // but not left: it may be this very table that the last request brings
-        return false;
-    }
-    leaveGame(tableId);
-    if (table_.currentGame()) checkSeat(1);  // the seat there may have gone for that one
-    return false;
-}
-
-void Joining::onSeatRefused() {
-    forgetLinkOf(way());
-    way().refused();
-    table_.SignalWayEnded();
+bool Joining::onSeatRefused(const Seat::Wish& asked) {
+    seat().isCertain = false;  // the text does not tell whether there is a seat
+    if (!seat().wish || !seat().wish->isFor(asked)) return false;
+    endWay();
     screen_.updateChips();
-    checkSeat(1);
+    return true;
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
-    onSeatRefused();
     if (error == kRefusedForEnergy) return offerEnergy();
     dialogs_.showError(error);
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
@@ -130,136 +286,73 @@ void Joining::offerEnergy() {
         store_.setEnergyStoreSource("Low energy popup");
         store_.getIAPListForEnergy();
     };
-    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !way() && isThere(); };
+    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !seat().isOnWay() && isThere(); };
     dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No", onAnswer,
                      hasFoundNoOther);
 }
 
-// The table that the player comes back to will tell whether the link leads elsewhere.
-void Joining::followLink() {
-    if (way().state() != State::Returning && screen_.runningLobby()) joinLinkedTable();
+void Joining::checkSeat() {
+    if (refusals_ < 2) return askWhereTheySit();
+    wait(kPause, static_cast<float>(1 << std::min(refusals_ - 2, kMostDoublings)), [this] { askWhereTheySit(); });
 }
 
-void Joining::joinLinkedTable() {
-    if (const std::optional<WayToTable::Wish> link = wishOfLink()) joinPublicTable(link->kind, link->code);
-}
-
-void Joining::leaveForLink() {
-    const std::optional<WayToTable::Wish> link = wishOfLink();
-    if (!link || way().leadsTo(*link)) return;
-    leave();
-    navigation_.goBackToGameSelection();
-    if (screen_.runningLobby()) joinLinkedTable();  // else the new lobby does
-}
-
-void Joining::askForActiveTable() {
-    if (way().wish()) return;  // asked for since the line stands, in place of any seat before
-    way().returning("");
-    say("Checking for any previous games");
-    checkSeat(0);
-}
-
-void Joining::checkSeat(int refusals) {
-    const auto ask = [this, refusals] {
-        request<talk_common::CheckActiveGameTask>(
-            [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
-            [this, refusals, step = way().step()](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-                if (way().state() == State::Returning) way().shows(nullptr);
-                if (!ok) return checkSeat(refusals + 1);
-                const auto take = [this, refusals, step, table = reply.table.Str()] {
-                    takeActiveTable(table, step, refusals);
-                };
-                if (!screen_.runningSplash()) return take();
-                // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
-                navigation_.lobbyGate().waitAhead([this, take] {
-                    navigation_.arriveAtGameSelection();
-                    take();
-                });
-            });
-    };
-    if (refusals < 2) return ask();
-    timers_.once(kCheck, static_cast<float>(1 << std::min(refusals - 2, kMostDoublings)), ask);
-}
-
-void Joining::takeActiveTable(const std::string& tableId, int step, int refusals) {
-    if (table_.isCurrentTable(tableId)) way().released("");
-    way().seated(tableId);
-    const bool isLeft = way().hasLeft(tableId);
-    if (isLeft) leaveGame(tableId, refusals);
-    if (way().step() != step || way().wish()) return;  // what has come in between has an answer of its own
-
-    const std::string seat = isLeft ? "" : tableId;
-    if (way().state() == State::None && isShownAt(seat)) return;
-    if (!seat.empty()) return joinActiveTable(seat, true, refusals);
-    const bool isPromised = !way().seat().empty();
-    endWay();
-    if (isPromised) dialogs_.showError("Error Joining Active Game");
-    navigation_.goBackToGameSelection();
-    SignalNoTable();
-}
-
-void Joining::awaitTable(int refusals) {
-    timers_.once(kSilence, kLongestSilence, [this, refusals, step = way().step()] {
-        if (way().step() != step) return;  // it has described itself, or the player has gone on
-        if (way() || !table_.currentGame()) way().returning(way().seat());
-        checkSeat(refusals + 1);
-    });
-}
-
-// Who has left, or whose game is over, may still look at the result.
-bool Joining::isShownAt(const std::string& tableId) const {
-    const YarvelGame* game = table_.currentGame();
-    const TableState state = game ? game->getGameState() : TABLE_DESTROYED;
-    if (!tableId.empty()) return state != TABLE_DESTROYED && table_.isCurrentTable(tableId);
-    return state == TABLE_DESTROYED || state == TABLE_GAME_RESULT || way().hasLeft(game->getTableId());
-}
-
-void Joining::joinActiveTable(const std::string& tableId, bool showNotice, int refusals) {
-    way().returning(tableId);
-    if (showNotice) say("Joining active game");
-    request<talk_common::JoinActiveGameTask>(
-        [tableId, showNotice](auto& task) { task.JoinActiveTable(buzz::Jid(tableId), showNotice ? "yes" : "no"); },
-        [this, showNotice, refusals, step = way().step()](bool ok, const talk_common::JoinActiveGameStruct&) {
-            if (way().step() != step) return;  // the player has gone, or the table has been quicker than this
-            if (!ok) return checkSeat(refusals + 1);
-            if (!showNotice) return void(endWay());
-            say("Fetching game information.");
-            awaitTable(refusals);
+void Joining::askWhereTheySit() {
+    ask<talk_common::CheckActiveGameTask>(
+        question_, [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+        [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+            notice_ = nullptr;
+            if (!ok) return;
+            const std::string table = reply.table.Str();
+            if (!sameAddress(seat().table, table)) seat().wish.reset();  // it was for the other one
+            seat().table = table;
+            seat().isCertain = true;
         });
 }
 
-bool Joining::leave() {
-    const bool isAnywhere = way().wish() || !way().seat().empty() || table_.currentGame();
-    if (isAnywhere) leaveWay();
-    leaveTable(table_.currentTableId());
-    return isAnywhere;
+void Joining::enterTable() {
+    seat().aim = Aim::Enter;
+    say("Joining active game");
+    ask<talk_common::JoinActiveGameTask>(
+        question_, [table = seat().table](auto& task) { task.JoinActiveTable(buzz::Jid(table), "yes"); },
+        [this](bool ok, const talk_common::JoinActiveGameStruct&) {
+            seat().isCertain = ok;
+            if (!ok) return;
+            say("Fetching game information.");
+            awaitTable();
+        });
 }
 
-void Joining::leaveTable(const std::string& tableId) {
-    if (!table_.isCurrentTable(tableId) || model()->getGameState() == TABLE_DESTROYED) return;
-    if (way().state() == State::Returning) leaveWay();
-    model()->leaveTable();
+void Joining::awaitTable() {
+    wait(kSilence, kLongestSilence, [this] {
+        ++refusals_;
+        seat().isCertain = false;
+        proceed();
+    });
 }
 
-void Joining::leaveWay() {
-    const std::string seat = way().seat();
-    const bool isUnanswered = way().state() == State::Asked;
-    const WayToTable::Wish wish = endWay();
-    if (isUnanswered) way().givenUp(wish);
-    if (!seat.empty() && !table_.isCurrentTable(seat)) leaveGame(seat);
+void Joining::wait(const char* name, float seconds, std::function<void()> then) {
+    question_.emplace();
+    timers_.once(name, seconds, question_->guard([this, then = std::move(then)] {
+        question_.reset();
+        then();
+    }));
 }
 
-void Joining::leaveGame(const std::string& tableId, int refusals) {
-    way().left(tableId);
-    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); },
-                                       [this, tableId, refusals](bool ok, const game_tasks::LeaveTableStruct& reply) {
-                                           if (!ok) {
-                                               OnPlayerLeaveTableError(reply.sender);
-                                               return checkSeat(refusals + 1);
-                                           }
-                                           way().released(tableId);
-                                           OnPlayerLeaveTableSuccess(reply.sender);
-                                       });
+void Joining::leaveSeat() {
+    const std::string table = seat().table;
+    ask<game_tasks::LeaveGameTask>(
+        change_, [table](auto& task) { task.LeaveGame(buzz::Jid(table)); },
+        [this, table](bool ok, const game_tasks::LeaveTableStruct& reply) {
+            seat().isCertain = ok;
+            if (!ok) return OnPlayerLeaveTableError(reply.sender);
+            if (seat().aim == Aim::Leave) seat().aim = Aim::Stay;
+            loseSeat(table);
+            OnPlayerLeaveTableSuccess(reply.sender);
+        });
+}
+
+void Joining::sendLeave(const std::string& tableId) {
+    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); });
 }
 
 void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) const {
@@ -274,17 +367,34 @@ void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {
     }
 }
 
-WayToTable::Wish Joining::arrive() {
-    forgetLink();
-    return endWay();
+// The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
+void Joining::waitForLobby() {
+    navigation_.lobbyGate().waitAhead([this] {
+        navigation_.arriveAtGameSelection();
+        proceed();
+    });
 }
 
-WayToTable::Wish Joining::endWay() {
-    forgetLinkOf(way());
-    const bool isOnWay = static_cast<bool>(way());
-    WayToTable::Wish wish = way().ended();
-    if (isOnWay) table_.SignalWayEnded();
-    return wish;
+// Who has left, or whose game is over, may still look at the result.
+bool Joining::isShown() const {
+    if (!seat().table.empty()) return table_.isCurrentTable(seat().table);
+    const YarvelGame* game = table_.currentGame();
+    return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
+}
+
+void Joining::goHome() {
+    const bool isPromised = seat().aim == Aim::Enter;
+    endWay();
+    seat().isToBeShown = false;
+    if (isPromised) dialogs_.showError("Error Joining Active Game");
+    navigation_.goBackToGameSelection();
+    rest();
+}
+
+void Joining::rest() {
+    seat().aim = Aim::Stay;
+    refusals_ = 0;
+    if (seat().table.empty()) SignalNoTable();
 }
 
 }  // namespace roles

@@ -21,10 +21,7 @@ void Party::createAPartyTable() { joining_.joinPublicTable(game_type::kParty, ""
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
     joining_.leaveTable(table_.currentTableId());
-    createAPartyTable();
-    if (!way().wish()) return;
-    way().wish()->invitees = std::move(friends);
-    way().shows(dialogs_.showMessageDialog(POPUP_TYPE::Message, "Sending Requests"));
+    joining_.want({.kind = game_type::kParty, .invitees = std::move(friends)}, "Sending Requests");
 }
 
 void Party::setPartyName(const std::string& tableId, const std::string& name) {

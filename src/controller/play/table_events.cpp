@@ -89,13 +89,12 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    if (way().isBehind(info.tableJid)) return;
+    if (!seat().hears(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
-    const bool isNew = !table_.isCurrentTable(info.tableJid);
-    const bool isAwaited = way() && (way().seat().empty() || sameAddress(way().seat(), info.tableJid));
-    // The table from which an invitation calls the player away may speak once more.
-    const WayToTable::Wish wish = isNew || !way().wish() ? joining_.arrive() : WayToTable::Wish{};
+    // Who comes back to a table that they have quit may still see what was left of it.
+    const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
+    const Seat::Wish wish = joining_.arrive(info.tableJid).value_or(Seat::Wish{});
     // The server may have sent the player away from the room before without a word, and its page would stay.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
     if (roomBefore) roomBefore->resetBackToGameSelection();
@@ -108,12 +107,12 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
-    if (isNew && !isAwaited) joining_.checkSeat(1);  // it may be one from before, whose words came late
+    joining_.proceed();
 }
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.
 bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
-    if (way().state() != WayToTable::State::Returning) return false;
+    if (!seat().isReturning()) return false;
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
     return !party.empty() && party != info.tableInvitePassword && party != info.tableJid;
 }
@@ -153,31 +152,32 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
+    const bool isAwaited = seat().isOnWay() ? seat().isAt(update.sender) : !table_.currentGame();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (!way().isBehind(update.sender)) {
+    } else if (isAwaited && seat().aim != Seat::Aim::Leave) {
         onAwaitedTableClosed(update);
     }
+    joining_.proceed();
     banners_.removeNotificationWithMessage(kYouAreAdmin);
 }
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
-    const bool isInGame = table_.currentGame() != nullptr;
-    const bool isAwaited = way() ? sameAddress(way().seat(), update.sender) : !isInGame;
-    if (!isAwaited) return;  // it comes from the table before
-    joining_.onSeatRefused();
+    joining_.endWay();
+    joining_.loseSeat(update.sender);
     dialogs_.showError(update.message, 2);
-    if (!isInGame) navigation_.goBackToGameSelection();
+    if (!table_.currentGame()) navigation_.goBackToGameSelection();
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
-    if (way().state() == WayToTable::State::Returning) joining_.endWay();
+    if (seat().isReturning()) joining_.endWay();
     model()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
+    joining_.loseSeat(update.sender);
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection();
 
     lobby->resetBackToGameSelection();
-    if (way()) navigation_.OnJoinPublicTableSuccess();
+    if (seat().wish) navigation_.OnJoinPublicTableSuccess();
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);
 }
 
@@ -201,7 +201,7 @@ void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
     const bool hasLostSeat = me_.isMe(leave->leave);
     game.addOnIncomingNetworkEvent({Event::PlayerLeft, std::move(leave)});
     if (!newAdmin.empty()) announceNewAdmin(newAdmin);
-    if (hasLostSeat) joining_.checkSeat(1);
+    if (hasLostSeat) joining_.doubtSeat();
 }
 
 void TableEvents::tellOfPresence(const std::string& text) const {

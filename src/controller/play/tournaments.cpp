@@ -102,7 +102,7 @@ void Tournaments::webViewCloseButtonPressed() {
 void Tournaments::catchUp() {
     if (!me_.isLoggedIn() || !screen_.runningLobby()) return;  // the next login leads to its present question, too
     const bool isWaiting = isInTournament() && table_.currentGame()->getGameState() < TABLE_GAME_RESULT;
-    if (isWaiting && !way()) joining_.joinActiveTable(table_.currentTableId(), true);
+    if (isWaiting && !seat().isOnWay()) joining_.joinActiveTable(table_.currentTableId());
 }
 
 bool Tournaments::isInTournament() const {

@@ -62,7 +62,7 @@ void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
 }
 
 void HeadToHead::choose(bool plays) {
-    if (WayToTable::Wish* wish = way().wish()) wish->plays = plays;
+    if (seat().wish) seat().wish->plays = plays;
 }
 
 std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {

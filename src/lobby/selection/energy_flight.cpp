@@ -43,7 +43,8 @@ void EnergyFlight::lastBoltLanded() {
     if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
     const roles::CurrentTable& table = controller().table();
-    if (table.way() || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
+    if (table.seat().isOnWay() || table.currentTableId() != tableBefore_ ||
+        !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().joining().joinPublicTable(game_type::kPublic, "");

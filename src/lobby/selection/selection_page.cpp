@@ -12,6 +12,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/news.h"
 #include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/social/friends.h"
 #include "lobby/lobby_kit.h"
@@ -187,7 +188,8 @@ void SelectionPage::takeDown() {
 void SelectionPage::playButtonSelector() {
     if (!controller().navigation().requireOnline()) return;
     playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
-    if (controller().wallet().hasEnergyForPublic()) {
+    // While a seat is being given back, the server alone knows how much energy there is.
+    if (controller().wallet().hasEnergyForPublic() || controller().joining().isSeatChanging()) {
         animateEnergyForPlay();
     } else {
         controller().store().setEnergyStoreSource("low energy popup");
