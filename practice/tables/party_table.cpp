@@ -25,7 +25,7 @@ void PartyTable::furnish(Account& host, bool playing) {
 
 void PartyTable::onSittingDown(Seat& seat) {
     PotTable::onSittingDown(seat);
-    if (!owner_) owner_ = seat.account;
+    if (!owner_ || !seatOf(*owner_)) owner_ = seat.account;
     if (phase() == Phase::Gathering && seat.isPerson() && people().size() == 1) openRoom();
 }
 

@@ -90,7 +90,7 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     if (phase() == Phase::Gathering) return gather();
     if (phase() == Phase::Results || !isInPlay()) return;
 
-    if (people().empty()) payWinners();
+    if (seats(&Seat::isHere).empty()) payWinners();
     // Whoever leaves sees a game that goes on, so nobody has won it.
     const auto players = ranked();
     for (const auto player : players) player->outcome = {.type = player->stateName()};
@@ -386,6 +386,7 @@ void PotTable::finish() {
     enter(Phase::Results);
     payWinners();
     consoleRunnersUp();
+    if (people().empty()) return close();
     onFinished();
     next(results_time + way_to_the_lobby, [this] { playAgain(); });
     for (const auto seat : people()) {

@@ -58,8 +58,9 @@ int Table::worstLetters() const {
 void Table::admit(Account& account) {
     if (account.isRobot() && account.coins < robot_reserve) house_.ledger.grant(account, robot_reserve, "allowance");
     auto seat = std::ranges::find(seats_, &account, &Seat::account);
-    if (seat == seats_.end()) seat = seats_.insert(seat, {.account = &account});
-    seat->state = Seat::State::Playing;
+    if (seat == seats_.end()) seat = seats_.emplace(seat);
+    // Who comes back begins anew, but the letters stay, and what lies in the pot.
+    *seat = {.account = &account, .letters = seat->letters, .ticket = seat->ticket, .bid = seat->bid};
     onSittingDown(*seat);
     if (seat->isPerson()) {
         account.growEnergy(now());
@@ -91,7 +92,9 @@ void Table::leave(Seat& seat, Leaving how) {
     seat.state = Seat::State::Left;
     onLeft(seat, how);
     if (phase_ == Phase::Gathering) seats_.remove_if([](const Seat& any) { return !any.isHere(); });
-    if (people().empty()) close();
+    if (!people().empty()) return;
+    if (phase_ == Phase::Results || seats(&Seat::isHere).empty()) return close();
+    if (phase_ == Phase::Gathering) enter(phase_);  // the robots wait for the next person
 }
 
 void Table::dismiss(Seat& seat, std::string_view why) {

@@ -622,4 +622,67 @@ TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
     EXPECT_FALSE(WebViewLayer::current());
 }
 
+// Of who has left a table and comes back to it, while others still sit there.
+class WayBackToATable : public WayToATable {
+protected:
+    void quit() {
+        world.pressBack();
+        if (world.shows("Yes")) world.tap("Yes");
+    }
+    void followPartyLink() { follow({{"message", "1111"}}); }
+    // The server is asked for the player's seat once the leave is refused, and tells of the old one when a new one is
+    // on its way.
+    void quitInVainAnd(const std::function<void()>& comeBack) {
+        const std::string table = world.house().person().table;
+        world.house().refuseOnce("leavetable", "Busy");
+        const auto check = hold("activetable");
+        quit();
+        ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 5));
+        const int joins = world.asked("jointable");
+        world.house().setDelays(2);
+        comeBack();
+        (void)world.runUntil([&] { return world.asked("jointable") > joins; }, 2);
+        check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
+    }
+    void expectSeat() {
+        world.run(15);
+        ASSERT_TRUE(world.game().table().currentGame());
+        EXPECT_EQ(world.game().table().currentTableId(), world.house().person().table);
+    }
+};
+
+TEST_F(WayBackToATable, ByAnInvitationAndALinkLeadsToASeat) {
+    world.house().setDelays(1);
+    acceptInvitation();
+    followPartyLink();
+    expectSeat();
+}
+
+TEST_F(WayBackToATable, ByAnInvitationTheBackKeyAndALinkLeadsToASeat) {
+    world.house().setDelays(1);
+    acceptInvitation();
+    world.pressBack();
+    followPartyLink();
+    expectSeat();
+}
+
+TEST_F(WayBackToATable, AfterARefusedLeaveLeadsToASeat) {
+    world.goToParty("1111");
+    quitInVainAnd([this] { followPartyLink(); });
+    expectSeat();
+}
+
+TEST_F(WayBackToATable, AfterALeaveWithoutALineLeadsToASeat) {
+    world.goToParty("1111");
+    world.pressBack();
+    world.run(0.5f);
+    world.house().cutLine();
+    ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
+    world.stage().tap(engine::Stage::middleOf(*sight::find("Yes")));
+    world.house().setDelays(2);
+    ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }, 20));
+    followPartyLink();
+    expectSeat();
+}
+
 }  // namespace

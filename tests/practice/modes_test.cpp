@@ -119,6 +119,29 @@ TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     expectPotsSettled(game);
 }
 
+TEST_F(Party, TheOthersStayForWhoComesBack) {
+    anna.join("party");
+    game.advance(4);
+    const auto code = anna.account().party_code;
+    const auto table = anna.table;
+    anna.tell("leavetable");
+    game.advance(200);
+    anna.join("party", code);
+    EXPECT_EQ(anna.table, table);
+    EXPECT_EQ(anna.last("tableinfo")["tablestate"].text, "wait_for_players") << "robots do not begin by themselves";
+    EXPECT_EQ(anna.last("tableinfo")["timeout"].text, "60000");
+
+    anna.await("question");
+    anna.tell("leavetable");
+    anna.join("party", code);
+    EXPECT_EQ(anna.table, table);
+    EXPECT_EQ(anna.account().state, "not-playing");
+    anna.tell("activatepartyjoin", field("activate", "true"));
+    anna.playToTheEnd(true);
+    EXPECT_EQ(anna.account().table, table);
+    expectPotsSettled(game);
+}
+
 TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
     game.shape({.skill = 1, .questions = 20});
     std::set<std::string> asked;
@@ -351,6 +374,7 @@ TEST(RestlessPeople, NeitherMakeNorLoseACoin) {
             game.advance(chance.between(0, 4));
         }
         for (auto& guest : guests) guest.tell("leavetable");
+        game.advance(600);  // the robots play to the end
 
         expectPotsSettled(game);
         for (auto& guest : guests) {

@@ -220,6 +220,7 @@ TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
     anna.tell("leavetable");
     EXPECT_THAT(texts(each(anna.last("results")["allplayers"], "players"), "result_type"),
                 ElementsAre("playing", "playing", "playing", "left"));
+    game.advance(600);  // the others play on
     expectPotsSettled(game);
 }
 
@@ -274,6 +275,7 @@ TEST_F(PublicGame, TheSixthMissInARowEndsTheSeat) {
     EXPECT_NE(anna.await("tableupdate")["kill"].text, "");
     EXPECT_THAT(anna.all("roundresult"), SizeIs(6));
     EXPECT_EQ(anna.account().table, "");
+    game.advance(600);
     expectPotsSettled(game);
 }
 

@@ -74,6 +74,10 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
+    {"come back by Play", 2, [](Story& story) { story.departures_.comeBackBy(Departures::Way::Play); }},
+    {"come back by a code", 2, [](Story& story) { story.departures_.comeBackBy(Departures::Way::Code); }},
+    {"come back by a link", 2, [](Story& story) { story.departures_.comeBackBy(Departures::Way::Link); }},
+    {"come back by an invitation", 2, [](Story& story) { story.departures_.comeBackBy(Departures::Way::Invitation); }},
     {"the account is used elsewhere", 2, [](Story& story) { story.accounts_.loseAccount(); }},
     {"the login is refused", 2, [](Story& story) { story.accounts_.beRefused(); }},
     {"choose a Google account", 2, [](Story& story) { story.accounts_.chooseGoogle(); }},
@@ -287,25 +291,9 @@ void Story::endStream() {
 
 void Story::cutLine() { world_.house().cutLine(); }
 
-// The server can hear of it only after the next login.
 void Story::leaveWithoutALine() {
     if (dice_.happens(0.5)) (void)life_.liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
-    if (!referee_.isContent() || !world_.game().screen().runningPlay()) return;
-    const char* button = reachForTheExit();
-    world_.awaitNewcomer();
-    cutLine();
-    for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
-    const engine::Node* exit = sight::find(button);
-    if (!exit) return;
-    if (world_.game().me().isLoggedIn()) return referee_.playerLeaves();  // later: its notice takes all taps
-    referee_.playerLeavesForGood();
-    world_.tapAt(engine::Stage::middleOf(*exit));
-}
-
-const char* Story::reachForTheExit() {
-    if (world_.shows("home.png")) return "home.png";
-    world_.pressBack();
-    return "Yes";
+    if (world_.game().screen().runningPlay()) departures_.leaveWithoutALine();
 }
 
 void Story::closeTable() {
@@ -417,7 +405,7 @@ void Story::returnInVain() {
 void Story::leaveInVain() {
     if (dice_.happens(0.4)) (void)life_.liveUntil([this] { return world_.shows("home.png"); }, kLongestGame);
     refuse(true);
-    leave();
+    departures_.leave();
 }
 
 void Story::askForSeatInVain() {
@@ -440,15 +428,5 @@ void Story::beInvitedIntoPlay() {
     world_.house().send(practice::Surprise::InvitationToGameInPlay);
     acceptInvitation();
     life_.live(static_cast<float>(dice_.between(3, 30)));
-    if (dice_.happens(0.5)) leave();
-}
-
-// What lies over the table keeps the back key to itself, and before the lobby has moved on it ends the program.
-void Story::leave() {
-    const LobbyScreen* lobby = world_.game().screen().runningLobby();
-    const bool isCovered = !world_.game().panels().openLayers().empty() || WebViewLayer::current();
-    const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
-    if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
-    referee_.playerLeavesForGood();
-    visitor_.tap(reachForTheExit());
+    if (dice_.happens(0.5)) departures_.leave();
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/device/account_changes.h"
+#include "app/device/departures.h"
 #include "app/device/interruptions.h"
 #include "app/device/life.h"
 #include "app/referee.h"
@@ -79,8 +80,6 @@ private:
     void beInvitedIntoPlay();
 
     void refuse(bool onlyAboutSeats);
-    const char* reachForTheExit();  // the button that leaves
-    void leave();
     void follow(const std::string& link);
     void acceptInvitation();
 
@@ -91,5 +90,6 @@ private:
     Referee referee_{world_, visitor_};
     Life life_{world_, visitor_, referee_, dice_};
     Interruptions interruptions_{world_, visitor_, referee_, dice_, life_};
+    Departures departures_{world_, visitor_, referee_, dice_, life_};
     AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
 };

@@ -1,0 +1,121 @@
+#include "app/device/departures.h"
+
+#include "app/trial.h"
+#include "controller/base/current_screen.h"
+#include "controller/base/own_player.h"
+#include "controller/entry/deep_links.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/joining.h"
+#include "controller/screens/scenes.h"
+#include "widgets/web/web_view_layer.h"
+
+using practice::Rudeness;
+
+namespace {
+
+constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
+constexpr float kLongestGame = 90;
+
+}  // namespace
+
+// What lies over the table keeps the back key to itself, and before the lobby has moved on it ends the program.
+void Departures::leave() {
+    const LobbyScreen* lobby = world_.game().screen().runningLobby();
+    const bool isCovered = !world_.game().panels().openLayers().empty() || WebViewLayer::current();
+    const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
+    if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
+    referee_.playerLeavesForGood();
+    visitor_.tap(reachForTheExit());
+}
+
+// The server can hear of it only after the next login.
+void Departures::leaveWithoutALine() {
+    if (!referee_.isContent() || !visitor_.isAtTheServersTable()) return;
+    referee_.playerLeaves();  // at once, where the back key asks no question
+    const char* button = reachForTheExit();
+    world_.awaitNewcomer();
+    world_.house().cutLine();
+    for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
+    const engine::Node* exit = sight::find(button);
+    if (!exit) return;
+    if (world_.game().me().isLoggedIn()) return referee_.playerLeaves();  // later: its notice takes all taps
+    referee_.playerLeavesForGood();
+    world_.tapAt(engine::Stage::middleOf(*exit));
+}
+
+const char* Departures::reachForTheExit() {
+    if (world_.shows("home.png")) return "home.png";
+    world_.pressBack();
+    return "Yes";
+}
+
+void Departures::comeBackBy(Way way) {
+    if (!joinOthers(way)) return;
+    // A public game begins after some seconds, and Play leads only to those that wait.
+    life_.live(dice_.oneOf<float>({0, 1, way == Way::Play ? 2.f : 10.f, way == Way::Play ? 2.f : 45.f}));
+    const practice::Person seat = world_.house().person();
+    meetTrouble();
+    dice_.happens(0.25) ? leaveWithoutALine() : leave();
+    cutLineAtTimes();
+    life_.live(dice_.oneOf<float>({0, 0.5, 2, 8}));
+    if (referee_.isContent() && !seat.table.empty()) returnTo(seat, way);
+    life_.live(dice_.oneOf<float>({0, 0.5, 2}));
+    cutLineAtTimes();
+}
+
+bool Departures::joinOthers(Way way) {
+    EXPECT_TRUE(visitor_.goHome());
+    referee_.playerAsksForSeat();
+    life_.live(1);  // the referee has seen nothing of the way home
+    if (way == Way::Play) {
+        visitor_.tap(kPlayButton);
+    } else {
+        world_.game().joining().joinPublicTable("party", dice_.oneOf<std::string>({"1111", "2222", ""}));
+    }
+    return life_.liveUntil([this] { return visitor_.isAtTheServersTable() && !world_.house().person().others.empty(); },
+                           15);
+}
+
+void Departures::meetTrouble() {
+    const auto seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000));
+    if (dice_.happens(0.6)) world_.house().setDelays(static_cast<double>(dice_.between(1, 6)), seed);
+    if (dice_.happens(0.4)) return;
+    world_.house().setMood(
+        {.rudeness = 1,
+         .kinds = {dice_.oneOf<Rudeness>({Rudeness::JustRefuse, Rudeness::AnswerLate, Rudeness::DoAndRefuse})},
+         .spares_all_but_seats = true,
+         .seed = seed});
+}
+
+void Departures::cutLineAtTimes() {
+    if (!referee_.isContent() || !dice_.happens(0.2)) return;
+    trial::note("cut the line");
+    world_.house().cutLine();
+    if (dice_.happens(0.5)) (void)life_.liveUntil([this] { return visitor_.isOnline(); }, 20);
+}
+
+void Departures::returnTo(const practice::Person& seat, Way way) {
+    trial::note("come back to " + seat.table);
+    if (way == Way::Invitation) return acceptInvitationTo(seat);
+    if (way == Way::Link) {
+        referee_.playerAsksForSeat();
+        return world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", seat.party_code}});
+    }
+    if (!life_.liveUntil([this] { return visitor_.isAtGameSelection(); }, 5)) return;
+    referee_.playerAsksForSeat();
+    if (way == Way::Play) return visitor_.tap(kPlayButton);
+    world_.game().joining().joinPublicTable("party", seat.party_code);
+}
+
+void Departures::acceptInvitationTo(const practice::Person& seat) {
+    const auto field = [](const char* name, const std::string& text) {
+        return "<" + std::string(name) + ">" + text + "</" + name + ">";
+    };
+    world_.house().push("yarvel:iq:invitation", field("table_id", seat.table) + field("tabletype", "party") +
+                                                    field("table_invite_password", seat.party_code) +
+                                                    field("sender", seat.others.front()) +
+                                                    field("sendername", "Pixel") + field("msg", "Come back"));
+    if (!life_.liveUntil([this] { return world_.shows("acceptbtn.png"); }, 10)) return;
+    referee_.playerAsksForSeat();
+    visitor_.tap("acceptbtn.png");
+}
