@@ -87,7 +87,7 @@ void sendAlerts(House& house, Account& person) {
                 .add({{"button2text", "Decline"}, {"senderID", giver.id}, {"energyup", gift_energy}}),
             alert("TEXT_ALERT", "Welcome", "This is the practice server. Everything here is free."),
             alert("INTERNAL_REF", "Low on coins?", "The store is open.", "Store", "coinstore"),
-            alert("EXTERNAL_REF", "New here?", "Read how the game is played.", "Read", help),
+            alert("EXTERNAL_REF", "New here?", "HOW TO PLAY is in the settings, and in your browser.", "Read", help),
             alert("CONSUMABLE", "A tip", "Even a right answer can be too slow.", "Got it"),
             alert("SHARE_VIA", "Tell a friend", "It is more fun together.", "Share", "whatsapp"),
             alert("COUPON", "Your coupon", "Good for one look at the rules.", "OWL-42", help),

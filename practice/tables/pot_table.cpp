@@ -47,8 +47,9 @@ bool PotTable::hasRoom() const {
 
 int PotTable::playerCount() { return static_cast<int>(seats(&Seat::plays).size()); }
 
+// Until the stakes are collected it is not too late to bid.
 void PotTable::onSittingDown(Seat& seat) {
-    if (phase() == Phase::Gathering && playerCount() <= mostPlayers()) return;
+    if (phase() < Phase::Choosing && playerCount() <= mostPlayers()) return;
     seat.state = Seat::State::Late;
     seat.letters = std::max(seat.letters, worstLetters());
     if (seat.letters == std::ssize(penalty_word)) seat.state = Seat::State::Out;

@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/entry/deep_links.h"
+#include "controller/flow/navigation.h"
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -54,7 +55,7 @@ void ParallaxScene::enter() {
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 
-    send(kLobbyReady);
+    controller().navigation().onLobbyReady();
     if (travel_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
     // A page closes all that is open when it is shown, so the first one must not wait for the next frame.
     pages_.travel(0);

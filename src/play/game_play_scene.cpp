@@ -97,7 +97,7 @@ void GamePlayScene::beginPlay() {
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
     // A question that is open already stops this with the layer's other actions: it waits for no curtain.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
-    send(kPlayReady, this);
+    controller().navigation().onPlayReady();
     controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacement());
 }
 

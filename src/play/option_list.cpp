@@ -194,6 +194,7 @@ void OptionList::markPolled(const std::string& text) {
 
 void OptionList::takePressBack() {
     if (Slot* slot = std::exchange(pressedOption_, nullptr)) {
+        slot->item->setEnabled(true);
         slot->item->setColor(kTakenBackTint);
         slot->mark->setVisible(false);
     }

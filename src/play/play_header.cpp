@@ -41,8 +41,11 @@ void PlayHeader::addSettingsPanel() {
     put(*strip_, settingsPanel_, togglePlace - Vec2{0, kSettingLargeOffset}, kPanelZ);
 
     const Vec2 middle = settingsPanel_->at(0.5f, 0.5f);
-    putButton(*settingsPanel_, makeButton("backbutton.png", [this] { backTapped(); }),
-              middle - Vec2{0, kSettingBtBackOffset});
+    const auto back = makeButton("backbutton.png", [this] {
+        showMiniSettings();
+        backTapped();
+    });
+    putButton(*settingsPanel_, back, middle - Vec2{0, kSettingBtBackOffset});
     soundMenuItem_ = makeButton("soundbtn.png", [this] { soundTapped(); });
     putButton(*settingsPanel_, soundMenuItem_, middle - Vec2{0, kSettingBtSoundOffset});
     showMiniSettings();

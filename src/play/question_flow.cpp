@@ -6,6 +6,7 @@
 #include "controller/content/content_files.h"
 #include "controller/content/native_ads.h"
 #include "controller/content/question_media.h"
+#include "controller/economy/inventory.h"
 #include "controller/game_controller.h"
 #include "controller/play/questions.h"
 #include "platform/device/game_helper.h"
@@ -51,6 +52,12 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
                                         question.question.c_str());
     ask(asTableQuestion(question), kOptionsDelay);
     controller().questions().erasefromQuestionQueue(question.question);
+}
+
+void QuestionFlow::resumeQuestion(const TableQuestion& question) {
+    ask(question, 0);
+    // Before the options are up: they bring the answer again, which counts only after a second chance.
+    for (const std::string& used : status_.moves.powerUps()) controller().inventory().repeatUseIfMissed(used);
 }
 
 void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {

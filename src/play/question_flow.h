@@ -13,7 +13,7 @@ public:
 
     void handleQuestionReceived(const YarvelQuestion& question);
     // For a player who finds the table in the middle of a question, or just after one.
-    void resumeQuestion(const TableQuestion& question) { ask(question, 0); }
+    void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
     // Without them a result would have nothing to reveal, and they would open after it.

@@ -14,16 +14,12 @@ constexpr char kStoreSource[] = "result screen";
 
 TopBar::TopBar() {
     const float itemWidth = 0.35f * width();
-    const auto toStore = [this](MenuItem& sender) { shopButtonSelector(sender); };
-    coins_ = create<CoinReadout>(CoinReadout::Look::Result, Size{itemWidth, 0}, toStore);
-    energy_ = create<EnergyReadout>(EnergyReadout::Look::Result, itemWidth, toStore);
-    coins_->setEnabled(false);
-    energy_->setEnabled(false);
+    coins_ = put(*this, create<CoinReadout>(CoinReadout::Look::Result, Size{itemWidth, 0}));
+    energy_ = put(*this, create<EnergyReadout>(EnergyReadout::Look::Result, itemWidth));
 
     const float y = height() - safeAreaTop() - 1.1f * coins_->height();
     coins_->setPosition({itemWidth / 2 + 16, y});
     energy_->setPosition({width() - coins_->x(), y});
-    addChild(create<Menu>(coins_, energy_));
     updateChips();
 }
 
@@ -32,7 +28,7 @@ void TopBar::updateChips() {
     energy_->refresh();
 }
 
-void TopBar::shopButtonSelector(const MenuItem& sender) {
+void TopBar::shopButtonSelector(const Node& sender) const {
     if (!controller().navigation().requireOnline()) return;
     playTapSound();
     if (&sender == energy_.get()) {

@@ -4,7 +4,7 @@
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
 
-// Coins and energy along the top of the result screen. Both know the way to their stores, but here they only show.
+// Coins and energy along the top of the result screen. They only show.
 class TopBar : public engine::Layer {
 public:
     TopBar();
@@ -14,8 +14,10 @@ public:
     float lowerEdge() const { return coins_->bounds().y; }
 
 private:
-    void shopButtonSelector(const engine::MenuItem& sender);
-
     engine::Ref<CoinReadout> coins_;
     engine::Ref<EnergyReadout> energy_;
+
+public:  // Spare: nothing calls these.
+    // To the store of the one that was tapped.
+    void shopButtonSelector(const engine::Node& sender) const;
 };

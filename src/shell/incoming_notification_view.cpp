@@ -6,6 +6,7 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
+#include "widgets/kit/lid.h"
 
 using namespace engine;
 
@@ -147,8 +148,18 @@ void IncomingNotificationView::removeDialog() {
     if (std::exchange(going_, true)) return;
     unschedule(&IncomingNotificationView::removeDialog);
     panel_->stopActions();
-    panel_->run(sequence(moveTo(kSlideSeconds, at(0.5f, 1)), call([this] { removeFromParent(); })));
+    if (banner_.answer) shieldPlace();
+    panel_->run(moveTo(kSlideSeconds, at(0.5f, 1)));
+    run(sequence(wait(kFirstMoments), call([this] { removeFromParent(); })));
     tellManager();
+}
+
+// What it uncovers takes no tap until it is gone: that was meant for this one.
+void IncomingNotificationView::shieldPlace() {
+    const Rect place = panel_->bounds();
+    const auto shield = put(*this, create<Node>(), {place.x, place.y});
+    shield->setContentSize({place.width, place.height});
+    swallowTouches(*shield)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
 }
 
 void IncomingNotificationView::leave() {

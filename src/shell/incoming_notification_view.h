@@ -37,7 +37,6 @@ public:
     // Tells the manager, once, and slides out.
     void removeDialog();
 
-    const Banner& banner() const { return banner_; }
     float getNotificationHeight() const { return panel_->height(); }
 
     void leave() override;
@@ -58,6 +57,7 @@ private:
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
     void buttonPressed();
+    void shieldPlace();
     void tellManager();
 
     Banner banner_;

@@ -1,7 +1,5 @@
 #include "shell/notification_manager.h"
 
-#include "table/same_address.h"
-
 NotificationManager* NotificationManager::getInstance() {
     static auto* const instance = new NotificationManager;
     return instance;
@@ -9,7 +7,7 @@ NotificationManager* NotificationManager::getInstance() {
 
 void NotificationManager::destruct() {
     getInstance()->removeAllNotifications();
-    getInstance()->challengeViews_.forgetAll();
+    getInstance()->challengeViews_.removeAll();
 }
 
 NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
@@ -28,34 +26,19 @@ NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
 }
 
 void NotificationManager::show(const Banner& banner) {
-    constexpr std::size_t kMostTexts = 3;
-    NotificationStack& stack = stackOf(banner.kind);
-    IncomingNotificationView* place = stack.find(banner.key);
-    const bool isFull = &stack == &textViews_ && stack.views().size() == kMostTexts;
-    if (!place && isFull) place = stack.views().front().get();
-    if (place) {
-        stack.replace(*place, banner);
-    } else {
-        stack.add(banner, banner.kind == Banner::Kind::Message ? textViews_.getTargetHeight() : 0);
-    }
+    stackOf(banner.kind).show(banner, banner.kind == Banner::Kind::Message ? textViews_.getTargetHeight() : 0);
 }
 
 void NotificationManager::showPersistingNotifications() {
-    for (const NotificationStack* stack : {&challengeViews_, &textViews_, &messageViews_, &tournamentViews_}) {
-        for (const Banner& banner : std::vector(stack->remembered())) show(banner);
-    }
+    for (NotificationStack* stack : {&challengeViews_, &textViews_, &tournamentViews_}) stack->showWhatFits(0);
+    messageViews_.showWhatFits(textViews_.getTargetHeight());
 }
 
 void NotificationManager::updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) {
-    for (const auto& view : challengeViews_.views()) {
-        if (sameAddress(view->banner().playerId, playerId)) view->updatePlayerPicture(pictureUrl);
-    }
+    challengeViews_.updatePlayerPicture(pictureUrl, playerId);
 }
 
 void NotificationManager::removeAllNotifications() {
-    challengeViews_.removeAll();
-    for (NotificationStack* stack : {&textViews_, &messageViews_, &tournamentViews_}) {
-        stack->removeAll();
-        stack->forgetAll();
-    }
+    if (challengeViews_.isShown()) challengeViews_.removeAll();
+    for (NotificationStack* stack : {&textViews_, &messageViews_, &tournamentViews_}) stack->removeAll();
 }

@@ -23,8 +23,8 @@ public:
 private:
     NotificationStack& stackOf(Banner::Kind kind);
 
-    NotificationStack textViews_;
+    NotificationStack textViews_{3};
     NotificationStack messageViews_;
     NotificationStack challengeViews_;
-    NotificationStack tournamentViews_;
+    NotificationStack tournamentViews_{10};  // more do not fit, and they are over too soon to wait for room
 };

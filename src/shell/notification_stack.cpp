@@ -3,64 +3,92 @@
 #include <algorithm>
 
 #include "engine/scene/director.h"
+#include "table/same_address.h"
 
-void NotificationStack::remember(const Banner& banner) {
-    const bool isKnown = std::ranges::find(persisted_, banner.key, &Banner::key) != persisted_.end();
-    if (banner.persist && !isKnown) persisted_.push_back(banner);
+void NotificationStack::show(const Banner& banner, float offset) {
+    auto place = find(banner.key);
+    if (place == places_.end() && places_.size() == most_) place = places_.begin();
+    if (place != places_.end()) return replace(*place, banner);
+    if (!banner.persist && !engine::mainLayer()) return;
+    places_.push_back({banner, nullptr});
+    showWhatFits(offset);
 }
 
-void NotificationStack::forget(const std::string& key) {
-    std::erase_if(persisted_, [&](const Banner& banner) { return banner.key == key; });
-}
-
-void NotificationStack::add(const Banner& banner, float offset) {
-    remember(banner);
+void NotificationStack::showWhatFits(float offset) {
     if (!engine::mainLayer()) return;
-    const auto view = engine::create<View>(banner);
-    view->setRemoveCallback([this](View& gone, bool persisted) { takeOut(gone, persisted); });
-    view->createAndShowPopUp(static_cast<int>(views_.size()), getTargetHeight() + offset);
-    views_.push_back(view);
+    float height = offset;
+    int above = 0;
+    for (Place& place : places_) {
+        if (height >= engine::visibleSize().height) return;
+        if (!place.view) {
+            place.view = engine::create<View>(place.banner);
+            place.view->setRemoveCallback([this](View& gone, bool persisted) { takeOut(gone, persisted); });
+            place.view->createAndShowPopUp(above, height);
+        }
+        height += place.view->getNotificationHeight();
+        ++above;
+    }
 }
 
 // The old text is forgotten, or it would come back in the next scene, when it is no longer true.
-void NotificationStack::replace(View& view, const Banner& banner) {
-    forget(view.banner().key);
-    remember(banner);
-    if (view.banner().text == banner.text) return;
-    view.updateNotification(banner);
+void NotificationStack::replace(Place& place, const Banner& banner) {
+    const bool isNews = place.banner.text != banner.text;
+    place.banner = banner;
+    if (!place.view || !isNews) return;
+    place.view->updateNotification(banner);
     autoAdjustNotifications();
 }
 
 void NotificationStack::remove(const std::string& key) {
-    if (View* view = find(key)) view->removeDialog();
-    forget(key);
+    const auto place = find(key);
+    if (place == places_.end()) return;
+    if (place->view) {
+        place->view->removeDialog();
+    } else {
+        places_.erase(place);
+    }
 }
 
 void NotificationStack::removeAll() {
-    for (const auto& view : std::vector(views_)) view->removeDialog();
-}
-
-NotificationStack::View* NotificationStack::find(const std::string& key) const {
-    const auto found = std::ranges::find(views_, key, [](const auto& view) { return view->banner().key; });
-    return found == views_.end() ? nullptr : found->get();
-}
-
-float NotificationStack::getTargetHeightFor(const View* view) const {
-    float height = 0;
-    for (const auto& above : views_) {
-        if (above.get() == view) break;
-        height += above->getNotificationHeight();
+    for (const Place& place : std::exchange(places_, {})) {
+        if (place.view) place.view->removeDialog();
     }
+}
+
+std::list<NotificationStack::Place>::iterator NotificationStack::find(const std::string& key) {
+    return std::ranges::find(places_, key, [](const Place& place) -> const std::string& { return place.banner.key; });
+}
+
+void NotificationStack::updatePlayerPicture(const std::string& pictureUrl, const std::string& playerId) const {
+    for (const Place& place : places_) {
+        if (place.view && sameAddress(place.banner.playerId, playerId)) place.view->updatePlayerPicture(pictureUrl);
+    }
+}
+
+float NotificationStack::getTargetHeight() const {
+    float height = 0;
+    for (const Place& place : places_) height += place.view ? place.view->getNotificationHeight() : 0;
     return height;
 }
 
 void NotificationStack::takeOut(const View& view, bool persisted) {
-    if (!persisted) forget(view.banner().key);
-    std::erase(views_, &view);
-    autoAdjustNotifications();
+    const auto place = std::ranges::find(places_, &view, [](const Place& shown) { return shown.view.get(); });
+    if (place == places_.end()) return;
+    if (persisted && place->banner.persist) {
+        place->view = nullptr;
+    } else {
+        places_.erase(place);
+    }
+    if (!persisted) autoAdjustNotifications();  // else all others go with the scene, too
 }
 
 // Each glides to its place, after one has gone or changed its height.
 void NotificationStack::autoAdjustNotifications() {
-    for (const auto& view : views_) view->adjustPosition(getTargetHeightFor(view.get()));
+    float height = 0;
+    for (const Place& place : places_) {
+        if (!place.view) break;
+        place.view->adjustPosition(height);
+        height += place.view->getNotificationHeight();
+    }
+    showWhatFits(0);
 }

@@ -1,39 +1,43 @@
 #pragma once
 
+#include <limits>
+#include <list>
 #include <string>
-#include <vector>
 
 #include "shell/incoming_notification_view.h"
 
-// The banners of one kind, under one another from the top edge, and those of them that are to come back after a change
-// of scene. It must outlive the banners.
+// The banners of one kind, under one another from the top edge. Those that fit on the screen are shown, and the others
+// when there is room. What persists also waits for the next scene when its own goes. It must outlive the banners.
 class NotificationStack {
 public:
     using View = IncomingNotificationView;
 
-    // At the bottom, and so much lower. Without a running scene it is only remembered.
-    void add(const Banner& banner, float offset);
-    void replace(View& view, const Banner& banner);
+    explicit NotificationStack(std::size_t most = std::numeric_limits<std::size_t>::max()) : most_(most) {}
+
+    // At the bottom, unless it takes the place of one with the same key; when the stack is full, that of the oldest.
+    // `offset` is how far under the top edge the first one lies that is new on the screen.
+    void show(const Banner& banner, float offset);
+    void showWhatFits(float offset);  // of those that wait
+
     void remove(const std::string& key);
     void removeAll();
 
-    // Those that persist, until they expire, are answered or removed.
-    const std::vector<Banner>& remembered() const { return persisted_; }
-    void forgetAll() { persisted_.clear(); }
-
-    const std::vector<engine::Ref<View>>& views() const { return views_; }
-    // Null when no such banner is on the screen.
-    View* find(const std::string& key) const;
-    // Of the banners above this one; of all, when it is none of them.
-    float getTargetHeightFor(const View* view) const;
-    float getTargetHeight() const { return getTargetHeightFor(nullptr); }
+    void updatePlayerPicture(const std::string& pictureUrl, const std::string& playerId) const;
+    bool isShown() const { return !places_.empty() && places_.front().view; }
+    float getTargetHeight() const;  // of those that are shown
 
 private:
-    void remember(const Banner& banner);
-    void forget(const std::string& key);
+    // Those that are shown come first.
+    struct Place {
+        Banner banner;
+        engine::Ref<View> view;  // null while it waits
+    };
+
+    std::list<Place>::iterator find(const std::string& key);
+    void replace(Place& place, const Banner& banner);
     void takeOut(const View& view, bool persisted);
     void autoAdjustNotifications();
 
-    std::vector<engine::Ref<View>> views_;
-    std::vector<Banner> persisted_;
+    const std::size_t most_;
+    std::list<Place> places_;
 };

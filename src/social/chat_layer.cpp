@@ -91,7 +91,7 @@ void ChatLayer::addEditBox() {
 void ChatLayer::addMessageList() {
     const float bottom = inputBar_->height() + kGapAboveInput;
     const RowList::Rows rows{.count = [this] { return static_cast<int>(messages_.size()); },
-                             .height = [this](int index) { return messages_[index].rowHeight; },
+                             .height = [this](int index) { return heightOf(messages_[index]); },
                              .make = [this](int index) { return makeRow(messages_[index]); }};
     tableView_ = put(*this, create<RowList>(Size{width(), headerBar_->y() - bottom}, rows), {0, bottom});
 }
@@ -116,14 +116,18 @@ void ChatLayer::setList(std::vector<GameMessageStruct> messages) {
 
 void ChatLayer::addChatMessage(GameMessageStruct message) {
     keep(std::move(message));
-    setContainerOffset();
+    scheduleOnce(&ChatLayer::setContainerOffset, 0);  // for all that have come in this frame
 }
 
 void ChatLayer::keep(GameMessageStruct message) {
     if (messages_.size() == kMostMessages) messages_.pop_front();
     message.content = cutToBubble(message.content);
-    const float rowHeight = ChatRow::heightFor(message.content);
-    messages_.push_back({std::move(message), rowHeight});
+    messages_.push_back({std::move(message)});
+}
+
+float ChatLayer::heightOf(Line& line) {
+    if (line.rowHeight == 0) line.rowHeight = ChatRow::heightFor(line.message.content);
+    return line.rowHeight;
 }
 
 // Messages fill the view from the top; once it is full, the newest is at the bottom.
@@ -168,7 +172,8 @@ void ChatLayer::editBoxButtonSelector() {
 
 void ChatLayer::send(const std::string& text) {
     const GameMessageStruct message{.sender = controller().me().myBareJid(), .content = cutToMessageLength(text)};
-    addChatMessage(message);
+    keep(message);
+    setContainerOffset();
     controller().chat().sendGameMessage(message.sender, message.content, controller().table().currentTableId());
 }
 

@@ -29,7 +29,7 @@ public:
 private:
     struct Line {
         GameMessageStruct message;
-        float rowHeight;  // measured once
+        float rowHeight = 0;  // until it is measured
     };
 
     void addHeader();
@@ -44,6 +44,7 @@ private:
     void returnPressed(engine::EditBox&) override;
 
     void keep(GameMessageStruct message);
+    static float heightOf(Line& line);
     void setContainerOffset();
     engine::Ref<engine::ListRow> makeRow(const Line& line) const;
 

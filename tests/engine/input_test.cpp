@@ -42,6 +42,19 @@ struct Inputs : testing::Test {
     Ref<Layer> root = create<Layer>();
 };
 
+TEST_F(Inputs, ReachNobodyWhileTheNextSceneWaits) {
+    listen(*root, "root");
+    auto keys = create<KeyListener>();
+    keys->released = [this](Key&) { story.push_back("key"); };
+    root->addListener(keys);
+    stage.touch({50, 50});
+    showScene(create<Scene>(create<Layer>()));
+    stage.lift({50, 50});
+    stage.tap({50, 50});
+    stage.releaseKey(kBackKey);
+    EXPECT_THAT(take(), ElementsAre("root", "root cancelled"));
+}
+
 TEST_F(Inputs, ReachTheFrontNodeFirstUntilOneSwallows) {
     auto back = box(root);
     auto front = box(root);

@@ -234,6 +234,18 @@ TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePlayerIsBackInTheLastSecond) {
     EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100"));
 }
 
+TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePhoneComesOutOfThePocketJustBeforeTheEnd) {
+    offerFive();
+    world.tap("A1");
+    world.run(1.1f);  // so that a whole second has just been counted
+    director().pause();
+    world.step(8.5f);
+    director().resume();
+    world.step(0);
+    world.run(0.2f);
+    EXPECT_THAT(bidsHeard(world), ElementsAre("A1 100"));
+}
+
 TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {
     offerFive();
     choose({"E5", "B2", "C3"});

@@ -51,6 +51,20 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
     }
 }
 
+TEST(Journeys, WhoQuitsWhenTheGameOnlyWaitsForItsFrameIsNotLeftOnAnEmptyStage) {
+    LobbyWorld world;
+    world.goToBidding();
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    world.pressBack();
+    world.awaitNewcomer();
+    ASSERT_TRUE(world.shows("Yes"));
+    const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
+    while (!engine::director().isSceneWaiting()) world.step();
+    world.stage().tap(yes);
+    world.run(4);
+    EXPECT_FALSE(world.shows("LOADING"));
+}
+
 TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
     LobbyWorld world;
     world.tap(kPlayButton);

@@ -289,6 +289,26 @@ TEST_F(Game, CountsTheAnswerOfTheSecondChanceThoughTheFirstWasRefusedAfterACutLi
     EXPECT_EQ(world->house().person().letters, "");
 }
 
+TEST_F(Game, RepeatsASecondChanceThatWentIntoADeadLineBeforeTheAnswer) {
+    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    world->house().setPowerUps("2nd chance", 5);
+    world->settle();
+    world->tap(question().wrong);
+    world->server().setListening(false);
+    for (const std::string& what : {std::string("2nd chance"), question().right}) {
+        world->stage().tap(engine::Stage::middleOf(*sight::find(what)));
+        world->step();
+        world->step();
+    }
+    world->house().cutLine();
+    world->server().setListening(true);
+    ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+    ASSERT_TRUE(waitForOptions(1));
+    EXPECT_EQ(heard("notifypowerupused", "id").size(), 1);
+    ASSERT_TRUE(world->waitFor("greenanswer.png", 20));
+    EXPECT_EQ(world->house().person().letters, "");
+}
+
 TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
     world->tap(question().wrong);

@@ -353,6 +353,13 @@ TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
 }
 
+TEST_F(Questions, AreFreeOfTheMenuWhenThePlayerStays) {
+    sitDown();
+    for (const char* what : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(what);
+    world->run(0.5f);
+    EXPECT_FALSE(world->shows("gpsettingbg.png"));
+}
+
 TEST_F(Questions, AreNotAnsweredByTheSecondOfTwoTapsOnADialogOverThem) {
     sitDown();
     world->pressBack();
@@ -686,6 +693,23 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
     EXPECT_TRUE(waitsToBePlayed());
 }
 
+TEST_F(Questions, OfATournamentGiveWayToTheLeadersAlsoWhenTheirResultComesLate) {
+    for (const char* right : {"Danube", "Ganges"}) {
+        SCOPED_TRACE(right + std::string(right == std::string("Danube") ? "" : " is no option"));
+        start({.shape = {.robots = 0}});
+        join("public");
+        push("tableinfo", field("type", "tournament") + field("tablestate", "wait_for_players"));
+        ask({.right = right, .seconds = 4});
+        world->game().navigation().showGamePlayScene();
+        world->run(8);
+        ASSERT_FALSE(world->shows("PLAYER NAME"));
+        push("broadcast:tourroundresult", field("correctans", right));
+        world->run(1);
+        EXPECT_TRUE(world->shows("PLAYER NAME"));
+        EXPECT_EQ(optionsShown(), 0);
+    }
+}
+
 TEST_F(Questions, OfATournamentShowItsSponsorFromTheSecondListOn) {
     WebServer web([logo = pictureBytes(300, 100)](WebServer::Connection& asked) { asked.answer(logo); });
     start({.shape = {.kinds = {"text"}}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
@@ -846,6 +870,12 @@ TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     world->run(1);
     world->savePicture("second-chance-revealed");
     for (const char* other : {"Rhine", "Elbe"}) EXPECT_EQ(lookOf(other), "otheranswer.png") << "to be read on";
+}
+
+TEST_F(PowerUps, WhatTheSecondChanceHasTakenBackMayBePressedAgain) {
+    sitDown();
+    for (const char* what : {"Rhine", "2nd chance", "Rhine"}) world->tap(what);
+    EXPECT_THAT(answersHeard(), ElementsAre("Rhine", "Rhine"));
 }
 
 TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {

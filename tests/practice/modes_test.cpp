@@ -92,6 +92,17 @@ TEST_F(Party, ComesBackAfterACutLineInEachState) {
     expectPotsSettled(game);
 }
 
+TEST_F(Party, WhoComesDuringTheBiddingBidsLikeTheOthers) {
+    anna.join("party", "1111");
+    anna.await("bidcategory");
+    Guest ben(game, "ben");
+    ben.join("party", "1111");
+    const auto category = each(ben.last("tableinfo")["categorys"], "category").front()["name"].text;
+    EXPECT_EQ(refusalOf(ben.tell("bid", "<bid>" + field("category", category) + field("amount", "50") + "</bid>")), "");
+    EXPECT_EQ(ben.playToTheEnd(true)["bidamount"].text, "50");
+    expectPotsSettled(game);
+}
+
 TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     anna.join("party", "2222");
     const auto players = each(anna.last("tableinfo"), "player");

@@ -135,6 +135,38 @@ TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
     EXPECT_THAT(answers, ElementsAre(false, true));
 }
 
+TEST_F(Banners, WhatOneHasCoveredTakesNoTapThatWasMeantForIt) {
+    challenge("t1");
+    world.run(0.4f);
+    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
+    ask(Tournament, "The cup begins", "cup", 10);
+    world.run(10);
+    for (const float pause : {0.05f, 0.2f, 0.1f}) {
+        world.run(pause);
+        world.tapAt(accept);
+        EXPECT_THAT(answers, IsEmpty());
+    }
+    world.run(0.5f);
+    world.tapAt(accept);
+    EXPECT_THAT(answers, ElementsAre(true));
+}
+
+TEST_F(Banners, OfAFloodThoseAreShownThatFitAndTheOthersFollow) {
+    for (int number = 0; number < 1000; ++number) challenge(std::to_string(number));
+    const std::vector<std::string> first = shown();
+    EXPECT_THAT(first, testing::SizeIs(testing::Lt(15u)));
+    EXPECT_EQ(first.front(), "Come to 0");
+    changeScene();
+    EXPECT_EQ(shown(), first);
+
+    banners.remove(Challenge, "0");
+    banners.remove(Challenge, std::to_string(first.size()));
+    const std::vector<std::string> next = shown();
+    EXPECT_EQ(next.front(), "Come to 1");
+    EXPECT_EQ(next.back(), "Come to " + std::to_string(first.size() + 1));
+    world.savePicture("banner-flood");
+}
+
 TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
     challenge("t1");
     const auto showsStandIn = [] {
@@ -205,10 +237,12 @@ TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
     say("news", 0, true);
     ask(Tournament, "The cup begins", "cup");
     world.stage().show(create<Layer>());
-    challenge("t2");
     banners.removeAllNotifications();
     banners.showPersistingNotifications();
     EXPECT_THAT(shown(), ElementsAre("Come to t1"));
+    banners.removeAllNotifications();
+    changeScene();
+    EXPECT_THAT(shown(), IsEmpty());
 }
 
 TEST_F(Banners, AnInvitationIsConfirmedFirst) {

@@ -76,12 +76,14 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     world.tap("gp_crossbtn.png");
     hear("Gone already?");
     world.tap("chatbtn.png");
+    world.step();
     EXPECT_TRUE(world.shows("Gone already?") && world.shows("Hi"));
 }
 
 TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
         world.news().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
+        world.step();
         const engine::ListRow* row = rowWith(flood.substr(0, 4));
         ASSERT_TRUE(row);
         EXPECT_LT(row->height(), sight::findNode<engine::ListView>()->height());

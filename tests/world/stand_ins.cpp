@@ -12,7 +12,6 @@
 #include "controller/overlays/panels.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
-#include "engine/core/named_events.h"
 #include "engine/scene/layer.h"
 #include "platform/device/device_helper.h"
 #include "protocol/account/achievements.h"
@@ -108,7 +107,7 @@ public:
     void enter() override {
         TableSceneStandIn::enter();
         controller().screen().setHandler(this);
-        engine::send(kLobbyReady);
+        controller().navigation().onLobbyReady();
         if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
         controller().deepLinks().processDeeplinksIfAny();
     }
@@ -169,7 +168,7 @@ public:
     void enter() override {
         TableSceneStandIn::enter();
         controller().screen().setHandler(this);
-        engine::send(kPlayReady);
+        controller().navigation().onPlayReady();
     }
     int getCurrentMenu() const override { return showsResult() ? 3 : 1; }
     bool showsResult() const override { return notes_.playShowsResult; }

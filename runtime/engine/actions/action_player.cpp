@@ -17,26 +17,24 @@ ActionPlayer::~ActionPlayer() = default;
 
 ActionRun ActionPlayer::run(Node& node, Action action) {
     auto run = std::make_shared<RunningAction>(node, std::move(action), director().stepNumber());
-    ++node.actions_;
-    runs_.add(run);
+    runs_.add(&node, run);
     return ActionRun(run);
 }
 
 template <typename Predicate>
-void ActionPlayer::stopIf(Predicate predicate) {
-    for (const auto& run : runs_.remove(predicate)) {
+void ActionPlayer::stopIf(const Node& node, Predicate predicate) {
+    for (const auto& run : runs_.remove(&node, predicate)) {
         run->stopped = true;
-        --run->node.actions_;
         if (run->progress) run->progress->stop();
     }
 }
 
 void ActionPlayer::stop(const RunningAction& run) {
-    stopIf([&](const RunningAction& candidate) { return &candidate == &run; });
+    stopIf(run.node, [&](const RunningAction& candidate) { return &candidate == &run; });
 }
 
 void ActionPlayer::stopAll(const Node& node) {
-    stopIf([&](const RunningAction& candidate) { return &candidate.node == &node; });
+    stopIf(node, [](const RunningAction&) { return true; });
 }
 
 void ActionPlayer::step(float dt) {
@@ -47,8 +45,7 @@ void ActionPlayer::step(float dt) {
         const bool ended = run.progress->advance(run.node.countsInStep(run.startedIn) ? dt : 0, run).has_value();
         if (!ended || run.stopped) return;
         run.stopped = true;
-        --run.node.actions_;
-        runs_.remove([&](const RunningAction& candidate) { return &candidate == &run; });
+        runs_.remove(&run.node, [&](const RunningAction& candidate) { return &candidate == &run; });
     });
 }
 

@@ -24,7 +24,7 @@ public:
 
 private:
     template <typename Predicate>
-    void stopIf(Predicate predicate);
+    void stopIf(const Node& node, Predicate predicate);
     CallList<RunningAction> runs_;
 };
 

@@ -1,50 +1,65 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
+#include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace engine {
 
-// What the frame step calls in the order in which it was started. Items may come and go while they are
-// being called: a new one waits for the next round, a removed one is not called any more, and the one being
-// called lives until it returns.
+class Object;
+
+// What the frame step calls in the order in which it was started. Items may come and go while they are being called: a
+// new one waits for the next round, a removed one is not called any more, and the one being called lives until it
+// returns. Each belongs to an owner, whose items are found at the same cost however many others there are.
 template <typename T>
 class CallList {
 public:
-    void add(std::shared_ptr<T> item) { items_.push_back(std::move(item)); }
+    void add(const Object* owner, std::shared_ptr<T> item) {
+        items_.emplace_hint(items_.end(), next_, std::move(item));
+        numbers_.emplace(owner, next_++);
+    }
 
-    int count() const { return static_cast<int>(items_.size() - std::count(items_.begin(), items_.end(), nullptr)); }
+    int count() const { return static_cast<int>(items_.size()); }
 
     template <typename Predicate>
-    T* find(Predicate predicate) const {
-        for (const auto& item : items_) {
-            if (item && predicate(*item)) return item.get();
-        }
-        return nullptr;
+    bool contains(const Object* owner, Predicate predicate) const {
+        const auto [first, end] = numbers_.equal_range(owner);
+        return std::any_of(first, end, [&](const auto& entry) { return predicate(*items_.at(entry.second)); });
     }
 
     // Gives the removed ones, since dropping them may call back into this list.
     template <typename Predicate>
-    std::vector<std::shared_ptr<T>> remove(Predicate predicate) {
+    std::vector<std::shared_ptr<T>> remove(const Object* owner, Predicate predicate) {
         std::vector<std::shared_ptr<T>> removed;
-        for (auto& item : items_) {
-            if (item && predicate(*item)) removed.push_back(std::move(item));
+        const auto [first, end] = numbers_.equal_range(owner);
+        for (auto entry = first; entry != end;) {
+            const auto item = items_.find(entry->second);
+            const bool goes = predicate(*item->second);
+            if (goes) removed.push_back(std::move(item->second));
+            if (goes) items_.erase(item);
+            entry = goes ? numbers_.erase(entry) : std::next(entry);
         }
         return removed;
     }
 
     template <typename Function>
     void callEach(Function function) {
-        std::erase(items_, nullptr);
-        const std::size_t present = items_.size();
-        for (std::size_t i = 0; i < present; ++i) {
-            if (const std::shared_ptr<T> item = items_[i]) function(*item);
+        const Number end = next_;
+        for (auto place = items_.begin(); place != items_.end() && place->first < end;) {
+            const auto [number, item] = *place;
+            function(*item);
+            place = items_.upper_bound(number);
         }
     }
 
 private:
-    std::vector<std::shared_ptr<T>> items_;
+    using Number = std::uint64_t;
+    Number next_ = 0;
+    std::map<Number, std::shared_ptr<T>> items_;
+    std::multimap<const Object*, Number> numbers_;
 };
 
 }  // namespace engine

@@ -63,7 +63,7 @@ bool Input::isSecondTapOnWhatHasGone(Vec2 point) const {
 }
 
 void Input::touchBegan(Vec2 point) {
-    if (touching_ || isSecondTapOnWhatHasGone(point)) return;
+    if (touching_ || director().isSceneWaiting() || isSecondTapOnWhatHasGone(point)) return;
     if (textTaker_) textTaker_->touchBeganAt(point);
     touching_ = true;
     lastTouched_.clear();
@@ -110,7 +110,7 @@ void Input::touchMoved(Vec2 point) {
 void Input::touchEnded(Vec2 point) {
     if (!touching_) return;
     touch_.previous_ = std::exchange(touch_.location_, point);
-    finishTouch(&TouchListener::ended);
+    finishTouch(director().isSceneWaiting() ? &TouchListener::cancelled : &TouchListener::ended);
 }
 
 void Input::touchCancelled() {
@@ -142,7 +142,7 @@ void Input::wheelTurned(Vec2 point, float points) {
 }
 
 void Input::keyReleased(int code) {
-    if (textTaker_ && code != kBackKey) return;
+    if (director().isSceneWaiting() || (textTaker_ && code != kBackKey)) return;
     Key key(code);
     for (const auto& hearer : hearers<KeyListener>()) {
         if (!hearer.isStillThere() || !isShown(*hearer.listener) || !hearer.listener->released) continue;

@@ -8,7 +8,8 @@
 
 // Where touches, keys and typed text come in, from a window or from a test, in world points. They are
 // dispatched at once, between two frame steps. One touch at a time. When a tap makes what it met go away, a second tap
-// right after it reaches nobody: it was not meant for what lies behind.
+// right after it reaches nobody: it was not meant for what lies behind. Nor does any while the next scene waits, since
+// what the old one does then would be lost.
 namespace engine {
 
 enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };

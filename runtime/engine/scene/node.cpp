@@ -30,7 +30,7 @@ std::uint64_t newLook() {
 
 Node::~Node() {
     stopActions();
-    if (timers_ > 0) scheduler().unscheduleAll(*this);
+    unscheduleAll();
     removeListeners();
     for (const auto& child : children_) child->parent_ = nullptr;
 }
@@ -185,9 +185,7 @@ bool Node::countsInStep(unsigned startedIn) const {
 
 ActionRun Node::run(Action action) { return director().actions().run(*this, std::move(action)); }
 
-void Node::stopActions() {
-    if (actions_ > 0) director().actions().stopAll(*this);
-}
+void Node::stopActions() { director().actions().stopAll(*this); }
 
 void Node::schedule(TimerId id, float interval, TimerFunction function) {
     scheduler().schedule(*this, std::move(id), interval, std::move(function));

@@ -219,9 +219,6 @@ private:
     unsigned enteredIn_ = 0;
     // How often it has entered. A touch that is claimed in one stay on the stage is not heard in the next.
     unsigned stays_ = 0;
-    // So that stopping costs nothing for the many nodes that have none.
-    int actions_ = 0;
-    int timers_ = 0;
 };
 
 }  // namespace engine

@@ -6,6 +6,11 @@
 #include "engine/scene/director.h"
 
 namespace engine {
+namespace {
+
+constexpr auto isAny = [](const auto&) { return true; };
+
+}  // namespace
 
 struct Scheduler::Timer {
     Object* owner;
@@ -18,8 +23,6 @@ struct Scheduler::Timer {
     unsigned startedIn;
     double waited = 0;
     double sinceCall = 0;
-
-    bool is(const Object& of, const TimerId& named) const { return owner == &of && id == named; }
 };
 
 struct Scheduler::Update {
@@ -40,41 +43,29 @@ void Scheduler::scheduleOnce(Object& owner, TimerId id, float delay, TimerFuncti
 
 void Scheduler::start(Object& owner, TimerId id, float interval, bool once, TimerFunction function) {
     unschedule(owner, id);
-    auto* node = as<Node>(&owner);
-    if (node) ++node->timers_;
-    timers_.add(std::make_shared<Timer>(&owner, owner.weakLink(), node, std::move(id), interval, once,
-                                        std::move(function), director().stepNumber()));
+    timers_.add(&owner, std::make_shared<Timer>(&owner, owner.weakLink(), as<Node>(&owner), std::move(id), interval,
+                                                once, std::move(function), director().stepNumber()));
 }
 
 void Scheduler::unschedule(const Object& owner, const TimerId& id) {
-    drop(timers_.remove([&](const Timer& timer) { return timer.is(owner, id); }));
+    timers_.remove(&owner, [&](const Timer& timer) { return timer.id == id; });
 }
 
 bool Scheduler::isScheduled(const Object& owner, const TimerId& id) const {
-    return timers_.find([&](const Timer& timer) { return timer.is(owner, id) && Object::alive(timer.ownerLink); });
+    return timers_.contains(&owner,
+                            [&](const Timer& timer) { return timer.id == id && Object::alive(timer.ownerLink); });
 }
 
 void Scheduler::scheduleUpdate(Node& node) {
-    if (updates_.find([&](const Update& update) { return update.node == &node; })) return;
-    ++node.timers_;
-    updates_.add(std::make_shared<Update>(&node, director().stepNumber()));
+    if (updates_.contains(&node, isAny)) return;
+    updates_.add(&node, std::make_shared<Update>(&node, director().stepNumber()));
 }
 
-void Scheduler::unscheduleUpdate(const Node& node) {
-    for (const auto& update : updates_.remove([&](const Update& candidate) { return candidate.node == &node; })) {
-        --update->node->timers_;
-    }
-}
+void Scheduler::unscheduleUpdate(const Node& node) { updates_.remove(&node, isAny); }
 
 void Scheduler::unscheduleAll(const Object& owner) {
-    drop(timers_.remove([&](const Timer& timer) { return timer.owner == &owner; }));
-    if (const auto* node = as<const Node>(&owner)) unscheduleUpdate(*node);
-}
-
-void Scheduler::drop(std::vector<std::shared_ptr<Timer>> timers) {
-    for (const auto& timer : timers) {
-        if (timer->node) --timer->node->timers_;
-    }
+    timers_.remove(&owner, isAny);
+    updates_.remove(&owner, isAny);
 }
 
 void Scheduler::step(float dt) {
@@ -88,7 +79,7 @@ void Scheduler::step(float dt) {
 
 void Scheduler::advance(Timer& timer, float dt) {
     if (!Object::alive(timer.ownerLink)) {
-        timers_.remove([&](const Timer& candidate) { return &candidate == &timer; });
+        timers_.remove(timer.owner, [&](const Timer& candidate) { return &candidate == &timer; });
         return;
     }
     if (timer.node ? !timer.node->countsInStep(timer.startedIn) : timer.startedIn == director().stepNumber()) return;

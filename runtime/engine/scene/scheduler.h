@@ -70,7 +70,6 @@ private:
     struct Update;
     void start(Object& owner, TimerId id, float interval, bool once, TimerFunction function);
     void advance(Timer& timer, float dt);
-    static void drop(std::vector<std::shared_ptr<Timer>> timers);
 
     CallList<Update> updates_;
     CallList<Timer> timers_;

@@ -1,27 +1,25 @@
 #pragma once
 
 #include <functional>
-
-#include "engine/core/named_events.h"
+#include <utility>
 
 namespace roles {
 
-// Waits for a scene to say that it is ready. The first waiter runs, once; those that came after it are dropped.
+// Until a scene says that it is ready. The first waiter runs, once; those that came after it are dropped.
 class Gate {
 public:
-    explicit Gate(const char* event) : event_(event) {}
-    ~Gate() { clear(); }
-    Gate(const Gate&) = delete;
-
-    void wait(std::function<void()> waiter);
+    void wait(std::function<void()> waiter) {
+        if (!waiter_) waiter_ = std::move(waiter);
+    }
     // For what must not be dropped: takes the place of whoever waits.
-    void waitAhead(std::function<void()> waiter);
-    void clear();
+    void waitAhead(std::function<void()> waiter) { waiter_ = std::move(waiter); }
+    void clear() { waiter_ = nullptr; }
+    void open() {
+        if (const auto waiter = std::exchange(waiter_, nullptr)) waiter();
+    }
 
 private:
-    const char* const event_;
     std::function<void()> waiter_;
-    engine::Ref<engine::NamedListener> listener_;
 };
 
 }  // namespace roles

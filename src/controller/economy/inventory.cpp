@@ -8,6 +8,7 @@
 #include "platform/text/read_number.h"
 #include "protocol/store/inventory_requests.h"
 #include "session/friend.h"
+#include "table/yarvel_game.h"
 
 namespace roles {
 namespace {
@@ -94,8 +95,23 @@ void Inventory::useEnergy(const std::string& item) {
 
 void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp) {
     if (!table_.currentGame()) return;
+    leftAfterUse_[powerUp] = stockAtTable(powerUp);
     request<game_tasks::PowerUpUsedNotifierTask>(
-        [=](auto& task) { task.notifyPowerUpUsed(buzz::Jid(tableId), powerUp); });
+        [=](auto& task) { task.notifyPowerUpUsed(buzz::Jid(tableId), powerUp); },
+        [this, powerUp](bool, const auto&) { leftAfterUse_.erase(powerUp); });
+}
+
+void Inventory::repeatUseIfMissed(const std::string& powerUp) {
+    const auto use = leftAfterUse_.find(powerUp);
+    if (use == leftAfterUse_.end() || stockAtTable(powerUp) <= use->second) return;
+    table_.setCountValuesForPowerUP(powerUp, use->second);
+    notifyPowerUpUsed(table_.currentTableId(), powerUp);
+}
+
+int Inventory::stockAtTable(const std::string& powerUp) const {
+    const std::vector<PowerUPStruct>& stock = table_.currentGame()->powerUps();
+    const auto known = std::ranges::find(stock, powerUp, &PowerUPStruct::id);
+    return known == stock.end() ? 0 : known->count;
 }
 
 void Inventory::acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,

@@ -29,6 +29,9 @@ public:
 
     void useEnergy(const std::string& item);
     void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
+    // For somebody who is back at the table: its stock shows whether it has heard of the last use, or whether that went
+    // into a line that was dead.
+    void repeatUseIfMissed(const std::string& powerUp);
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
                           const std::string& alertId);
@@ -46,6 +49,7 @@ private:
     void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
+    int stockAtTable(const std::string& powerUp) const;
 
     Wallet& wallet_;
     std::vector<EnergyStruct> energyInventory_;
@@ -53,6 +57,7 @@ private:
     std::int64_t nextEnergyRefill_ = 0;
     engine::Ref<Insistence> refillRequest_;
     std::map<std::string, engine::Ref<Insistence>> answersToGifts_;  // by the alert's id
+    std::map<std::string, int> leftAfterUse_;                        // by the power-up, until the table has answered
 };
 
 }  // namespace roles

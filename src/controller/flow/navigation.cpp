@@ -21,7 +21,7 @@ void scrollToGameSelection() {
 }  // namespace
 
 Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
-    : Role(basics), inventory_(inventory), ads_(ads), lobbyGate_(kLobbyReady), playGate_(kPlayReady) {
+    : Role(basics), inventory_(inventory), ads_(ads) {
     me_.SignalLoggedOut.connect([this] {
         lobbyGate_.clear();
         playGate_.clear();

@@ -26,6 +26,10 @@ public:
     void goBackToGameSelection();  // gives the table up
     void goBackToGameSelectionAndPlayAgain();
 
+    // Each new scene says so once it has entered the stage.
+    void onLobbyReady() { lobbyGate_.open(); }
+    void onPlayReady() { playGate_.open(); }
+
     void OnNetworkConnectivityChanged(bool connected);
     bool requireOnline();                                                    // when not, the retry dialog is shown
     void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // never during a game

@@ -10,11 +10,8 @@
 
 class YarvelPageView;
 
-// What a scene sends, by engine::send, each time it has entered the stage and is ready.
-inline constexpr char kLobbyReady[] = "ShowController";
-inline constexpr char kPlayReady[] = "ShowGamePlay";
-
-// The lobby and the play scene also register with setHandler when they enter the stage, and null when they leave.
+// The lobby and the play scene register with setHandler when they enter the stage, tell the Navigation when they are
+// ready, and register null when they leave.
 class LobbyScreen : public Screen, public CallBackHandler {
 public:
     virtual void scrollToMenu(MenuType menu) = 0;

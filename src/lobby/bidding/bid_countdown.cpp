@@ -43,8 +43,9 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     ring_->stopActions();
     ring_->setPercentage(static_cast<float>(left));
     ring_->run(progressTo(static_cast<float>(left), 100));
-    schedule(&BidCountdown::biddingTimerScheduler, 1);
-    biddingTimerScheduler();  // who comes back in the last second has no tick left
+    // Who takes the phone out of the pocket may have less than a second left.
+    schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
+    biddingTimerScheduler();
 }
 
 std::int64_t BidCountdown::GetBiddingTimeOut() const { return biddingEndTime_ - steadySeconds(); }

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/main_thread.h"
+#include "engine/scene/director.h"
 #include "widgets/kit/touch_log.h"
 
 using namespace engine;
@@ -45,7 +46,7 @@ public:
         const auto tapped = std::make_shared<Ref<MenuItem>>(item);
         awaitingActivation_ = tapped;
         performOnMainThread([tapped] {
-            if ((*tapped)->isOnStage()) (*tapped)->activate();
+            if ((*tapped)->isOnStage() && !director().isSceneWaiting()) (*tapped)->activate();
         });
     }
 

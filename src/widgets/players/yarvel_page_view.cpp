@@ -318,11 +318,10 @@ void YarvelPageView::removePage() {
     holderMenus_.pop_back();
 }
 
-Ref<Node> YarvelPageView::makeEmptySeats() {
-    auto seats = create<Menu>();
+Ref<Node> YarvelPageView::makeEmptySeats() const {
+    auto seats = create<Node>();
     for (int slot = 0; slot < kPlayersPerPage; ++slot) {
-        auto seat = put(*seats, makeButton("player.png", [this] { showInviteLayerBtnSel(); }), getHolderPosFor(slot));
-        seat->setEnabled(false);
+        const auto seat = put(*seats, makeSprite("player.png"), getHolderPosFor(slot));
         if (inGame()) seat->setScale(kScaleInGame);
         putInMiddle(*seat, makeSprite("addplayer.png"))->setVisible(false);
     }
@@ -386,16 +385,6 @@ void YarvelPageView::invitedPlayerRemoveCallback(const std::string& playerId) {
     removePlayer(playerId);
 }
 
-void YarvelPageView::showInviteLayerBtnSel() {
-    playTapSound();
-    if (controller().me().isLoggedInViaFacebook()) {
-        controller().panels().showInviteLayer();
-    } else {
-        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
-                                                            "You are not logged in to Facebook. Login now.", 3);
-    }
-}
-
 int YarvelPageView::getplayerCountCurPage() const {
     if (!pageView_) return 0;
     return std::min(kPlayersPerPage, getPlayerCount() - pageView_->pageIndex() * kPlayersPerPage);
@@ -423,4 +412,14 @@ Node* YarvelPageView::addAndGetPlayerPic() {
     const int slot = (getPlayerCount() - 1) % kPlayersPerPage;
     item->setPosition(getResultHolderPosFor(slot, *pageView_) + Vec2{0, 7});
     return putInMiddle(*item, makeSprite("player_gl.png")).get();
+}
+
+void YarvelPageView::showInviteLayerBtnSel() {
+    playTapSound();
+    if (controller().me().isLoggedInViaFacebook()) {
+        controller().panels().showInviteLayer();
+    } else {
+        controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message,
+                                                            "You are not logged in to Facebook. Login now.", 3);
+    }
 }

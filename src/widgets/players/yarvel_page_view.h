@@ -88,7 +88,7 @@ private:
     void addPage();
     void removePage();  // the last one
     engine::Vec2 slotPosition(int slot) const;
-    engine::Ref<engine::Node> makeEmptySeats();
+    engine::Ref<engine::Node> makeEmptySeats() const;
     engine::Ref<engine::Node> makeInvitePlaces() const;
     engine::Node* mockView() const;
 
@@ -98,7 +98,6 @@ private:
     void pageViewEvent();
     void playerProfileCallback(const std::string& playerId);
     void invitedPlayerRemoveCallback(const std::string& playerId);
-    void showInviteLayerBtnSel();
 
     std::function<void(const std::string&)> removeCallback_;
     std::function<void(bool)> showProfileNotifier_;
@@ -124,4 +123,6 @@ public:  // Spare: nothing calls these.
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
     // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
     engine::Node* addAndGetPlayerPic();
+    // For a tap on an empty seat.
+    static void showInviteLayerBtnSel();
 };

@@ -63,10 +63,10 @@ TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
     letItDrop();
     savePicture("coins");
 
-    buy("2000");
+    buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
     EXPECT_FALSE(world.shows("Processing Your Request")) << "the coins are there";
-    buy("25000 ");
+    buy("25,000 ");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 32000);
     EXPECT_EQ(world.house().person().coins, 32000);
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(2));
@@ -118,12 +118,12 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     world.house().overrule("payment", [](practice::Player& player, const practice::Element& receipt) {
         player.refuse(receipt, "<error code='400'>Forged.</error>");
     });
-    buy("2000");
+    buy("2,000");
     EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    buy("2000");
+    buy("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
@@ -136,7 +136,7 @@ TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
 
     world.server().closeDoor();
     world.house().overrule("payment", [](practice::Player& player, const practice::Element&) { player.drop(); });
-    buy("2000");
+    buy("2,000");
     ASSERT_TRUE(world.runUntil([&] { return !game().me().isLoggedIn(); }));
     EXPECT_FALSE(world.shows("GET SOME COINS"));
     EXPECT_EQ(world.house().person().coins, 5000);
