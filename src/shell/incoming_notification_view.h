@@ -37,6 +37,7 @@ public:
     // Tells the manager, once, and slides out.
     void removeDialog();
 
+    const Banner& banner() const { return banner_; }
     float getNotificationHeight() const { return panel_->height(); }
 
     void leave() override;
