@@ -64,17 +64,15 @@ void StorePlugin::purchase(const std::string& product_id, const std::string& pay
         log("Now is paying");
         return;
     }
-    if (product_id.empty()) {
-        static constexpr char kMessage[] = "Product info error";
-        performOnMainThread([self = Weak<StorePlugin>(this)] {
-            if (self) self->reportPayResult(1, kMessage, "", "");
+    const auto fail = [this](const char* message) {
+        log(message);
+        performOnMainThread([self = Weak<StorePlugin>(this), message] {
+            if (self) self->reportPayResult(1, message, "", "");
         });
-        log("The product info is empty!");
-        return;
-    }
-    if (call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}})) {
-        scheduler().scheduleOnce(*this, kPaying, kSecondsToPay, [] {});
-    }
+    };
+    if (product_id.empty()) return fail("Product info error");
+    if (!call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}})) return fail("Store error");
+    scheduler().scheduleOnce(*this, kPaying, kSecondsToPay, [] {});
 }
 
 void StorePlugin::consume(const std::string& purchase_json, const std::string& signature) const {

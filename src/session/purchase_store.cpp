@@ -37,6 +37,7 @@ void PurchaseStore::initDataStore() const {
             " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
         Run("create table if not exists AcceptedReceipts (productId TEXT PRIMARY KEY, receipt TEXT, signature TEXT)");
         Run("create table if not exists Heirs (guest TEXT PRIMARY KEY, heir TEXT)");
+        Run("create table if not exists Orders (player TEXT, productId TEXT, PRIMARY KEY (player, productId))");
     });
 }
 
@@ -65,7 +66,8 @@ void PurchaseStore::Prepare() {
         return written;
     });
     std::erase_if(waiting_heirs_, [](const auto& entry) {
-        return Run("insert or replace into Heirs (guest, heir) values (?, ?)", {entry.first, entry.second});
+        return Run("insert or replace into Heirs (guest, heir) values (?, ?)", {entry.first, entry.second}) &&
+               Run("delete from Orders where player = ?", {entry.first});
     });
     if (IsAllWritten()) return;
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "There is no room for a purchase or its heir");
@@ -86,12 +88,20 @@ void PurchaseStore::KeepHeir(const std::string& guest, const std::string& heir) 
     Prepare();
 }
 
-std::string PurchaseStore::HeirOf(const std::string& guest) {
+void PurchaseStore::KeepOrder(const std::string& player, const std::string& product_id) {
+    const std::lock_guard lock(mutex_);
+    Prepare();
+    Run("insert or ignore into Orders (player, productId) values (?, ?)", {player, product_id});
+}
+
+std::string PurchaseStore::HeirOf(const std::string& guest, const std::string& product_id) {
     const std::lock_guard lock(mutex_);
     if (const auto waiting = waiting_heirs_.find(guest); waiting != waiting_heirs_.end()) return waiting->second;
     std::string heir;
-    quobi::SqliteDatabase(Path()).query("select heir from Heirs where guest = ?", {guest},
-                                        [&](sqlite3_stmt* row) { heir = quobi::SqliteDatabase::columnText(row, 0); });
+    quobi::SqliteDatabase(Path()).query(
+        "select heir from Heirs where guest = ? and not exists"
+        " (select * from Orders where player = guest and productId = ?)",
+        {guest, product_id}, [&](sqlite3_stmt* row) { heir = quobi::SqliteDatabase::columnText(row, 0); });
     return heir;
 }
 

@@ -15,16 +15,20 @@ struct OpenReceipt {
 
 // What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
 // until the server has answered, and in "AcceptedReceipts" the last purchase of each product. Beside them "Heirs" tells
-// who has taken over from a guest. What the disk has no room for waits in memory. For every thread.
+// who has taken over from a guest, and "Orders" what each player has ordered since that. What the disk has no room for
+// waits in memory. For every thread.
 class PurchaseStore {
 public:
     void KeepPurchase(OpenReceipt purchase);
     void WriteDown();                         // tries again what has found no room
     std::vector<OpenReceipt> OpenReceipts();  // oldest first
 
-    // By the guest's user name. Of several the latest counts; "" when there is none.
+    // Players go by their user names. Of several heirs the latest counts.
     void KeepHeir(const std::string& guest, const std::string& heir);
-    std::string HeirOf(const std::string& guest);
+    // Before the store is asked to sell it. While that waits for the money, it takes no second order of a product.
+    void KeepOrder(const std::string& player, const std::string& product_id);
+    // Of what was ordered before there was an heir; else "".
+    std::string HeirOf(const std::string& guest, const std::string& product_id);
 
     // When the server has refused or accepted one.
     void RemoveReceipt(const std::string& purchase_json);

@@ -57,7 +57,7 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 void Purchases::OnLoggedIn(const buzz::Jid& player) {
     player_ = player;
     SendReceipts();
-    for (const OpenReceipt& receipt : store_->AcceptedReceipts()) UseUp(receipt);
+    UseUpAccepted();
     AskForProducts();
 }
 
@@ -97,6 +97,7 @@ void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     });
     asks_store_ = engine::create<Insistence>();
     asks_store_->Begin([ask] { engine::performOnMainThread(ask); }, nullptr, Insistence::Repeats::Always);
+    SignalProductList(products_);
 }
 
 void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
@@ -120,12 +121,19 @@ void Purchases::OnGetProductsError(std::string error) {
 }
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
+    if (player_) store_->KeepOrder(player_->node(), product_id);
     IAPurchaser::GetInstance()->PurchaseProduct(product_id, player_ ? player_->Str() : "");
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {
     TellOfPurchase(ReadPurchase(std::move(purchase_json), std::move(signature)).product_id);
     SendReceipts();
+}
+
+// Perhaps the store has sold that before, and has not heard that it is used up.
+void Purchases::OnPurchaseError(std::string message) {
+    UseUpAccepted();
+    SignalPurchaseError(message);
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
@@ -143,15 +151,16 @@ void Purchases::TakeOverFrom(const std::string& guest) {
 
 // A guest's purchase may be sent by the heir as well: only the server knows who of the two has the winnings by now, and
 // it honours each receipt once. What another account has bought waits for that one to log in.
-bool Purchases::MaySendFor(const std::string& buyer) const {
-    const buzz::Jid payer(buyer);
-    return buyer.empty() || payer.BareEquals(*player_) || buzz::Jid(store_->HeirOf(payer.node())).BareEquals(*player_);
+bool Purchases::MaySend(const OpenReceipt& receipt) const {
+    const buzz::Jid payer(receipt.buyer);
+    return receipt.buyer.empty() || payer.BareEquals(*player_) ||
+           buzz::Jid(store_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
 void Purchases::SendReceipts() {
     if (!player_) return;
     for (const OpenReceipt& receipt : store_->OpenReceipts()) {
-        if (!MaySendFor(receipt.buyer)) continue;
+        if (!MaySend(receipt)) continue;
         engine::Ref<Insistence>& sending = sending_[receipt.purchase_json];
         if (!sending || sending->IsOver()) sending = SendReceipt(receipt);
     }
@@ -183,7 +192,11 @@ bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, con
 }
 
 // The store never tells whether it has, and sells no product again before. So the last purchase of each is used up in
-// every login.
+// every login, and when it refuses to sell.
+void Purchases::UseUpAccepted() {
+    for (const OpenReceipt& receipt : store_->AcceptedReceipts()) UseUp(receipt);
+}
+
 void Purchases::UseUp(const OpenReceipt& receipt) {
     IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
 }

@@ -31,10 +31,10 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // What the guest of that user name has is this player's as well.
+    // What the guest of that user name has is this player's as well, but not what the guest buys after it.
     void TakeOverFrom(const std::string& guest);
 
-    // The server's list, with the store's prices; when the store has none, with its error text.
+    // The server's list, first without prices and then with the store's; when that has none, with its error text.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
     sigslot::signal<const std::string& /*error*/> SignalProductListError;
     sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // only for what is on the list
@@ -46,17 +46,18 @@ private:
     void OnGetProductsSuccess(std::vector<ProductInfoStruct> products) override;
     void OnGetProductsError(std::string error) override;
     void OnPurchaseSuccess(std::string purchase_json, std::string signature) override;
-    void OnPurchaseError(std::string message) override { SignalPurchaseError(message); }
+    void OnPurchaseError(std::string message) override;
     void OnConsumeSuccess(std::string) override {}
     void OnConsumeError(std::string) override {}
 
     void AskForProducts();
     void GetProductsDetails(ProductAndOfferInfoStruct products);
     void TellOfPurchase(const std::string& product_id);
-    bool MaySendFor(const std::string& buyer) const;
+    bool MaySend(const OpenReceipt& receipt) const;
     void SendReceipts();
     engine::Ref<Insistence> SendReceipt(const OpenReceipt& receipt);
     bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
+    void UseUpAccepted();
     static void UseUp(const OpenReceipt& receipt);
 
     const buzz::XmppClientSettings& settings_;

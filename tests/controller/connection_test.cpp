@@ -440,7 +440,11 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     }
 }
 
-TEST_F(Connection, WhatAGuestHadIsThereAsSoonAsItHasGoneAlong) {
+// The server may fail to say so.
+class Inheritance : public Connection, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(ToldOrNot, Inheritance, testing::Bool());
+
+TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     world.start();
     game().tournaments().notifyTournamentRegistration("open");
     house().send(practice::Surprise::Achievement);
@@ -459,6 +463,7 @@ TEST_F(Connection, WhatAGuestHadIsThereAsSoonAsItHasGoneAlong) {
     ASSERT_FALSE(game().tournaments().getUserRegistartionStatus("open"));
 
     offerToMigrate();
+    if (!GetParam()) house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
     screens().answer(true);
     world.settle();
     EXPECT_EQ(game().wallet().getMyLevel(), "4");
@@ -521,9 +526,9 @@ TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOthe
     offerToMigrate();
     screens().answer(true);
     game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
-    const std::size_t logins = asked("getgameconfig");
+    const std::size_t logins = asked("activetable");
     world.run(100);
-    EXPECT_EQ(asked("getgameconfig"), logins);
+    EXPECT_EQ(asked("activetable"), logins);
 }
 
 TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {

@@ -62,9 +62,10 @@ protected:
         game().navigation().showGamePlayScene();
         world.settle();
     }
-    // Without Java the device's store knows no product.
+    // Without Java the device's store tells no prices. This is what the practice server's offer names.
     void stockTheStore() {
-        const ProductAndOfferInfoStruct stock{.products = {{.price = "$1"}}};
+        const ProductAndOfferInfoStruct stock{
+            .products = {{.productId = "com.quobi.power.offer.small", .price = "$1"}}};
         world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
     void logInUnderTheSplash() {

@@ -46,7 +46,7 @@ protected:
         house().send(what);
         world.settle();
     }
-    void offerProducts(std::vector<ProductInfoStruct> products = {{.productId = "coins", .price = "$1"}}) {
+    void offerProducts(std::vector<ProductInfoStruct> products) {
         world.news().OnGetProductListSuccess(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
@@ -114,7 +114,7 @@ TEST_F(Economy, ARiseThatComesDuringTheWordsAboutTheLastOneIsCelebratedAfterThem
 }
 
 TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
-    offerProducts();
+    stockTheStore();
     ASSERT_TRUE(game().store().hasProducts());
     house().answerOnce("productlist", "");
     world.server().closeDoor();
@@ -128,7 +128,7 @@ TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
 }
 
 TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
-    offerProducts();
+    stockTheStore();
     game().store().getIAPListForEnergy();
     house().answerOnce("energyrefill",
                        "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
@@ -153,7 +153,7 @@ TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
 }
 
 TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
-    offerProducts();
+    stockTheStore();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
     tell(EnergyInventoryStruct{{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
@@ -192,15 +192,12 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     game().store().getIAPListForChips();
     EXPECT_EQ(timedMessage(), "No Products Found");
     settings().setText(keys::kParkedCoinStore, "waits");
-    const std::vector<ProductInfoStruct> none, withoutPrices(3, {.productId = "coins"});
-    for (const auto& products : {none, withoutPrices}) {
-        offerProducts(products);
-        game().store().getIAPListForEnergy();
-        EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
-        EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
-    }
+    offerProducts({});
+    game().store().getIAPListForEnergy();
+    EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
+    EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
 
-    offerProducts();
+    stockTheStore();
     for (int times = 0; times < 2; ++times) {
         game().store().getIAPListForChips();
         EXPECT_TRUE(isOpen(PanelKind::CoinStore)) << "also when a page or a link asks for it";
@@ -210,6 +207,44 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     game().store().getIAPListForEnergy();
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(game().panels()));
     EXPECT_FALSE(isOpen(PanelKind::CoinStore));
+}
+
+// The player has things of their own there.
+TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
+    game().store().getIAPListForPowerUps();
+    EXPECT_TRUE(isOpen(PanelKind::PowerUpStore));
+    game().store().getIAPListForEnergy();
+    ASSERT_TRUE(isOpen(PanelKind::EnergyStore) && screens().products);
+    const ProductInfoStruct snacks = screens().products->products.at(0);
+    game().store().purchaseListed(snacks);
+    EXPECT_EQ(message() + timedMessage(), "No Products Found");
+    world.run(3);
+
+    offerProducts({{.productId = snacks.productId, .price = "$2"}});
+    EXPECT_EQ(screens().products->products.at(0).price, "$2") << "in the open store";
+    game().store().purchaseListed(screens().products->products.at(0));
+    EXPECT_EQ(message(), "Processing Your Request");
+}
+
+TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
+    surprise(Surprise::Offer);
+    offerProducts({{.productId = "coins", .price = "$1"}});
+    world.run(1);
+    EXPECT_FALSE(isOpen(PanelKind::Paywall)) << "an empty box";
+    stockTheStore();
+    EXPECT_TRUE(isOpen(PanelKind::Paywall));
+}
+
+// The server's own idea of the energy may differ from its answer to the question about the next.
+TEST_F(Economy, GameAndServerDoNotAskEachOtherWithoutEnd) {
+    house().overrule("energyrefill", [this](practice::Player& player, const practice::Element& request) {
+        player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
+        house().push("yarvel:iq:updatemoney", "<energy>4</energy>");
+    });
+    const std::size_t before = asked("energyrefill");
+    game().inventory().askForNextEnergy();
+    world.run(0.5);
+    EXPECT_EQ(asked("energyrefill"), before + 1);
 }
 
 TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
@@ -242,7 +277,31 @@ TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
 }
 
+TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
+    stockTheStore();
+    game().store().getIAPListForChips();
+    game().store().purchaseProductForSKU("com.quobi.power.offer.small");
+    play();
+    world.news().OnPurchaseError("");
+    EXPECT_EQ(timedMessage(), "") << "it would cover the question";
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 10));
+}
+
+TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
+    game().joining().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
+    game().navigation().showGamePlayScene();
+    world.settle();
+    game().store().askForRelearningData(true, true);
+    game().panels().showSettingsLayer();
+    world.settle();
+    EXPECT_TRUE(isOpen(PanelKind::Relearning));
+}
+
 TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
+    stockTheStore();
     game().panels().showSettingsLayer();
     surprise(Surprise::Offer);
     surprise(Surprise::Offer);
@@ -263,7 +322,7 @@ TEST_F(Economy, ACutLineEmptiesNoStore) {
         ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
         screens().products = nullptr;
     };
-    offerProducts();
+    stockTheStore();
     loseLine();
     EXPECT_FALSE(game().store().hasProducts()) << "a purchase would name no buyer";
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_product_store", "1"}});
@@ -328,7 +387,7 @@ TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
 }
 
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
-    offerProducts();
+    stockTheStore();
     game().achievements().getAllAchievements(true);
     surprise(Surprise::Alerts);
     const std::string energy = game().wallet().getMyEnergy();
@@ -417,7 +476,7 @@ TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
     game().navigation().goBackToGameSelection();
     ASSERT_TRUE(world.runUntil([this] { return !question().empty(); }));
     EXPECT_EQ(question() + " " + screens().buttons(), "Low on coins? Buy Now|Buy Later");
-    offerProducts();
+    stockTheStore();
     screens().answer(true);
     EXPECT_TRUE(isOpen(PanelKind::CoinStore));
     EXPECT_EQ(game().store().getCoinStoreSource(), "low chips popup");

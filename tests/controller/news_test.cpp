@@ -39,6 +39,7 @@ protected:
 
 TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
     world.start();
+    stockTheStore();
     play();
     tell("buy_chips", "Low on coins?");
     tell("buy_chips", "Still low?");

@@ -275,6 +275,8 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
 
         device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
         store->purchase("coins", "");
+        device.settle();
+        EXPECT_THAT(listener.take(), ElementsAre("1 Store error  ")) << "or the player would wait for a word";
 
         device.setAnswer("IAPGooglePlay.payForProduct", "");  // none at all
         store->purchase("coins", "");

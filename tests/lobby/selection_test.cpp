@@ -61,6 +61,37 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
     }
 }
 
+TEST(Selection, WhatALoginBringsLeavesTheSignOfUnlimitedEnergyFree) {
+    LobbyWorld world;
+    const auto offerTop = [] {
+        const Node& offer = *sight::findPictures("energy_popup_msg.png").at(0);
+        return offer.toWorld(offer.at(0, 1)).y;
+    };
+    const float usual = offerTop();
+    world.say("updatemoney", tag("has_unlimited_energy", "true"));
+    world.savePicture("unlimited");
+    const Node& sign = *sight::findPictures("yq_unlimited_energy.png").at(0);
+    EXPECT_LE(offerTop(), sign.toWorld({}).y);
+    world.say("updatemoney", tag("has_unlimited_energy", "false"));
+    EXPECT_EQ(offerTop(), usual);
+}
+
+// With all its energy the player had nothing to wait for.
+TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
+    for (const bool plays : {true, false}) {
+        SCOPED_TRACE(plays);
+        LobbyWorld world;
+        plays ? world.goToBidding() : world.goToMatchMaking();
+        world.run(plays ? 1 : 4);  // the others come
+        world.game().joining().leave();
+        world.game().navigation().goBackToGameSelection();
+        world.settle();
+        world.run(1);
+        world.tap("9/10");
+        EXPECT_TRUE(world.waitFor("FREE ENERGY IN", 3));
+    }
+}
+
 TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
     LobbyWorld world({.energy = 0});
     world.house().setUnlimitedEnergy(true);
@@ -283,8 +314,8 @@ TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
     world.server().closeDoor();
     world.setNetwork(false);
     world.run(1);
-    for (const char* button : {kPlayButton, kPartyButton, "5,000", "achievement.png", "alert.png", "player_gl.png",
-                               "yq_rl_icon.png", "yq_tournament_frame.png"}) {
+    for (const char* button : {kPlayButton, kPartyButton, "5,000", "POWER UPS", "achievement.png", "alert.png",
+                               "player_gl.png", "yq_rl_icon.png", "yq_tournament_frame.png"}) {
         SCOPED_TRACE(button);
         world.game().dialogs().removePopupDialogsIfAny();
         world.tap(button);

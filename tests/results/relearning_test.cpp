@@ -235,6 +235,7 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
 }
 
 TEST_F(Relearning, AnOfferWaitsBehindTheMeterAndTheWayHome) {
+    stock({{.productId = "com.quobi.power.offer.small", .price = "$1"}});
     sitDown();
     showMeter(kStatistics, true);
     world.house().send(practice::Surprise::Offer);

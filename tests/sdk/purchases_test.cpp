@@ -115,8 +115,8 @@ TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
     store.AddInAppListener(&anna);
     store.AddInAppListener(&ben);
     anna.leaves = true;
-    for (int i = 0; i < 2; ++i) {
-        store.PurchaseProduct("coins", "");
+    for (const char* product : {"coins", "energy"}) {
+        store.PurchaseProduct(product, "");
         phone_.settle();
     }
     EXPECT_THAT(heard(), ElementsAre("anna bought", "ben bought", "ben bought"));

@@ -19,15 +19,16 @@ TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     EXPECT_EQ(login.user, quobi::md5(AppWorld::kDeviceId));
     EXPECT_EQ(login.password, AppWorld::kDeviceId);
     EXPECT_EQ(login.domain + " " + login.resource + " " + login.platform, "guest.quiz.test Yarvel android");
-    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggedIn"));
+    ASSERT_TRUE(world.untilHeard("OnGetProductListSuccess"));
+    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggedIn", "OnGetProductListSuccess"));
+    world.game.heard.clear();
 
     world.app->DoLoginMainApp();  // there is one already
     world.app->DoLogoutMainApp(true);
     ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
-    EXPECT_THAT(world.game.heard,
-                ElementsAre("OnLoggedIn", "showMessageDialog Logging Out", "OnLoggedOut 0 0 relogin"));
+    EXPECT_THAT(world.game.heard, ElementsAre("showMessageDialog Logging Out", "OnLoggedOut 0 0 relogin"));
     world.app->DoLogoutMainApp(true);
-    EXPECT_EQ(world.game.heard.size(), 3u);
+    EXPECT_EQ(world.game.heard.size(), 2u);
 }
 
 TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
@@ -141,6 +142,24 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     ASSERT_TRUE(world.untilHeard("OnLoggedIn"));
     world.app->DoLogoutMainApp(false);
     EXPECT_TRUE(world.until([&] { return tries == expected + 1 && world.app->GetJabber().IsLoggedIn(); }));
+}
+
+// What the player sees belongs to the account, not to the login.
+TEST(MainApp, ChangesTheAccountAtOnceAlsoWhenTheNextLoginHasToWait) {
+    AppWorld world;
+    world.app->account().ChooseGoogle("anna's id", "token");
+    world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
+    int ends = 0;
+    world.game.on_logged_out = [&](bool) {
+        world.app->GetJabber().Clear(false);
+        world.game.heard.clear();
+        if (++ends == 2) world.app->account().ChooseGuest();
+        world.app->DoLoginMainApp();
+    };
+    world.app->DoLoginMainApp();
+    ASSERT_TRUE(world.until([&] { return ends == 2; }));
+    EXPECT_TRUE(world.app->GetJabber().IsLoggedOut());
+    EXPECT_THAT(world.game.heard, ElementsAre("OnAccountChanged"));
 }
 
 }  // namespace

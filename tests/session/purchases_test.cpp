@@ -24,6 +24,10 @@ protected:
         world.server.onLogin([address](practice::Player& player) { player.acceptLogin(address); });
         return world.logIn();
     }
+    void orderAs(const std::string& address, const std::string& product) {
+        logInAs(address);
+        world.app->GetJabber().purchases().PurchaseProduct(product);
+    }
     // The purchases whose receipts the server has been sent in this login.
     std::vector<std::string> receipts(practice::Player& player) {
         world.app->GetJabber().SendMessageW(buzz::Jid("ben@quiz.test"), "that was all");
@@ -196,6 +200,7 @@ TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
 TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
     const std::string early = purchase("coins", "guest@guest.quiz.test/phone");
     const std::string late = purchase("energy", "guest@guest.quiz.test/phone");
+    for (const char* product : {"coins", "energy"}) orderAs("guest@guest.quiz.test/phone", product);
     pay(early);
     {
         const FullDisk full(0);
@@ -216,6 +221,26 @@ TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast
     world.app->GetJabber().purchases().TakeOverFrom("guest");
     EXPECT_THAT(receipts(logInAs("anna@google.quiz.test/phone")), IsEmpty());
     EXPECT_THAT(receipts(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
+}
+
+TEST_F(PurchasesTest, WhatAGuestOrdersAfterTheMoveIsTheirsHoweverLateItIsPaid) {
+    const std::string guest = "guest@guest.quiz.test/phone", anna = "anna@google.quiz.test/phone";
+    const std::string before = purchase("coins", guest), after = purchase("energy", guest);
+    orderAs(guest, "coins");
+    logInAs(anna);
+    world.app->GetJabber().purchases().TakeOverFrom("guest");
+    orderAs(guest, "energy");
+    world.logOut();
+    world.start();
+    practice::Player& heir = logInAs(anna);
+    pay(before);
+    pay(after);
+    EXPECT_THAT(receipts(heir), ElementsAre(before));
+    EXPECT_THAT(receipts(logInAs(guest)), ElementsAre(before, after));
+
+    logInAs(anna);
+    world.app->GetJabber().purchases().TakeOverFrom("guest");
+    EXPECT_THAT(receipts(logInAs(anna)), ElementsAre(before, after)) << "all has moved again";
 }
 
 TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {

@@ -81,6 +81,7 @@ TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     ScreenWorld world;
     settings().setBool(keys::kFirstTimeGuestUser, true);  // who has been asked for a name
     world.start();
+    world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>());
     world.house().send(practice::Surprise::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     world.tap("Buy More Coins!!");

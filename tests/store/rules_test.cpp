@@ -85,9 +85,9 @@ TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
 }
 
 TEST(Countdowns, GiveWayToAMessageWhenThereIsNothingToWaitFor) {
-    EXPECT_EQ(refillMessage(1, {.energy = 10, .capacity = 10}), "");
+    EXPECT_EQ(refillMessage(1, {.energy = 9, .capacity = 10}), "");
     EXPECT_EQ(refillMessage(0, {.energy = 9, .capacity = 10}), "Your Energy Is Coming Soon");
-    EXPECT_EQ(refillMessage(0, {.energy = 10, .capacity = 10}), "YOUR ENERGY IS FULL !!");
+    EXPECT_EQ(refillMessage(1, {.energy = 10, .capacity = 10}), "YOUR ENERGY IS FULL !!");
     EXPECT_EQ(refillMessage(60, {.energy = 0, .capacity = 10, .unlimited = true}), "YOUR ENERGY IS FULL !!");
 }
 

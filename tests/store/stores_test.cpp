@@ -78,8 +78,8 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(, EachStore, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
 
-TEST_P(EachStore, OpensWithNothingToSellAndClosesByKeyOrTouch) {
-    startIn(kind, {{.productId = "ticket", .price = "$1", .isListed = false}});
+TEST_P(EachStore, OpensWithNothingOnItsShelfAndClosesByKeyOrTouch) {
+    startIn(kind, {{.productId = "power.1", .price = "$1", .isListed = false}});
     EXPECT_TRUE(world.shows(kind.title));
     EXPECT_FALSE(world.shows("yq_ui_shop_ui_offer_btn.png"));
     savePicture("empty");
@@ -202,14 +202,6 @@ TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {
     EXPECT_FALSE(settings().getBool(keys::kCoinStoreClicked));
 }
 
-TEST_F(Stores, AnOfferBeforeAnyProductListShowsItsTextsAlone) {
-    world.start();
-    game().store().OnGetProductListError("none");
-    world.house().send(practice::Surprise::Offer);
-    EXPECT_TRUE(world.waitFor(kOffer.title, 5)) << "once the player has read of the error";
-    EXPECT_FALSE(sight::findNode<ProductRow>());
-}
-
 TEST_F(Stores, TheCoinStoreShowsItsAmountsInOneColumnBesideGrowingHeaps) {
     world.start();
     Products packs = numbered("chips", 4);
@@ -247,6 +239,21 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
     open(kEnergy);
     EXPECT_THAT(world.texts(), Contains("Pack 1").Times(1));
     EXPECT_TRUE(world.until([&] { return !world.shows("yq_ui_shop_ui_carrot.png"); }));
+}
+
+// The device's store may be out of reach. Here there is none.
+TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
+    world.start();
+    open(kCoins);
+    world.savePicture("coins-unpriced");
+    open(kEnergy);
+    world.savePicture("energy-unpriced");
+    setSnacks({{.name = "broccoli", .amount = "1"}});
+    world.tap("Use");  // the front one, which is the last tile's
+    EXPECT_THAT(world.house().heard("claimenergy"), SizeIs(1));
+    world.tap(*sight::findNode<ProductRow>());
+    EXPECT_TRUE(world.shows("No Products Found"));
+    EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
 TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
@@ -360,9 +367,10 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
 
 TEST_F(Stores, TheEnergyStoreCountsDownWhileThereIsRoomForMore) {
     startIn(kEnergy, numbered("energy", 1));
-    for (const auto& [energy, said] : {std::pair(10, "YOUR ENERGY IS FULL !!"), {9, "FREE ENERGY IN"}}) {
+    for (const auto& [energy, said] :
+         {std::pair(9, "FREE ENERGY IN"), {10, "YOUR ENERGY IS FULL !!"}, {9, "FREE ENERGY IN"}}) {
         world.house().setEnergy(energy);
-        world.run(0.2f);
+        world.run(1.1f);
         EXPECT_TRUE(world.shows(said)) << energy;
     }
 }

@@ -12,7 +12,6 @@ namespace roles {
 class Balance {
 public:
     std::int64_t shown() const;  // never below 0
-    std::int64_t figure() const { return figure_; }
 
     // Includes the advances that have been settled.
     void setFigure(std::int64_t figure);

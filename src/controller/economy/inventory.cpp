@@ -39,7 +39,6 @@ Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), walle
         energyInventory_.clear();
         powerUpInventory_.clear();
     });
-    wallet_.SignalEnergyChanged.connect([this] { askForNextEnergy(); });
 }
 
 void Inventory::askForNextEnergy() {

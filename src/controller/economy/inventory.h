@@ -14,9 +14,8 @@ namespace roles {
 
 class Wallet;
 
-// The player's energy items and power-ups, and the time of the next free energy, for which the server is asked when
-// that has come and when energy has changed otherwise. Using something only tells the server, whose pushes change the
-// amounts.
+// The player's energy items and power-ups, and the timer that asks the server again when energy is due. Using something
+// only tells the server, whose pushes change the amounts.
 class Inventory : private Role {
 public:
     Inventory(const Basics& basics, Wallet& wallet);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ctime>
 #include <limits>
+#include <utility>
 
 #include "controller/economy/offer_wall_placements.h"
 #include "controller/role_body.h"
@@ -17,10 +18,13 @@
 namespace roles {
 namespace {
 
+constexpr char kNothingToSell[] = "No Products Found";
 constexpr char kProcessing[] = "processing";  // the timer that holds the notice of it
 constexpr float kSecondsOfProcessing = 3;
 constexpr int kSecondsPerDay = 86400;
 constexpr int kDaysOfAMonth = 31;
+
+bool hasPrice(const ProductInfoStruct& product) { return !product.price.empty(); }
 
 bool isCalendarTime(std::time_t time) {
     std::tm parts;
@@ -30,16 +34,22 @@ bool isCalendarTime(std::time_t time) {
 }  // namespace
 
 Store::Store(const Basics& basics) : Role(basics) {
-    me_.SignalAccountChanged.connect([this] { productList_.reset(); });
+    me_.SignalAccountChanged.connect([this] {
+        productList_.reset();
+        offer_.reset();
+    });
 }
 
-// What the device's store does not sell, or has not told the price of, has none.
+// The device's store tells its prices later than the server its list, or never.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
-    auto onSale = std::make_shared<ProductAndOfferInfoStruct>(products);
-    std::erase_if(onSale->products, [](const ProductInfoStruct& product) { return product.price.empty(); });
-    const bool isBusy = onSale->products.empty() && !products.products.empty();
-    if (productList_ && isBusy) return;  // it has told the prices before
-    productList_ = std::move(onSale);
+    const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
+    if (hadPrices && !products.products.empty() && std::ranges::none_of(products.products, hasPrice)) return;
+    productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
+    makeOffer();
+    if (hadPrices) return;  // an open store sells what it shows
+    for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
+        if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);
+    }
 }
 
 bool Store::hasProducts() const { return me_.isLoggedIn() && productList_ && !productList_->products.empty(); }
@@ -59,7 +69,7 @@ void Store::getIAPListForPowerUps() {
 // A yes also settles a link that waits to open the store.
 bool Store::mayOpenStore() {
     if (!hasProducts()) {
-        dialogs_.showError("No Products Found", 2);
+        dialogs_.showError(kNothingToSell, 2);
         return false;
     }
     engine::settings().setText(keys::kParkedCoinStore, "");
@@ -86,7 +96,12 @@ void Store::openStore(PanelKind kind, bool offerWall) {
 void Store::purchaseProductForSKU(const std::string& sku) {
     timers_.once(kProcessing, kSecondsOfProcessing,
                  [notice = dialogs_.showMessageDialog(POPUP_TYPE::ShortNotice, "Processing Your Request")] {});
+    isPurchaseAwaited_ = news_.attention();
     CJabber::getInstance()->purchases().PurchaseProduct(sku);
+}
+
+void Store::purchaseListed(const ProductInfoStruct& product) {
+    hasPrice(product) ? purchaseProductForSKU(product.productId) : dialogs_.showError(kNothingToSell, 2);
 }
 
 void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
@@ -102,7 +117,8 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 
 void Store::OnPurchaseError(const std::string&) {
     timers_.stop(kProcessing);
-    dialogs_.showError("Purchase Cancelled");
+    const auto tell = [this] { dialogs_.showError("Purchase Cancelled"); };
+    isPurchaseAwaited_() ? tell() : news_.tell("cancelled purchase", tell);
     panels_.closePanel(PanelKind::RelearningPopup);
 }
 
@@ -130,6 +146,16 @@ bool Store::clearStage() {
 }
 
 void Store::showPaywallPopUp(const PaywallInfoStruct& offer) {
+    offer_ = offer;
+    makeOffer();
+}
+
+void Store::makeOffer() {
+    const auto isOffered = [this](const ProductInfoStruct& product) {
+        return hasPrice(product) && std::ranges::count(offer_->sku_list, product.productId) > 0;
+    };
+    if (!offer_ || !productList_ || std::ranges::none_of(productList_->products, isOffered)) return;
+    const PaywallInfoStruct offer = *std::exchange(offer_, {});
     news_.tell("offer " + offer.header_message1 + offer.header_message2, [this, offer] {
         panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
                                        [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,7 +21,8 @@ class Store : private Role {
 public:
     explicit Store(const Basics& basics);
 
-    bool hasProducts() const;  // none without a login: a purchase would name no buyer
+    // With prices or without. None without a login: a purchase would name no buyer.
+    bool hasProducts() const;
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
     // Open a store, or say so when there is nothing to sell.
@@ -32,6 +35,8 @@ public:
     void showPowerUpPurchaseLayer();
 
     void purchaseProductForSKU(const std::string& sku);
+    // From a list that shows it. Without a price it is not sold.
+    void purchaseListed(const ProductInfoStruct& product);
     // Whole days from the first to the second, both in seconds since 1970.
     static int findTimeDifferenceInDays(const std::string& first, const std::string& second);
 
@@ -65,11 +70,14 @@ private:
 
     bool mayOpenStore();
     void openStore(PanelKind kind, bool offerWall);
+    void makeOffer();  // once something that it names has a price
     void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
     // The paywall and the panels of relearning take the place of all others.
     bool clearStage();
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // with prices; the account's latest, or null
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;    // the account's latest, or null
+    std::optional<PaywallInfoStruct> offer_;                          // the latest that is not made yet
+    std::function<bool()> isPurchaseAwaited_ = [] { return false; };  // the latest, by a player who has not gone on
     std::vector<ProductIdUrlStruct> productIdUrls_;
     std::string productStoreSource_;
     std::string coinStoreSource_;

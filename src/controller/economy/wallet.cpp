@@ -39,7 +39,6 @@ void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& ow
     if (!owned.message.empty()) {
         news_.tell(owned.message, [this, text = owned.message] { dialogs_.acknowledge(text); });
     }
-    const std::int64_t energyBefore = energy_.figure();
     unlimitedEnergy_ = owned.has_unlimited_energy;
     takeFigure(money_, owned.money);
     takeFigure(energy_, owned.energy);
@@ -47,7 +46,6 @@ void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& ow
     if (!owned.xp.empty()) setMyXP(owned.xp);
     if (!owned.trophy.empty()) setMyTrophies(owned.trophy);
     screen_.updateChips();
-    if (energy_.figure() != energyBefore) SignalEnergyChanged();
 }
 
 void Wallet::setMoney(const std::string& money) {

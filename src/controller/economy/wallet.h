@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <string>
 
-#include "controller/base/signal.h"
 #include "controller/economy/balance.h"
 #include "controller/role.h"
 
@@ -43,8 +42,6 @@ public:
     const std::string& getMyTrophies() const { return myTrophies_; }
     bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
     const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
-
-    Signal SignalEnergyChanged;  // given or taken by the server, but for what comes with time
 
 private:
     friend class SessionRelay;  // the session's news

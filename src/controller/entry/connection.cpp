@@ -186,7 +186,7 @@ void Connection::migrateUser(bool migrate) {
     answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [this, migrate](bool ok, const auto&) {
-            if (ok && migrate) askForBelongings();
+            if (migrate) askForBelongings();  // a refusal may come after the move
             return ok;
         });
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.

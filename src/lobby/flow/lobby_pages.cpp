@@ -113,6 +113,7 @@ void LobbyPages::showOrRemoveJoiningNotice() {
 }
 
 void LobbyPages::welcomeToGameSelection() {
+    controller().inventory().askForNextEnergy();
     controller().panels().hideAnyOpenLayers();
     SelectionPage::askNewGuestForName();
 }

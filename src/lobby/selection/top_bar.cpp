@@ -37,14 +37,16 @@ void openEnergyStore() {
     controller().store().getIAPListForEnergy();
 }
 
+void openPowerUpStore() { controller().store().getIAPListForPowerUps(); }
+
 void offerLogin() {
     controller().store().setLoginPopupSource(kHomeScreen);
     controller().dialogs().showloginDialog(false, "");
 }
 
 Ref<MenuItem> makePowerUpsButton(Size size) {
-    const auto button = makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size),
-                                   [] { controller().store().getIAPListForPowerUps(); });
+    const auto button =
+        makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), shopButtonSelector(openPowerUpStore));
     const Size inner{0.96f * size.width, 0.85f * size.height};
     const auto face = putInMiddle(*button, makeNineSliceOfFile("yarvel_power_greenbtn.png", inner));
     putFromLeft(*face, makeNineSliceOfFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);
@@ -98,7 +100,10 @@ void TopBar::updateChips() {
     coins_->refresh();
 }
 
-void TopBar::updateEnergyProgress(int extra) { energy_->refresh(extra); }
+void TopBar::updateEnergyProgress(int extra) {
+    energy_->refresh(extra);
+    placeBeside(*energy_, *energyOffer_, Side::Below, energy_->overhang());
+}
 
 void TopBar::showEnergyOffer(bool shown) { energyOffer_->setVisible(shown); }
 

@@ -30,6 +30,7 @@ void OfferBanner::show(const ProductLines& lines, const std::string& price) {
     showLines(lines, *offerTitleLabel_, *offerSubtitleLabel_, {left, middle()}, room);
     if (lines.lower.empty()) offerTitleLabel_->setY(middle());
 
+    pricePlate_->setColor(price.empty() ? colors::grey : colors::white);
     offerPriceLabel_->setString(price);
     // However small it gets: a price that is cut off looks like a lower one.
     offerPriceLabel_->setScale(std::min(1.0f, 0.88f * pricePlate_->width() / offerPriceLabel_->width()));

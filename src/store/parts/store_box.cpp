@@ -90,7 +90,7 @@ void StoreBox::buttonPressed(Button sender) {
         controller().store().getChipsForFreePressed(goods_ == Goods::Coins ? roles::Store::kFreeCoins
                                                                            : roles::Store::kFreeEnergy);
     } else if (featured()) {
-        controller().store().purchaseProductForSKU(featured()->productId);
+        controller().store().purchaseListed(*featured());
     }
 }
 

@@ -6,9 +6,8 @@
 using std::to_string;
 
 std::string refillMessage(std::int64_t secondsLeft, const EnergyReading& level) {
-    if (secondsLeft > 0 && !level.unlimited) return "";
-    const bool isFull = level.unlimited || level.energy >= level.capacity;
-    return isFull ? "YOUR ENERGY IS FULL !!" : "Your Energy Is Coming Soon";
+    if (level.unlimited || level.energy >= level.capacity) return "YOUR ENERGY IS FULL !!";
+    return secondsLeft > 0 ? "" : "Your Energy Is Coming Soon";
 }
 
 std::string refillTimeText(std::int64_t seconds) {

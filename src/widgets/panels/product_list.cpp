@@ -66,5 +66,5 @@ Ref<ListRow> ProductList::makeRow(ListView& list, int index) {
 void ProductList::rowTouched(ListView&, ListRow& row) {
     row.run(pulse());
     playTapSound();
-    controller().store().purchaseProductForSKU(products_.at(row.index()).productId);
+    controller().store().purchaseListed(products_.at(row.index()));
 }

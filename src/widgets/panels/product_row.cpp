@@ -80,6 +80,7 @@ void ProductRow::setLines(const ProductLines& lines) {
 }
 
 void ProductRow::setPrice(const std::string& price) {
+    button_->setColor(price.empty() ? colors::grey : colors::white);
     price_->setString(price);
     shrinkToWidth(*price_, 0.88f * button_->width());
 }

@@ -44,7 +44,7 @@ public:
     // the breadcrumb then, if there is one.
     void loadPicture(const std::string& address, const std::string& breadcrumb = "");
     void setLines(const ProductLines& lines);  // after the picture
-    void setPrice(const std::string& price);
+    void setPrice(const std::string& price);   // without one it looks as if it could not be bought
 
     // For a store that writes other texts on it, between these two edges.
     engine::NineSlice& board() const { return *board_; }

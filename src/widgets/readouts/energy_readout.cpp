@@ -59,9 +59,9 @@ void EnergyReadout::addUnlimitedMarks() {
     unlimitedMarks_ = put(*this, create<Node>(), {}, 2);
     unlimitedMarks_->setVisible(false);
     if (look_ == Look::Lobby) {
-        const auto ribbon = makeNineSliceOfFile("yq_unlimited_energy.png", {0.9f * width(), 0});
-        put(*unlimitedMarks_, ribbon, {width() / 2, -ribbon->height() / 2});
-        putInMiddle(*ribbon, makeLabel("Unlimited Energy", fonts::kBold, 15, palette::kEnergyText));
+        ribbon_ = makeNineSliceOfFile("yq_unlimited_energy.png", {0.9f * width(), 0});
+        put(*unlimitedMarks_, ribbon_, {width() / 2, -ribbon_->height() / 2});
+        putInMiddle(*ribbon_, makeLabel("Unlimited Energy", fonts::kBold, 15, palette::kEnergyText));
     } else if (look_ == Look::Result) {
         const auto light = put(*unlimitedMarks_, makeSprite("yq_unlimited_light.png"), fill_->bounds().middle());
         light->setScale(fill_->bounds().width / light->width(), height() / light->height());

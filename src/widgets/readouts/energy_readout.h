@@ -37,6 +37,8 @@ public:
 
     // Where energy flies from and to.
     engine::Vec2 iconInWorld() const { return toWorld(icon_->position()); }
+    // How far the ribbon hangs down from the bar at present.
+    float overhang() const { return ribbon_ && unlimitedMarks_->isVisible() ? ribbon_->height() : 0; }
 
 private:
     void addUnlimitedMarks();
@@ -46,5 +48,6 @@ private:
     engine::Ref<engine::Sprite> icon_;
     engine::Ref<QuobiLabel> label_;
     engine::Ref<engine::Node> unlimitedMarks_;
+    engine::Ref<engine::Node> ribbon_;
     float labelRoom_ = 0;
 };

@@ -21,7 +21,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     practice::Player& player = world.logIn();
     EXPECT_EQ(player.login().user, quobi::md5("fedcba9876543210"));
     EXPECT_EQ(player.login().password, "fedcba9876543210");
-    ASSERT_TRUE(world.untilHeard("OnGetProductListSuccess"));
+    ASSERT_TRUE(world.until([&] { return world.game.products && !world.game.products->products.at(0).price.empty(); }));
     EXPECT_EQ(world.game.products->products.at(0).price, "1.00");
 
     world.app->GetJabber().purchases().PurchaseProduct("coins");

@@ -130,6 +130,19 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
+TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
+    buy("2000");
+    phone.setAnswer("IAPGooglePlay.consumeProduct", "");
+    buy("2000");
+    EXPECT_TRUE(world.shows("Purchase Cancelled"));
+    world.run(4);
+    buy("2000");
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
+}
+
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
     game().store().getIAPListForChips();
     letItDrop();

@@ -10,9 +10,9 @@ import java.nio.file.StandardCopyOption;
 import java.util.Properties;
 
 /**
- * Answers of the device that last: those a person writes into desktop.properties, as in
- * "IAPGooglePlay.payForProduct = 1 cancelled", and those made once, as the device's id. The file holds the
- * guest's password, so only its user may read it.
+ * What the device keeps: the answers that a person writes into desktop.properties, as in
+ * "IAPGooglePlay.payForProduct = 1 cancelled", those made once, as the device's id, and what the store has sold. The
+ * file holds the guest's password, so only its user may read it.
  */
 public final class Settings {
     private static final Path FOLDER = FilePaths.of(Engine.dataFolder());
@@ -22,11 +22,11 @@ public final class Settings {
 
     private Settings() {}
 
-    static synchronized String get(String key) {
+    public static synchronized String get(String key) {
         return values().getProperty(key);
     }
 
-    static synchronized String keep(String key, String value) {
+    public static synchronized String keep(String key, String value) {
         values().setProperty(key, value);
         try {
             Files.createDirectories(FOLDER);

@@ -3,13 +3,21 @@ package engine.plugin;
 import java.util.Arrays;
 import java.util.Hashtable;
 import java.util.UUID;
+import java.util.stream.Collectors;
+import java.util.stream.Stream;
 
 import engine.desktop.Device;
+import engine.desktop.Settings;
 import org.json.JSONObject;
 
-/** The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. "" is no answer. */
+/**
+ * The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. "" is no answer.
+ * What has been bought is sold again when it is used up. "missed" as the answer to that leaves the player the owner.
+ */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
+    private static final String STILL_OWNED = "7 You already own this item.";
+    private static final String OWNED = "IAPGooglePlay.owned";  // in the settings: the purchases, one a line
 
     public int kind() {
         return 3;
@@ -35,17 +43,34 @@ public final class IAPGooglePlay {
     public void payForProduct(Hashtable<String, String> order) {
         String answer = Device.asked(order).or(SUCCESS);
         if (answer.isEmpty()) return;
+        if (answer.equals(SUCCESS) && owns(order.get("IAPId"))) answer = STILL_OWNED;
         String[] result = answer.split(" ", 2);
         int code = Integer.parseInt(result[0]);
         boolean bought = code == 0;
         String purchase = !bought ? "" : new JSONObject().put("productId", order.get("IAPId"))
                 .put("purchaseToken", UUID.randomUUID().toString())
                 .put("developerPayload", order.get("IAPSecKey")).toString();
+        if (bought) keepOwned(Stream.concat(owned(), Stream.of(purchase)));
         Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code,
                 result.length == 2 ? result[1] : "", purchase, bought ? "desktop" : ""));
     }
 
     public void consumeProduct(Hashtable<String, String> purchase) {
-        Device.asked(purchase);
+        if (!Device.asked(purchase).or("").isEmpty()) return;
+        keepOwned(owned().filter(each -> !each.equals(purchase.get("originaljson"))));
+    }
+
+    private static Stream<String> owned() {
+        String kept = Settings.get(OWNED);
+        return kept == null ? Stream.empty() : kept.lines();
+    }
+
+    private static void keepOwned(Stream<String> purchases) {
+        Settings.keep(OWNED, purchases.collect(Collectors.joining("\n")));
+    }
+
+    private static boolean owns(String product) {
+        String start = new JSONObject().put("productId", product).toString().replace("}", ",");
+        return owned().anyMatch(purchase -> purchase.startsWith(start));
     }
 }
