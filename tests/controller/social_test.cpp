@@ -287,10 +287,12 @@ TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
 
 TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
     start();
-    for (const int marks : {1, 2}) {
-        sitDown();
+    int marks = 0;
+    for (const auto& [type, code] : {std::pair("public", ""), std::pair("party", "1111")}) {
+        game().joining().joinPublicTable(type, code);
+        ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
         say(neighbour(), "Hello");
-        EXPECT_EQ(screens().count("lobby.animateChatButton()"), marks);
+        EXPECT_EQ(screens().count("lobby.animateChatButton()"), ++marks);
         game().joining().leaveTable(game().table().currentTableId());
         game().navigation().goBackToGameSelection();
     }

@@ -39,7 +39,7 @@ struct Seat {
     bool isReturning() const { return isOnWay() && !wish; }
     bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // by who means to keep it
     bool isAt(const std::string& other) const;
-    // Whether that table's words are for the player, who may have left it, or wait for another one.
+    // Whether a table that is not on the screen may come there: not while the player leaves, or waits for another one.
     bool hears(const std::string& other) const;
 };
 

@@ -89,11 +89,11 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    if (!seat().hears(info.tableJid)) return;
-    if (leadsAwayFrom(info)) return joining_.leaveForLink();
-
     // Who comes back to a table that they have quit may still see what was left of it.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
+    if (isNew && !seat().hears(info.tableJid)) return;
+    if (leadsAwayFrom(info)) return joining_.leaveForLink();
+
     const Seat::Wish wish = joining_.arrive(info.tableJid).value_or(Seat::Wish{});
     // The server may have sent the player away from the room before without a word, and its page would stay.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;

@@ -134,12 +134,12 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
     game().store().getIAPListForChips();
     letItDrop();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
-    buy("2000");
+    buy("2,000");
     phone.setAnswer("IAPGooglePlay.consumeProduct", "");
-    buy("2000");
+    buy("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     world.run(4);
-    buy("2000");
+    buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
