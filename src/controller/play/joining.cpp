@@ -101,7 +101,8 @@ void Joining::joinLinkedTable() {
 
 void Joining::leaveForLink() {
     if (!wishOfLink() || isOfLink(seat().wish)) return;
-    leave();
+    leaveTable(table_.currentTableId());
+    quit();
     navigation_.goBackToGameSelection();
     if (screen_.runningLobby()) joinLinkedTable();  // else the new lobby does
 }
@@ -115,10 +116,11 @@ void Joining::joinActiveTable(const std::string& tableId) {
 }
 
 bool Joining::leave() {
-    const bool isAnywhere = seat().isOnWay() || table_.currentGame();
+    if (!seat().isOnWay() && !table_.currentGame()) return false;
+    forgetLink();  // which the way back might have led to
     leaveTable(table_.currentTableId());
-    if (isAnywhere) quit();
-    return isAnywhere;
+    quit();
+    return true;
 }
 
 void Joining::leaveTable(const std::string& tableId) {
