@@ -1,4 +1,5 @@
 #include <GLES2/gl2.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -16,9 +17,12 @@
 #include "platform/settings_keys.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
+#include "support/costly_page.h"
 #include "support/costly_pictures.h"
+#include "support/web_server.h"
 #include "talk/base64.h"
 #include "widgets/pictures/round_picture.h"
+#include "widgets/web/web_view_layer.h"
 
 // Public games, played by taps on the Java device against the practice server, and really drawn.
 namespace {
@@ -130,26 +134,41 @@ void framesAmongCostlyFaces(benchmark::State& state) {
 }
 BENCHMARK(framesAmongCostlyFaces)->Iterations(1)->Unit(benchmark::kSecond);
 
-// A page is examined, laid out and painted beside the game.
+std::size_t mostMemoryInUse() {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return static_cast<std::size_t>(usage.ru_maxrss) * 1024;
+}
+
+// Pages are got, laid out and drawn beside the game. The first is made to cost time.
 void framesOfAPage(benchmark::State& state) {
     Player player;
     player.world.tap("setting.png");
     player.world.run(1);
     // Nothing is drawn before all pictures have been read, for which a saved frame waits.
     if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
+    const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
+    const std::size_t memoryBefore = mostMemoryInUse();
     std::vector<double> times;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
-            player.world.tap("HOW TO PLAY");
             const auto isShown = [] {
                 const auto* page = sight::findNode<engine::WebView>();
                 return page && !page->address().empty();
             };
+            openWebView(stranger.url("/"));
+            const auto hasEnded = [&] { return isShown() || player.world.shows("This page cannot be shown."); };
+            if (!player.world.until(hasEnded)) state.SkipWithError("the costly page comes to no end");
+            player.world.run(1);
+            player.world.pressBack();
+            player.world.tap("HOW TO PLAY");
             if (!player.world.runUntil(isShown)) state.SkipWithError("the page does not open");
             player.world.run(1);
         });
     }
-    bench::report("the longest frame while the help page opens", times.back(), Goal::AtMost, 50, "ms");
+    bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("memory for them", static_cast<double>(mostMemoryInUse() - memoryBefore) / 1e6, Goal::AtMost, 100,
+                  "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
