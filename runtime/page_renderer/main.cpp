@@ -19,8 +19,14 @@
 // conversation. It ends with the game, at its own limits, or of the page.
 namespace {
 
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr bool kIsSanitized = true;  // so it is slow, and needs all of the address space
+#else
+constexpr bool kIsSanitized = false;
+#endif
+
 // For each question. The clock is for silent servers.
-constexpr itimerval kMostProcessorTime{{}, {3, 0}};
+constexpr itimerval kMostProcessorTime{{}, {kIsSanitized ? 40 : 5, 0}};
 constexpr unsigned kMostSeconds = 60;
 constexpr int kMostNewBytes = 512 << 20;
 
@@ -64,9 +70,7 @@ int main() {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     resetSignals();
     limit(RLIMIT_CORE, 0);
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they need all of it
-    limit(RLIMIT_AS, mappedBytes() + kMostNewBytes);
-#endif
+    if (!kIsSanitized) limit(RLIMIT_AS, mappedBytes() + kMostNewBytes);
     keepMemory();
     engine::PageOrder order;
     std::cin >> order;

@@ -66,14 +66,12 @@ struct WebPages : testing::Test {
         stage.show(web);
     }
 
-    void serve(WebServer::Connection& client) const {
+    static void serve(WebServer::Connection& client) {
         const std::string target = client.target();
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target == "/rules?of=cup") return client.answer("Be quick.");
-        if (target == "/page") return client.answer(page);
-        if (target.starts_with("/heavy")) return client.answer(heavyStar);
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
@@ -109,9 +107,7 @@ struct WebPages : testing::Test {
         return as<Label>(*found)->string();
     }
 
-    std::string page;
-    const std::string heavyStar = readFile(TEST_DATA "/assets/star.png") + std::string(15'000'000, 'a');
-    WebServer server{[this](WebServer::Connection& client) { serve(client); }};
+    WebServer server{serve};
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
     std::vector<std::string> story;
@@ -200,28 +196,31 @@ TEST_F(WebPages, ThatStopTheLibrariesAreNotShown) {
         {"a crash of the layout", "<style>html { display: table-cell }</style>a"},
         {"more memory than there is", "<table><td colspan=2000000000>a"},
     };
-    for (const auto& [what, content] : cases) {
-        page = content;
-        EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
+    for (const auto& [what, page] : cases) {
+        const WebServer stranger([&page = page](WebServer::Connection& client) { client.answer(page); });
+        EXPECT_THAT(load(stranger.url("/")), ElementsAre("failed " + stranger.url("/"))) << what;
         EXPECT_EQ(message(), "This page cannot be shown.") << what;
     }
 }
 
 // Whether or not they are shown in the end.
 TEST_F(WebPages, HoldNothingUp) {
-    for (const std::string& costly : {costlyPage(), std::string(16'000'000, '\xff')}) {
-        page = costly;
-        EXPECT_THAT(load(server.url("/page")), SizeIs(1));
-        EXPECT_LT(longestStep, 0.3) << costly.substr(0, 20);
+    for (const std::string& page : {costlyPage(), std::string(16'000'000, '\xff')}) {
+        const WebServer stranger([&](WebServer::Connection& client) { client.answer(page); });
+        EXPECT_THAT(load(stranger.url("/")), SizeIs(1));
+        EXPECT_LT(longestStep, 0.3) << page.substr(0, 20);
     }
 }
 
 // Behind each small picture are 15 MB.
 TEST_F(WebPages, LeaveOutFilesBeyondTheirLimit) {
-    page = "<a href=/top>top</a>";
-    for (int i = 0; i < 64; ++i) page += "<img src=/heavy" + std::to_string(i) + ">";
+    std::string page;
+    for (int i = 0; i < 64; ++i) page += "<img src=" + std::to_string(i) + ">";
+    const std::string star = readFile(TEST_DATA "/assets/star.png") + std::string(15'000'000, 'a');
+    const WebServer stranger(
+        [&](WebServer::Connection& client) { client.answer(client.target() == "/" ? page : star); });
     const long before = mostMemoryInUse();
-    EXPECT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
+    EXPECT_THAT(load(stranger.url("/")), ElementsAre("done " + stranger.url("/")));
     EXPECT_LT(mostMemoryInUse() - before, 50'000);
 }
 
