@@ -148,6 +148,7 @@ void framesOfAPage(benchmark::State& state) {
     // Nothing is drawn before all pictures have been read, for which a saved frame waits.
     if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
     const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
+    std::ofstream("/proc/self/clear_refs") << 5;  // forgets what was in use at most until now
     const std::size_t memoryBefore = mostMemoryInUse();
     std::vector<double> times;
     for (auto _ : state) {
