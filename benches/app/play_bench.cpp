@@ -17,11 +17,13 @@
 #include "platform/web/web_manager.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
+#include "support/costly_page.h"
 #include "support/costly_pictures.h"
 #include "support/packed_answer.h"
 #include "support/web_server.h"
 #include "talk/base64.h"
 #include "widgets/pictures/round_picture.h"
+#include "widgets/web/web_view_layer.h"
 
 // Public games, played by taps on the Java device against the practice server, and really drawn.
 namespace {
@@ -163,26 +165,35 @@ void framesAmongPackedAnswers(benchmark::State& state) {
 }
 BENCHMARK(framesAmongPackedAnswers)->Iterations(1)->Unit(benchmark::kSecond);
 
-// A page is examined, laid out and painted beside the game.
+// Pages are got, laid out and drawn beside the game. The first is made to cost time.
 void framesOfAPage(benchmark::State& state) {
     Player player;
     player.world.tap("setting.png");
     player.world.run(1);
     // Nothing is drawn before all pictures have been read, for which a saved frame waits.
     if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
+    const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
+    std::ofstream("/proc/self/clear_refs") << 5;
+    const double before = megabytesOf("VmRSS:");
     std::vector<double> times;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
-            player.world.tap("HOW TO PLAY");
             const auto isShown = [] {
                 const auto* page = sight::findNode<engine::WebView>();
                 return page && !page->address().empty();
             };
+            openWebView(stranger.url("/"));
+            const auto hasEnded = [&] { return isShown() || player.world.shows("This page cannot be shown."); };
+            if (!player.world.until(hasEnded)) state.SkipWithError("the costly page comes to no end");
+            player.world.run(1);
+            player.world.pressBack();
+            player.world.tap("HOW TO PLAY");
             if (!player.world.runUntil(isShown)) state.SkipWithError("the page does not open");
             player.world.run(1);
         });
     }
-    bench::report("the longest frame while the help page opens", times.back(), Goal::AtMost, 50, "ms");
+    bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("memory for these pages", megabytesOf("VmHWM:") - before, Goal::AtMost, 100, "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 

@@ -1,10 +1,15 @@
 #include <gmock/gmock.h>
 
-#include <csignal>
+#include <sys/resource.h>
+
+#include <ranges>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
+#include "engine/device/safe_transfer.h"
+#include "engine/pictures/sprite.h"
 #include "engine/web/web_view.h"
+#include "support/costly_page.h"
 #include "support/costly_pictures.h"
 #include "support/web_server.h"
 
@@ -13,6 +18,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 constexpr char kCup[] = R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
 <h1>Winter Cup</h1><img src="photo.jpg" width="120" style="float: right">
@@ -28,13 +34,24 @@ td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
 a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
   font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
 
-// Its number is made of two million letters.
-constexpr char kSlow[] = "<ol style='list-style-type: upper-roman' start=2000000000><li>a";
-
 std::string repeated(const std::string& text, int times) {
     std::string all;
     while (times-- > 0) all += text;
     return all;
+}
+
+// That it has worked, however busy the machine is.
+double secondsOfThisThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+// In kilobytes.
+long mostMemoryInUse() {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss;
 }
 
 struct WebPages : testing::Test {
@@ -55,7 +72,6 @@ struct WebPages : testing::Test {
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target == "/rules?of=cup") return client.answer("Be quick.");
-        if (target == "/slow") return client.answer(kSlow);
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
@@ -64,8 +80,11 @@ struct WebPages : testing::Test {
     }
 
     std::vector<std::string> nextNews() {
-        for (steps = 0; steps < 20'000 && story.empty(); ++steps) {
+        longestStep = 0;
+        for (int steps = 0; steps < 60'000 && story.empty(); ++steps) {
+            const double start = secondsOfThisThread();
             stage.step();
+            longestStep = std::max(longestStep, secondsOfThisThread() - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return std::exchange(story, {});
@@ -73,6 +92,11 @@ struct WebPages : testing::Test {
     std::vector<std::string> load(const std::string& address) {
         web->load(address);
         return nextNews();
+    }
+    // So that all of the view is drawn.
+    void runPatiently() {
+        const OfflinePages framesWait;
+        stage.run(0.2f);
     }
     std::vector<std::string> tapLink(std::string_view text) {
         stage.tap(web->scrollToLink(text).value());
@@ -87,12 +111,12 @@ struct WebPages : testing::Test {
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
     std::vector<std::string> story;
-    int steps = 0;  // until the last news
+    double longestStep = 0;  // until the last news, in seconds
 };
 
 TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
-    stage.run(0.2f);
+    runPatiently();
     expectPicture(stage.picture(), "web_page");
     EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
     EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
@@ -111,6 +135,15 @@ TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(message(), IsEmpty());
 }
 
+TEST_F(WebPages, TrustTheRootsOfTheGame) {
+    const std::string root = testing::TempDir() + "root_of_pages.pem";
+    const WebServer safe([](WebServer::Connection& client) { client.answer("a"); }, root);
+    EXPECT_THAT(load(safe.url("/")), ElementsAre("failed " + safe.url("/")));
+    setHttpRoots(root);
+    EXPECT_THAT(load(safe.url("/")), ElementsAre("done " + safe.url("/")));
+    setHttpRoots("");
+}
+
 // It would speak for the page that it was reached from.
 TEST_F(WebPages, GiveNoCommandByARedirection) {
     load(server.url("/cup/"));
@@ -118,87 +151,93 @@ TEST_F(WebPages, GiveNoCommandByARedirection) {
     EXPECT_EQ(web->address(), server.url("/cup/"));
 }
 
-TEST_F(WebPages, AreExaminedWhileTheGameGoesOn) {
-    EXPECT_THAT(load(server.url("/slow")), ElementsAre("failed " + server.url("/slow")));
-    EXPECT_GT(steps, 20);
-}
-
-TEST_F(WebPages, HoldNothingUpByTheirPictures) {
+TEST_F(WebPages, AreDrawnAheadOfAHardFling) {
     OfflinePages pages;
-    pages.files = {{"https://a.test/", "<img src=slow.jpg><img src=huge.png style='width: 100%'><p>a"},
-                   {"https://a.test/slow.jpg", jpegOfScans(800)},
-                   {"https://a.test/huge.png", hugePng()}};
-    EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/"));
-    EXPECT_GT(steps, 20);
-}
-
-TEST_F(WebPages, LeaveOutPicturesBeyondTheirLimit) {
-    OfflinePages pages;
-    const std::string picture = hugePng();
-    for (int i = 0; i < 30; ++i) {
-        const std::string name = std::to_string(i) + ".png";
-        pages.files["https://a.test/"] += "<p><img src=" + name + ">";
-        pages.files["https://a.test/" + name] = picture;
-    }
-    EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << "all of them would be too tall";
-}
-
-TEST_F(WebPages, ThatHeapUpPicturesAreRefused) {
-    OfflinePages pages;
-    pages.files["https://a.test/a.png"] = readFile(TEST_DATA "/assets/photo.jpg");
-    const std::string page =
-        "<style>p { position: absolute; width: 400px; height: 700px; background: url(a.png); background-size: 9px }"
-        "</style>";
-    for (const auto& [layers, result] : {std::pair(10, "done"), {1000, "failed"}}) {
-        pages.files["https://a.test/"] = page + repeated("<p>", layers);
-        EXPECT_THAT(load("https://a.test/"), ElementsAre(result + std::string(" https://a.test/"))) << layers;
+    pages.files["https://a.test/"] = "<body style='background: #214444'><p style='height: 90000px'>";
+    load("https://a.test/");
+    const auto hasBlank = [this] {
+        const Image picture = stage.picture();
+        const auto isPaper = [&](int y) { return picture.at(320, y) == colors::white; };
+        return std::ranges::any_of(std::views::iota(0, picture.height()), isPaper);
+    };
+    for (const float way : {600.0f, -600.0f}) {
+        stage.touch({320, 380 - way / 2});
+        for (int frame = 1; frame <= 4; ++frame) {
+            stage.move({320, 380 - way / 2 + way * static_cast<float>(frame) / 4});
+            stage.step(1.0f / 30);
+        }
+        stage.lift({320, 380 + way / 2});
+        for (int frame = 0; frame < 30; ++frame) {
+            stage.step(1.0f / 30);
+            ASSERT_FALSE(hasBlank()) << "frame " << frame << " of a way of " << way;
+        }
     }
 }
 
-TEST_F(WebPages, ThatCannotBeExaminedAreNotCalledTooLarge) {
-    const auto before = std::signal(SIGCHLD, SIG_IGN);
-    load(server.url("/cup/"));
-    std::signal(SIGCHLD, before);
-    EXPECT_EQ(message(), "This page could not be loaded.");
+TEST_F(WebPages, AreDrawnAnewForOtherPixels) {
+    OfflinePages pages;
+    pages.files["https://a.test/"] = kCup;
+    load("https://a.test/");
+    const auto sharpest = [this](auto& self, const Node& node) -> float {
+        const auto* sprite = as<const Sprite>(&node);
+        float density = sprite && sprite->texture() ? sprite->texture()->density() : 0;
+        for (const auto& child : node.children()) density = std::max(density, self(self, *child));
+        return density;
+    };
+    EXPECT_EQ(sharpest(sharpest, *web), 1);
+    director().setDesignResolution({320, 380}, Director::Fixed::Width);
+    stage.run(0.2f);
+    EXPECT_EQ(sharpest(sharpest, *web), 2);
 }
 
-TEST_F(WebPages, ThatAreHugeOrMeanHarmNothing) {
-    OfflinePages pages;
-    for (const std::string& huge :
-         {repeated("word ", 200'000), repeated("<div>", 5000), repeated("<b><p>", 2000),
-          repeated("<table><tr><td>a ", 14) + "b", std::string("<table><td colspan=2000000000>a"),
-          repeated("<span style='display: inline-block'>a ", 60), std::string("<p style='height: 9999999px'>a")}) {
-        pages.files["https://a.test/"] = huge;
-        EXPECT_THAT(load("https://a.test/"), ElementsAre("failed https://a.test/")) << huge.substr(0, 40);
-        EXPECT_EQ(message(), "This page is too large to be shown.");
-    }
-    pages.files["https://a.test/self.css"] =
-        "@import url(self.css); @import url(self.css); p { font-size: 99999px; margin: 0 }";
-    for (const char* odd : {"<link rel=stylesheet href=self.css><p>a", "<img src='file:///etc/passwd'><img><a>\xff\xfe",
-                            "<p style='width: -5px; border: 900px solid; border-radius: 1e9px'>a", ""}) {
-        pages.files["https://a.test/"] = odd;
-        EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << odd;
-    }
-    EXPECT_FALSE(pages.files.contains("file:///etc/passwd"));
-}
-
-TEST_F(WebPages, ThatWouldStopOrStallTheLibrariesAreRefused) {
-    OfflinePages pages;
-    std::string manyFonts;
-    for (int size = 1; size <= 200; ++size) {
-        manyFonts += "<span style='font-size: " + std::to_string(size) + "px'>a</span>";
-    }
-    const std::pair<const char*, std::string> cases[] = {
+TEST_F(WebPages, ThatStopTheLibrariesAreNotShown) {
+    const std::pair<const char*, const char*> cases[] = {
         {"an assertion of the parser", "<table><math><td><mi><select></table>"},
         {"a crash of the layout", "<style>html { display: table-cell }</style>a"},
-        {"a variable that names itself", "<style>p { --a: var(--a); color: var(--a) }</style><p>a"},
-        {"millions of letters in one number", kSlow},
-        {"hundreds of fonts", manyFonts},
-        {"a gigabyte of copied attributes", "<p><b title=" + repeated("x", 200'000) + ">" + repeated("<p>a", 5000)},
+        {"more memory than there is", "<table><td colspan=2000000000>a"},
     };
     for (const auto& [what, page] : cases) {
-        pages.files["https://a.test/"] = page;
-        EXPECT_THAT(load("https://a.test/"), ElementsAre("failed https://a.test/")) << what;
+        const WebServer stranger([&page = page](WebServer::Connection& client) { client.answer(page); });
+        EXPECT_THAT(load(stranger.url("/")), ElementsAre("failed " + stranger.url("/"))) << what;
+        EXPECT_EQ(message(), "This page cannot be shown.") << what;
+    }
+}
+
+// Whether or not they are shown in the end.
+TEST_F(WebPages, HoldNothingUp) {
+    for (const std::string& page : {costlyPage(), std::string(16'000'000, '\xff')}) {
+        const WebServer stranger([&](WebServer::Connection& client) { client.answer(page); });
+        EXPECT_THAT(load(stranger.url("/")), SizeIs(1));
+        EXPECT_LT(longestStep, 0.3) << page.substr(0, 20);
+    }
+}
+
+// Behind each small picture are 15 MB.
+TEST_F(WebPages, LeaveOutFilesBeyondTheirLimit) {
+    std::string page;
+    for (int i = 0; i < 64; ++i) page += "<img src=" + std::to_string(i) + ">";
+    const std::string star = readFile(TEST_DATA "/assets/star.png") + std::string(15'000'000, 'a');
+    const WebServer stranger(
+        [&](WebServer::Connection& client) { client.answer(client.target() == "/" ? page : star); });
+    const long before = mostMemoryInUse();
+    EXPECT_THAT(load(stranger.url("/")), ElementsAre("done " + stranger.url("/")));
+    EXPECT_LT(mostMemoryInUse() - before, 50'000);
+}
+
+TEST_F(WebPages, ThatAreOddAreShown) {
+    OfflinePages pages;
+    pages.files["https://a.test/self.css"] =
+        "@import url(self.css); @import url(self.css); p { font-size: 99999px; margin: 0 }";
+    pages.files["https://a.test/slow.jpg"] = jpegOfScans(800);
+    pages.files["https://a.test/huge.png"] = hugePng();
+    for (const std::string& odd :
+         {std::string("<link rel=stylesheet href=self.css><p>a"), std::string("<img><a>\xff\xfe"),
+          std::string("<p style='width: -5px; border: 900px solid; border-radius: 1e9px'>a"), std::string(),
+          std::string("<img src=slow.jpg><img src=huge.png style='width: 100%'><p>a"),
+          std::string("<p style='height: 2000000000px'>a"), repeated("word ", 20'000), repeated("<b><p>", 500)}) {
+        pages.files["https://a.test/"] = odd;
+        EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << odd.substr(0, 60);
+        stage.run(0.2f);
     }
 }
 

@@ -51,12 +51,14 @@ TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
     world.savePicture("web");
     world.tap("CUP");
     world.tapAt(page().scrollToLink("Rules").value());
+    world.settle();
     EXPECT_EQ(page().address(), "https://cups.quiz.test/rules");
     EXPECT_TRUE(world.shows("loadingicon.png"));
     world.run(2.1f);
     EXPECT_FALSE(world.shows("loadingicon.png"));
 
     world.pressBack();
+    world.settle();
     EXPECT_EQ(page().address(), kOwnPage);
     world.pressBack();
     EXPECT_EQ(world.counts(), before);

@@ -45,6 +45,11 @@ std::string schemeOf(std::string_view address) {
     return "";
 }
 
+bool isWebAddress(std::string_view address) {
+    const std::string scheme = schemeOf(address);
+    return (scheme == "http" || scheme == "https") && address.substr(scheme.size()).starts_with("://");
+}
+
 bool openLink(std::string_view address) {
     static constexpr std::string_view kRefused[] = {"", "file", "data", "javascript"};
     const auto scheme = schemeOf(address);

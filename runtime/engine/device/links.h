@@ -9,6 +9,8 @@ namespace engine {
 
 // In lower case; "" when the address has none.
 std::string schemeOf(std::string_view address);
+// http or https.
+bool isWebAddress(std::string_view address);
 
 // False, with a log line, for an address without a scheme and for file, data and javascript.
 bool openLink(std::string_view address);

@@ -101,4 +101,9 @@ void setHttpRoots(const std::string& file) {
     trustedRoots().file = file;
 }
 
+std::string httpRoots() {
+    const std::lock_guard lock(trustedRoots().mutex);
+    return trustedRoots().file;
+}
+
 }  // namespace engine

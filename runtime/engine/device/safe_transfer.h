@@ -50,5 +50,6 @@ private:
 // Later transfers trust the roots in this file (PEM) in place of the system's, for development servers; the system's
 // folder of single roots still counts. "" ends it.
 void setHttpRoots(const std::string& file);
+std::string httpRoots();
 
 }  // namespace engine

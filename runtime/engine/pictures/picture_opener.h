@@ -9,9 +9,9 @@
 namespace engine {
 
 // Opens pictures from outside for one owner, of which it is a member: what is still being opened ends with it, so a
-// callback may use `this`. Players' faces, downloads and the pictures of web pages can be huge, or made to cost time.
-// So they are opened one by one beside the main thread, each version of a file only once, whoever asks, and kept no
-// larger than they are shown. Main thread only.
+// callback may use `this`. Players' faces and downloads can be huge, or made to cost time. So they are opened one by
+// one beside the main thread, each version of a file only once, whoever asks, and kept no larger than they are shown.
+// Main thread only.
 class PictureOpener {
 public:
     using Bytes = std::shared_ptr<const std::string>;

@@ -1,9 +1,8 @@
 #include "engine/web/web_view.h"
 
+#include "engine/device/links.h"
 #include "engine/scene/color_layer.h"
-#include "engine/web/addresses.h"
 #include "engine/web/page_area.h"
-#include "engine/web/page_load.h"
 
 namespace engine {
 namespace {
@@ -13,7 +12,7 @@ constexpr Color kInk{70, 70, 74};
 constexpr int kMostRedirections = 10;
 
 constexpr char kNotLoaded[] = "This page could not be loaded.";
-constexpr char kTooLarge[] = "This page is too large to be shown.";
+constexpr char kNotShown[] = "This page cannot be shown.";
 
 // A copy, since a handler may set itself or another anew.
 void tell(const std::function<void(const std::string&)> handler, const std::string& address) {
@@ -24,7 +23,10 @@ void tell(const std::function<void(const std::string&)> handler, const std::stri
 
 WebView::WebView()
     : paper_(create<ColorLayer>(colors::white, Size{})),
-      area_(create<PageArea>([this](const std::string& link) { load(link); })),
+      area_(create<PageArea>([this](const std::string& link) { load(link); },
+                             [this] {
+                                 fail({address_, true}, kNotShown);
+                             })),
       message_(create<Label>("", kFont, 28)) {
     setAnchor({0.5f, 0.5f});
     message_->setTextColor(kInk);
@@ -32,6 +34,7 @@ WebView::WebView()
     addChild(paper_);
     addChild(area_);
     addChild(message_);
+    schedule(&WebView::awaitPage, 0);
 }
 
 WebView::~WebView() = default;
@@ -45,7 +48,7 @@ void WebView::setContentSize(Size size) {
 }
 
 void WebView::leave() {
-    load_ = nullptr;
+    coming_ = nullptr;
     Node::leave();
 }
 
@@ -72,25 +75,30 @@ void WebView::go(const Visit& visit) {
     if (isCommand && visit.redirections == 0) return tell(script_, visit.address);
     if (const auto ask = shouldStart_; ask && !ask(visit.address)) return;
     if (!isOnStage()) return;
-    load_ = nullptr;
+    coming_ = nullptr;
     if (std::exchange(failsNext_, false) || !isWebAddress(visit.address) || visit.redirections > kMostRedirections) {
         return fail(visit, kNotLoaded);
     }
-    PageLoad::Handlers handlers;
-    handlers.loaded = [this, visit](std::unique_ptr<Page> page) { arrive(visit, std::move(page)); };
-    handlers.moved = [this, visit](const std::string& to) { begin({to, visit.isBack, visit.redirections + 1}); };
-    handlers.failed = [this, visit](PageLoad::Failure failure) {
-        fail(visit, failure == PageLoad::Failure::TooLarge ? kTooLarge : kNotLoaded);
-    };
-    load_ = create<PageLoad>(visit.address, area_->pageSize(), std::move(handlers));
+    coming_ = std::make_unique<RenderedPage>(visit.address, area_->pageSize(), area_->strip(0));
+    visit_ = visit;
 }
 
-void WebView::arrive(const Visit& visit, std::unique_ptr<Page> page) {
+void WebView::awaitPage() {
+    if (!coming_) return;
+    auto top = coming_->takeStrip();
+    if (!top && !coming_->hasEnded()) return;
+    auto page = std::move(coming_);
+    const Visit visit = visit_;
+    const PageFacts& facts = page->facts();
+    if (!top) return fail(visit, kNotShown);
+    if (!facts.movedTo.empty()) return begin({facts.movedTo, visit.isBack, visit.redirections + 1});
+    if (!facts.isLoaded) return fail(visit, kNotLoaded);
+
     const Ref<WebView> kept = this;
     if (!visit.isBack && !address_.empty()) earlier_.push_back(address_);
     address_ = visit.address;
     message_->setString("");
-    area_->show(std::move(page));
+    area_->show(std::move(page), std::move(*top));
     tell(finished_, visit.address);
 }
 
@@ -102,7 +110,7 @@ void WebView::fail(const Visit& visit, const char* message) {
         const std::string left = std::exchange(address_, "");
         if (!visit.isBack && !left.empty()) earlier_.push_back(left);
         message_->setString(message);
-        area_->show(nullptr);
+        area_->clear();
     }
     tell(failed_, visit.address);
 }

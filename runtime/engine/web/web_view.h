@@ -13,9 +13,8 @@
 // when it is loaded.
 namespace engine {
 
-class Page;
 class PageArea;
-class PageLoad;
+class RenderedPage;
 
 class WebView : public Node {
 public:
@@ -61,13 +60,14 @@ private:
     };
     void begin(Visit visit);
     void go(const Visit& visit);
-    void arrive(const Visit& visit, std::unique_ptr<Page> page);
+    void awaitPage();
     void fail(const Visit& visit, const char* message);
 
     Ref<Node> paper_;
     Ref<PageArea> area_;
     Ref<Label> message_;
-    Ref<PageLoad> load_;
+    std::unique_ptr<RenderedPage> coming_;
+    Visit visit_;  // of that one
     std::string address_;
     std::vector<std::string> earlier_;  // the addresses to go back to
     std::vector<Script> scripts_;
@@ -79,8 +79,8 @@ private:
     bool failsNext_ = false;
 };
 
-// While one lives, web views fetch nothing: an address gives what is written here for it, or else an empty page, in the
-// next frame step. For tests without a server; one at a time.
+// While one lives, web views fetch nothing: an address gives what is written here for it, or else an empty page. Frames
+// wait for what they have asked of a page, so it is there in the next one. For tests; one at a time.
 class OfflinePages {
 public:
     OfflinePages();

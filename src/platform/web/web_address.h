@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/web/addresses.h"
+#include "engine/device/links.h"
 
 // Addresses come from links, pushes, invitations and pages: only those of the web are opened.
 namespace quobi {

@@ -1,4 +1,4 @@
-#include "engine/web/page_painter.h"
+#include "page_painter.h"
 
 #include <pango/pangocairo.h>
 
@@ -8,8 +8,8 @@
 #include <numbers>
 #include <unordered_map>
 
+#include "engine/device/links.h"
 #include "engine/text/text_layout.h"
-#include "engine/web/addresses.h"
 
 namespace engine {
 namespace {
@@ -108,15 +108,28 @@ private:
     cairo_t* cairo_;
 };
 
-PagePainter::PagePainter(std::string address, Size view, PageFiles& files)
-    : base_(std::move(address)),
-      view_(0, 0, static_cast<int>(view.width), static_cast<int>(view.height)),
-      files_(files) {}
+PagePainter::PagePainter(std::string address, int width, int height, PageFiles& files)
+    : base_(std::move(address)), view_(0, 0, width, height), files_(files) {}
+
+void PagePainter::loadFonts() {
+    for (const int weight : {400, 700}) layOut("a", {&typefaceFor("", weight, litehtml::fontStyleNormal), 16});
+}
 
 std::string PagePainter::resolve(const char* reference, const char* base) const {
     std::string trimmed = reference ? reference : "";
     litehtml::trim(trimmed);
-    return trimmed.empty() ? "" : resolveAddress(base && *base ? base : base_, trimmed);
+    if (trimmed.empty() || !schemeOf(trimmed).empty()) return trimmed;
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+    const auto goTo = [&](const char* part) {
+        return curl_url_set(url.get(), CURLUPART_URL, part, CURLU_ALLOW_SPACE) == CURLUE_OK;
+    };
+    char* whole = nullptr;
+    if (!goTo(base && *base ? base : base_.c_str()) || !goTo(trimmed.c_str()) ||
+        curl_url_get(url.get(), CURLUPART_URL, &whole, 0) != CURLUE_OK) {
+        return "";
+    }
+    const std::unique_ptr<char, decltype(&curl_free)> owned(whole, curl_free);
+    return whole;
 }
 
 void PagePainter::set_base_url(const char* address) {
@@ -124,14 +137,14 @@ void PagePainter::set_base_url(const char* address) {
 }
 
 void PagePainter::get_image_size(const char* source, const char* base, litehtml::size& size) {
-    const PageFiles::File* picture = files_.find(resolve(source, base));
-    size.width = picture ? static_cast<int>(std::lround(picture->size.width)) : 0;
-    size.height = picture ? static_cast<int>(std::lround(picture->size.height)) : 0;
+    const PageFile& file = files_.getPicture(resolve(source, base));
+    size.width = file.width;
+    size.height = file.height;
 }
 
 void PagePainter::import_css(std::string& text, const std::string& source, std::string& base) {
     base = resolve(source.c_str(), base.c_str());
-    text = files_.styleSheet(base);
+    text = styleSheets_.insert(base).second ? files_.get(base).content : "";
 }
 
 void PagePainter::get_media_features(litehtml::media_features& media) const {
@@ -223,8 +236,8 @@ void PagePainter::draw_background(Handle context, const litehtml::background_pai
     }
     setColor(cairo, background.color);
     cairo_paint(cairo);
-    const auto* file = files_.find(resolve(background.image.c_str(), background.baseurl.c_str()));
-    if (file && file->picture) drawPicture(cairo, file->picture.get(), background);
+    const PageFile& file = files_.getPicture(resolve(background.image.c_str(), background.baseurl.c_str()));
+    if (file.picture) drawPicture(cairo, file.picture.get(), background);
 }
 
 void PagePainter::draw_borders(Handle context, const litehtml::borders& borders, const position& box, bool) {
@@ -268,25 +281,6 @@ void PagePainter::set_clip(const position& box, const border_radiuses& corners, 
 
 void PagePainter::del_clip() {
     if (!clips_.empty()) clips_.pop_back();
-}
-
-BlindPainter::Handle BlindPainter::create_font(const char*, int size, int, litehtml::font_style, unsigned,
-                                               litehtml::font_metrics* metrics) {
-    ++fonts_;
-    metrics->height = metrics->ascent = std::clamp(size, 1, kLargestFont);
-    return static_cast<Handle>(metrics->height);
-}
-
-int BlindPainter::text_width(const char* text, Handle font) {
-    const std::size_t length = std::string_view(text).size();
-    bytesOfText_ += length;
-    return static_cast<int>(length * font / 2);
-}
-
-void BlindPainter::draw_background(Handle, const litehtml::background_paint& background) {
-    const position& box = background.clip_box;
-    if (background.image_size.width <= 0 || box.width <= 0 || box.height <= 0) return;
-    pixelsOfPictures_ += static_cast<std::size_t>(box.width) * box.height;
 }
 
 }  // namespace engine

@@ -2,12 +2,11 @@
 
 #include <litehtml/litehtml.h>
 
+#include <set>
 #include <string>
 #include <vector>
 
-#include "engine/core/geometry.h"
-#include "engine/web/page_files.h"
-#include "engine/web/page_limits.h"
+#include "page_files.h"
 
 // All that litehtml asks of its surroundings for one document: fonts, files, and drawing. What it calls a device
 // context is a cairo_t.
@@ -15,7 +14,11 @@ namespace engine {
 
 class PagePainter : public litehtml::document_container {
 public:
-    PagePainter(std::string address, Size view, PageFiles& files);
+    // The view's size is in pixels of the page.
+    PagePainter(std::string address, int width, int height, PageFiles& files);
+
+    // It takes longest, and can be done before there is a page.
+    static void loadFonts();
 
     // As it stands in the page, or in the style sheet at `base`.
     std::string resolve(const char* reference, const char* base = nullptr) const;
@@ -33,7 +36,7 @@ private:
     const char* get_default_font_name() const override { return "sans-serif"; }
 
     void set_base_url(const char* address) override;
-    void load_image(const char* source, const char* base, bool) override { files_.find(resolve(source, base)); }
+    void load_image(const char* source, const char* base, bool) override { files_.get(resolve(source, base)); }
     void get_image_size(const char* source, const char* base, litehtml::size& size) override;
     void import_css(std::string& text, const std::string& source, std::string& base) override;
 
@@ -48,9 +51,9 @@ private:
     void get_client_rect(litehtml::position& client) const override { client = view_; }
     void get_media_features(litehtml::media_features& media) const override;
     void get_language(std::string& language, std::string&) const override { language = "en"; }
-    litehtml::element::ptr create_element(const char* tag, const litehtml::string_map&,
-                                          const litehtml::document::ptr& document) override {
-        return budget_.makeElement(tag, document);
+    litehtml::element::ptr create_element(const char*, const litehtml::string_map&,
+                                          const litehtml::document::ptr&) override {
+        return nullptr;
     }
 
     // There is no title bar and no pointer, and taps are looked up by the page.
@@ -68,36 +71,8 @@ private:
     std::string base_;
     litehtml::position view_;
     PageFiles& files_;
-    LayoutBudget budget_;
+    std::set<std::string> styleSheets_;  // each is taken once: they can import each other in a circle
     std::vector<Box> clips_;
-};
-
-// For a rehearsal: it guesses the size of letters and draws nothing, since loading the fonts would take longest.
-class BlindPainter final : public PagePainter {
-public:
-    using PagePainter::PagePainter;
-
-    // What the font library would have had to set.
-    std::size_t bytesOfText() const { return bytesOfText_; }
-    int fonts() const { return fonts_; }
-    // What pictures would cover, all layers counted.
-    std::size_t pixelsOfPictures() const { return pixelsOfPictures_; }
-
-private:
-    using Handle = litehtml::uint_ptr;  // of a font: its size
-
-    Handle create_font(const char*, int size, int, litehtml::font_style, unsigned, litehtml::font_metrics*) override;
-    void delete_font(Handle) override {}
-    int text_width(const char* text, Handle font) override;
-
-    void draw_text(Handle, const char*, Handle, litehtml::web_color, const litehtml::position&) override {}
-    void draw_list_marker(Handle, const litehtml::list_marker&) override {}
-    void draw_background(Handle, const litehtml::background_paint& background) override;
-    void draw_borders(Handle, const litehtml::borders&, const litehtml::position&, bool) override {}
-
-    std::size_t bytesOfText_ = 0;
-    int fonts_ = 0;
-    std::size_t pixelsOfPictures_ = 0;
 };
 
 }  // namespace engine
