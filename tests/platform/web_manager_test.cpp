@@ -199,6 +199,23 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(world_.fileCount(), files);
 }
 
+TEST_F(WebManagerTest, AFileThatWasCutShortIsFetchedAgain) {
+    for (const bool isReset : {false, true}) {
+        int visits = 0;
+        const WebServer server([&](auto& connection) {
+            connection.begin(10);
+            if (++visits % 2 == 0) return connection.write("first last");
+            connection.write("first");
+            if (isReset) connection.reset();
+        });
+        EXPECT_EQ(fetch({.url = server.url("/file")}).body(), "first last");
+
+        web_->fetchWebPage({.url = server.url("/notice")});
+        EXPECT_TRUE(world_.stepUntil([&] { return web_->getAllRequestedUrls().empty(); }));
+        EXPECT_EQ(server.targets(), (Answers{"/file", "/file", "/notice"})) << "the server counts notices";
+    }
+}
+
 TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
     engine::TestClock clock(kStart);
     std::vector<float> percents;
