@@ -121,6 +121,10 @@ void Game::setPace(int bytes_per_second) {
     works_->server.perform([&] { works_->setPace(bytes_per_second); });
 }
 
+void Game::cutShort() {
+    works_->server.perform([&] { works_->cutShort(); });
+}
+
 std::vector<Download> Game::downloads() const {
     return works_->look([&] { return works_->downloads(); });
 }

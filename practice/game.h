@@ -73,6 +73,8 @@ public:
     // Of each file and page come so many bytes a second, by the game's clock; 0 for all at once. A phone on the road
     // has 10,000 to 50,000.
     void setPace(int bytes_per_second);
+    // Of a file that is asked for the first time comes only half from now on.
+    void cutShort();
     std::vector<Download> downloads() const;
 
     // --- People. A change is pushed to the client at once.

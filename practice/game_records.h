@@ -100,7 +100,7 @@ struct SeatEntry {
 
 // What a client has fetched from the web server.
 struct Download {
-    enum class Fate { UnderWay, Whole, BrokenOff };
+    enum class Fate { UnderWay, Whole, BrokenOff, CutShort };  // by the client, by the server
 
     double time = 0;   // when it was asked for
     std::string path;  // "/art/owl.png"; all pieces of an archive have the same

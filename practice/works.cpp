@@ -56,7 +56,7 @@ Works::~Works() {
 void Works::open() {
     web_ = std::make_unique<WebServer>(
         std::bind_front(&Works::serve, this),
-        [this](const WebRequest& request, bool whole) { noteEndOfDownload(request.path, whole); });
+        [this](const WebRequest& request, Download::Fate fate) { noteEndOfDownload(request.path, fate); });
     web_->advanceTo(house.agenda.now());
     house.site = "http://127.0.0.1:" + std::to_string(web_->port());
     routeReception(house, routes_);
@@ -156,24 +156,27 @@ void Works::hearChat(Player& line, const Element& message) {
 // The web server's thread.
 WebAnswer Works::serve(const WebRequest& request) {
     return look([&] {
+        const bool is_first = std::ranges::find(downloads_, request.path, &Download::path) == downloads_.end();
         downloads_.push_back({house.agenda.now() / 1000.0, request.path});
         if (request.path == stand_ins_path) {
             const auto answer = hearStandIn(house, request);
             tidyUp();
             return answer;
         }
-        const auto file = download(house, request);
-        return file ? *file : page(house, hall, request);
+        auto file = download(house, request);
+        if (!file) return page(house, hall, request);
+        file->is_cut_short = cuts_short_ && is_first;
+        return *file;
     });
 }
 
 // The web server's thread, too.
-void Works::noteEndOfDownload(const std::string& path, bool whole) {
+void Works::noteEndOfDownload(const std::string& path, Download::Fate fate) {
     using enum Download::Fate;
     server.perform([&] {
         const auto isIt = [&](const Download& download) { return download.path == path && download.fate == UnderWay; };
         const auto found = std::ranges::find_if(downloads_, isIt);
-        if (found != downloads_.end()) found->fate = whole ? Whole : BrokenOff;
+        if (found != downloads_.end()) found->fate = fate;
     });
 }
 

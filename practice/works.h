@@ -40,6 +40,7 @@ public:
     const std::vector<Element>& heard() const { return heard_; }
     void forget();
     void setPace(int bytes_per_second);
+    void cutShort() { cuts_short_ = true; }
     const std::vector<Download>& downloads() const { return downloads_; }
     void overrule(std::string_view topic, Server::Rule rule) { overrulings_.emplace_back(topic, std::move(rule)); }
 
@@ -58,13 +59,14 @@ private:
     void answer(const Request& request);
     void hearChat(Player& line, const Element& message);
     WebAnswer serve(const WebRequest& request);
-    void noteEndOfDownload(const std::string& path, bool whole);
+    void noteEndOfDownload(const std::string& path, Download::Fate fate);
     void tidyUp();
 
     Routes routes_;
     Account* latest_ = nullptr;
     std::vector<Element> heard_;
     std::vector<Download> downloads_;
+    bool cuts_short_ = false;
     std::list<std::pair<std::string, Server::Rule>> overrulings_;
     std::unique_ptr<WebServer> web_;
 };

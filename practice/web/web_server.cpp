@@ -117,7 +117,7 @@ void WebServer::run() {
 bool WebServer::attend(Visit& visit) {
     if (!visit.unsent.empty()) {
         const bool goes_on = sendWhatIsDue(visit);
-        if (!goes_on) witness_(visit.request, visit.unsent.empty());
+        if (!goes_on) witness_(visit.request, visit.unsent.empty() ? visit.end : Download::Fate::BrokenOff);
         return goes_on;
     }
     std::array<char, 4096> buffer;
@@ -146,9 +146,14 @@ std::string WebServer::respondTo(Visit& visit) const {
     const bool understood = words.size() == 3 && words[0] == "GET";
     if (understood) visit.request = readTarget(words[1]);
     visit.began = now_;
-    const auto answer = understood ? handler_(visit.request) : WebAnswer{"text/plain", "Only GET, please.", 400};
+    auto answer = understood ? handler_(visit.request) : WebAnswer{"text/plain", "Only GET, please.", 400};
+    const auto length = answer.body.size();
+    if (answer.is_cut_short) {
+        answer.body.resize(length / 2);
+        visit.end = Download::Fate::CutShort;
+    }
     return "HTTP/1.1 " + std::to_string(answer.status) + (answer.status == 200 ? " OK" : " Sorry") +
-           "\r\nContent-Type: " + answer.type + "\r\nContent-Length: " + std::to_string(answer.body.size()) +
+           "\r\nContent-Type: " + answer.type + "\r\nContent-Length: " + std::to_string(length) +
            "\r\nConnection: close\r\n\r\n" + answer.body;
 }
 

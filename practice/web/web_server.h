@@ -9,6 +9,8 @@
 #include <string_view>
 #include <thread>
 
+#include "practice/game_records.h"
+
 namespace practice {
 
 struct WebRequest {
@@ -22,6 +24,7 @@ struct WebAnswer {
     std::string type;
     std::string body;
     int status = 200;
+    bool is_cut_short = false;  // the connection ends after half of the body
 };
 
 std::string encodeForAddress(std::string_view text);
@@ -30,8 +33,8 @@ std::string encodeForAddress(std::string_view text);
 class WebServer {
 public:
     using Handler = std::function<WebAnswer(const WebRequest&)>;
-    // Hears how an answer has ended: it was sent whole, or the client broke it off.
-    using Witness = std::function<void(const WebRequest& request, bool whole)>;
+    // Hears how an answer has ended.
+    using Witness = std::function<void(const WebRequest& request, Download::Fate fate)>;
 
     WebServer(Handler handler, Witness witness);
     ~WebServer();
@@ -52,6 +55,7 @@ private:
         WebRequest request;
         std::int64_t began = 0;
         std::size_t sent = 0;
+        Download::Fate end = Download::Fate::Whole;  // when all has been sent
     };
 
     void run();

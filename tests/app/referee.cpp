@@ -423,12 +423,13 @@ void Referee::tapUnawares(const std::vector<engine::Vec2>& buttons) {
 
 // Those that belong to no screen: facts, legends and a tournament's archive.
 std::string Referee::lookAtFiles() {
+    using enum practice::Download::Fate;
     std::map<std::string, practice::Download::Fate> latest;
     for (const practice::Download& download : world_.house().downloads()) latest[download.path] = download.fate;
     for (const char* path : {"/facts.txt", "/legends.txt", "/media.json", "/media.zip"}) {
         const auto found = latest.find(path);
-        if (found != latest.end() && found->second == practice::Download::Fate::BrokenOff)
-            return "the game has broken off " + inQuotes(path) + " and does not ask for it again";
+        if (found != latest.end() && (found->second == BrokenOff || found->second == CutShort))
+            return "the game has only a part of " + inQuotes(path) + " and does not ask for it again";
     }
     return "";
 }

@@ -199,6 +199,23 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(world_.fileCount(), files);
 }
 
+TEST_F(WebManagerTest, AFileThatWasCutShortIsFetchedAgain) {
+    for (const bool isReset : {false, true}) {
+        int visits = 0;
+        const WebServer server([&](auto& connection) {
+            connection.begin(10);
+            if (++visits % 2 == 0) return connection.write("first last");
+            connection.write("first");
+            if (isReset) connection.reset();
+        });
+        EXPECT_EQ(fetch({.url = server.url("/file")}).body(), "first last");
+
+        web_->fetchWebPage({.url = server.url("/notice")});
+        EXPECT_TRUE(world_.stepUntil([&] { return web_->getAllRequestedUrls().empty(); }));
+        EXPECT_EQ(server.targets(), (Answers{"/file", "/file", "/notice"})) << "the server counts notices";
+    }
+}
+
 TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
     engine::TestClock clock(kStart);
     std::vector<float> percents;
@@ -280,9 +297,10 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
     ask("/gate", "silent face", true);
     waitAtGate();
     ask("/film", "film");
-    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay"}) ask(face, "face", true);
+    // One more than there are places, even if the first has ended by then.
+    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil"}) ask(face, "face", true);
     gate_.release();
-    ASSERT_TRUE(answered(8));
+    ASSERT_TRUE(answered(9));
     EXPECT_NE(server_.targets().back(), "/film");
 }
 
@@ -301,10 +319,12 @@ TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     ask("/question", "question", true);
     ask("/theme", "theme");
     EXPECT_TRUE(answered(2));
+    std::ranges::sort(answers_);
     EXPECT_EQ(answers_, (Answers{"question:body of /question", "theme:body of /theme"}));
 
     web_->cancelRequest(std::vector(faces.begin(), faces.begin() + 6));
-    EXPECT_TRUE(world_.stepUntil([&] { return silent[0].targets().size() == 7; })) << "the others have their turn";
+    const auto isOther = [](const std::string& face) { return face == "/gil" || face == "/own"; };
+    EXPECT_TRUE(world_.stepUntil([&] { return isOther(silent[0].targets().back()); })) << "they have their turn";
     web_->cancelRequest(faces);
 }
 

@@ -1,3 +1,4 @@
+#include <gtest/gtest-spi.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -277,6 +278,15 @@ TEST_F(Lobby, FilesComeAtThePaceOfALineByTheGamesClock) {
     while (fetched.wait_for(std::chrono::milliseconds(2)) != std::future_status::ready) game.advance(0.1);
     EXPECT_EQ(fetched.get(), whole);
     EXPECT_GE(game.now() - begin, static_cast<double>(whole.size()) / pace);
+    EXPECT_EQ(game.downloads().back().fate, Download::Fate::Whole);
+}
+
+TEST_F(Lobby, FilesCanBeCutShortTheFirstTime) {
+    game.cutShort();
+    const auto address = game.address("/facts.txt");
+    EXPECT_NONFATAL_FAILURE(fetch(address), "Content-Length");  // which tells more than has come
+    EXPECT_EQ(game.downloads().back().fate, Download::Fate::CutShort);
+    fetch(address);
     EXPECT_EQ(game.downloads().back().fate, Download::Fate::Whole);
 }
 

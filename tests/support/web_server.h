@@ -49,6 +49,11 @@ public:
             write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: text/plain\r\n" + header +
                   "Content-Length: " + std::to_string(length) + "\r\n\r\n");
         }
+        // The client hears of an error in place of the end.
+        void reset() {
+            const linger atOnce{1, 0};
+            setsockopt(socket_, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+        }
         void waitForHangUp() {
             while (!read().empty()) {
             }

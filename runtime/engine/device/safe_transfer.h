@@ -22,8 +22,7 @@ public:
     const std::string& server() const { return server_; }  // that the address names
     std::string takeBody() { return std::move(body_); }
 
-    // It ends at its next progress, which cancelTransfer brings about. An owner that listens to progress itself asks
-    // isCancelled.
+    // Only for cancelTransfer, which makes it end at once. An owner that listens to progress itself asks isCancelled.
     void cancel() { cancelled_ = true; }
     bool isCancelled() const { return cancelled_; }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 #include <list>
 #include <map>
 #include <mutex>
@@ -76,20 +77,23 @@ private:
     // False when the program ends.
     bool beginWaiting() {
         const std::lock_guard lock(mutex_);
-        for (auto next = waiting_.begin(); next != waiting_.end();) {
-            const auto order = next++;
-            if (order->transfer->isCancelled()) {
-                tell(std::move(*order), CURLE_ABORTED_BY_CALLBACK);
-            } else if (mayBegin(*order)) {
-                CURL* const handle = order->transfer->handle();
-                curl_multi_add_handle(multi_, handle);
-                running_.emplace(handle, std::move(*order));
-            } else {
-                continue;
-            }
-            waiting_.erase(order);
+        for (auto order = waiting_.begin(); order != waiting_.end();) {
+            order = begin(*order) ? waiting_.erase(order) : std::next(order);
         }
         return !stopping_;
+    }
+
+    // False when it must go on waiting. A cancelled one ends here.
+    bool begin(Order& order) {
+        if (order.transfer->isCancelled()) {
+            tell(std::move(order), CURLE_ABORTED_BY_CALLBACK);
+            return true;
+        }
+        if (!mayBegin(order)) return false;
+        CURL* const handle = order.transfer->handle();
+        curl_multi_add_handle(multi_, handle);
+        running_.emplace(handle, std::move(order));
+        return true;
     }
 
     bool mayBegin(const Order& order) const {

@@ -41,9 +41,8 @@ private:
     std::atomic<std::int64_t> downloaded_ = 0, totalSize_ = 0;
     std::atomic<bool> progressPosted_ = false;
 
-    // The network thread's, until the transfer has ended.
-    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, when there was progress the last time; the
-                                            // beginning counts as some, however long it has been waited for
+    // The network thread's, until the transfer has ended. Its beginning counts as progress, however long it has waited.
+    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, when there was progress the last time
     std::uint64_t movedAt_ = 0;
     bool isSilent_ = false;
 

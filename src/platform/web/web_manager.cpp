@@ -14,6 +14,7 @@ namespace quobi {
 namespace {
 
 constexpr char kCancelTag[] = "WebManager::cancelRequest";
+constexpr int kMostAttempts = 3;  // to fetch a file that is cut short
 
 constexpr ExpiringCache::LogTexts kLogTexts = {
     .tag = "WebManager",
@@ -23,6 +24,11 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
     .invalid = "Invalid disk cache entry detected! Rogue url : ",
     .notFresh = "Disk file was not fresh. Re-download :  ",
 };
+
+// The connection has ended early, or was reset, as when a server starts anew.
+bool isCutShort(const QbResponse& response) {
+    return response.curlCode == CURLE_PARTIAL_FILE || response.curlCode == CURLE_RECV_ERROR;
+}
 
 std::unique_ptr<WebManager>& instance() {
     static std::unique_ptr<WebManager> manager;
@@ -78,16 +84,18 @@ int WebManager::downloadWebPage(QbRequest request) {
     const bool immediate = request.immediate;
     std::vector<int>& waiting = waitingIds_[hashedUrl];
     waiting.push_back(id);
-    const QbRequest& kept = requestsById_.emplace(id, std::move(request)).first->second;
+    requestsById_.emplace(id, std::move(request));
     if (waiting.size() == 1) {
-        startTransfer(kept);
+        startTransfer(hashedUrl, kMostAttempts);
     } else if (immediate) {
         QbHttpClient::getInstance()->hurry(hashedUrl);
     }
     return id;
 }
 
-void WebManager::startTransfer(const QbRequest& first) {
+void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
+    const std::vector<int>& waiting = waitingIds_.at(hashedUrl);
+    const QbRequest& first = requestsById_.at(waiting.front());
     QbRequest request{.url = first.url, .query = first.query, .cacheName = first.cacheName};
     if (first.progressCallback) {
         request.progressCallback = main_thread_.guard([this, id = first.requestId](const ProgressUpdate& update) {
@@ -98,19 +106,21 @@ void WebManager::startTransfer(const QbRequest& first) {
         });
     }
     request.callback = main_thread_.guard(
-        [this, hashedUrl = first.getHashedUrl()](const QbResponse& response) { finishTransfer(hashedUrl, response); });
+        [this, hashedUrl, attempts](const QbResponse& response) { finishTransfer(hashedUrl, response, attempts - 1); });
+    const bool isAwaited = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
     auto& client = *QbHttpClient::getInstance();
-    first.immediate ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
+    isAwaited ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
 }
 
 // Those who wait hear of a body only when its file is there.
-void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response) {
+void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end()) return;
     response.medium = MEDIUM::Network;
     // An empty body is of no use to those who read it. Who only tells the server something has been heard.
     const bool isRead =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
+    if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
     if (response.error || (isRead && response.body().empty())) return executeCallbacks(hashedUrl, response);
     const QbRequest& last = requestsById_.at(waiting->second.back());
     cache_.store(last.getCacheKey(), response.data, last.ttl,

@@ -47,8 +47,8 @@ private:
     bool mayUseNetwork() const;
     int generateId(QbRequest& request) { return request.requestId = ++lastId_; }
     int downloadWebPage(QbRequest request);
-    void startTransfer(const QbRequest& first);
-    void finishTransfer(const std::string& hashedUrl, QbResponse response);
+    void startTransfer(const std::string& hashedUrl, int attempts);
+    void finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft);
     void executeCallbacks(const std::string& hashedUrl, const QbResponse& response);
 
     ExpiringCache cache_;

@@ -158,12 +158,14 @@ void Story::signInAtGoogle() {
 
 // --- Circumstances
 
-// All questions come with pictures. A photograph would weigh as much as some 25 of the practice server's drawings.
+// All questions come with pictures, and each file only in part at first. A photograph would weigh as much as some 25 of
+// the practice server's drawings.
 void Story::haveASlowLine() {
     practice::Shape shape = kShape;
     shape.kinds = {"image"};
     world_.house().shape(shape);
     world_.house().setPace(static_cast<int>(dice_.between(10, 50)) * 1000 / 25);
+    world_.house().cutShort();
 }
 
 void Story::letAnswersOvertake() {
