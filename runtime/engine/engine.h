@@ -1,7 +1,7 @@
 #pragma once
 
 // The one door for screens. Behind it, by folder:
-//   core       create<T>, Ref, Weak, as<T>; points, colours, chance, named events; the road to the main thread
+//   core       create<T>, Ref, Weak, as<T>; points, colours, chance; the road to the main thread
 //   scene      nodes and their tree, timers, listeners for touches and keys; showScene(...), visibleSize()
 //   actions    node->run(...)
 //   pictures   Sprite::fromFrame("coin.png"), nine-slices, sheets, particles
@@ -14,7 +14,6 @@
 // Tests step it all by hand with scene/stage.h.
 
 #include "engine/core/main_thread.h"
-#include "engine/core/named_events.h"
 #include "engine/core/random.h"
 #include "engine/desktop/window.h"
 #include "engine/device/device_clock.h"

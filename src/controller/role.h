@@ -4,7 +4,6 @@
 #include "controller/base/downloads.h"
 #include "controller/base/timers.h"
 #include "platform/threads/main_thread_link.h"
-#include "session/insistence.h"
 
 class YarvelGame;
 
@@ -32,9 +31,9 @@ struct Seat;
 //     }
 //
 // A constructor only takes its references and connects: there is no session, no view and no Java before the launch.
-class Role {
+class Role : protected Basics {
 protected:
-    explicit Role(const Basics& basics);
+    explicit Role(const Basics& basics) : Basics(basics) {}
     ~Role() = default;
     Role(const Role&) = delete;
 
@@ -43,12 +42,6 @@ protected:
     void request(Build build) const;
     template <class Task, class Build, class OnReply>
     void request(Build build, OnReply onReply) const;
-    // The same until the server has answered for good, also after a refusal and in the next login. What it is asked for
-    // holds the result, and ends the asking with itself. See Insist; for what pays or spends, see InsistOnSending.
-    template <class Task, class Build, class OnReply>
-    [[nodiscard]] static engine::Ref<Insistence> insist(Build build, OnReply onReply);
-    template <class Task, class Build, class OnReply>
-    [[nodiscard]] static engine::Ref<Insistence> insistOnSending(Build build, OnReply onReply);
     // Shows a refusal's `error` for three seconds; only a yes comes to `onSuccess(reply)`.
     template <class Task, class Build, class OnSuccess>
     void requestOrShowError(Build build, OnSuccess onSuccess) const;
@@ -57,14 +50,6 @@ protected:
     YarvelGame* model() const;
     Seat& seat() const;  // only Joining changes it
 
-    CurrentScreen& screen_;
-    CurrentTable& table_;
-    OwnPlayer& me_;
-    GameConfig& config_;
-    Banners& banners_;
-    Dialogs& dialogs_;
-    Panels& panels_;
-    News& news_;
     Timers timers_;
     Downloads downloads_;
     const quobi::MainThreadLink mainThread_;  // post(...) and guard(...), for what may come after the role's end

@@ -31,16 +31,6 @@ void Role::request(Build build, OnReply onReply) const {
     launchRequest<Task>(mainThread_, std::move(build), std::move(onReply));
 }
 
-template <class Task, class Build, class OnReply>
-engine::Ref<Insistence> Role::insist(Build build, OnReply onReply) {
-    return Insist<Task>(std::move(build), std::move(onReply));
-}
-
-template <class Task, class Build, class OnReply>
-engine::Ref<Insistence> Role::insistOnSending(Build build, OnReply onReply) {
-    return InsistOnSending<Task>(std::move(build), std::move(onReply));
-}
-
 template <class Task, class Build, class OnSuccess>
 void Role::requestOrShowError(Build build, OnSuccess onSuccess) const {
     request<Task>(std::move(build), [this, onSuccess = std::move(onSuccess)](bool ok, auto& reply) mutable {

@@ -143,7 +143,7 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
 }
 
 void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
-    if (status_.resultShown || result.players.empty()) return;
+    if (status_.resultLayer || result.players.empty()) return;
     for (const YarvelRoundResult& row : result.players) parts_.players.showRoundResult(row);
     if (!isResultOf(status_.question, result)) return followStanding();
     Verdict verdict = Verdict::NotAnswered;

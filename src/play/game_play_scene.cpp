@@ -45,7 +45,9 @@ void partyInfoCallback() {
 
 struct GamePlayScene::Play {
     explicit Play(GamePlayScene& scene)
-        : parts(scene, scene.layout_, scene.backdrop_->road(), *scene.header_, *scene.sound_) {}
+        : parts(scene, scene.layout_, scene.backdrop_->road(), *scene.header_, *scene.sound_) {
+        parts.players.isResultShown = [this] { return status.resultLayer != nullptr; };
+    }
 
     PlayStatus status;
     PlayParts parts;
@@ -121,7 +123,6 @@ void GamePlayScene::leave() {
 
     removeAllChildren();
     play_.reset();
-    resultLayer_ = nullptr;
     settings().setText(keys::kVideoLoaded, "");
     controller().questionMedia().removeAllVideosFromMap();
     Layer::leave();
@@ -251,46 +252,45 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     unschedule(&GamePlayScene::goToGameSelectionScheduler);
     play_->answers.stopTimer();
     play_->questions.resetButtons();
-    play_->status.resultShown = true;
 
     header_->setVisible(false);
     parts.board.hideWaiting();
     parts.board.node().setVisible(false);
     parts.options.hideNotice();
     parts.modeStrip.hide();
-    parts.players.giveWayToResult();
     sound_->stopMusic();
 
     controller().dialogs().removePartyInfoDialog();
     controller().dialogs().removeInfoDialog();
-    if (resultLayer_) resultLayer_->removeFromParent();
-    resultLayer_ = put(*this, ResultLayer::createResult(), {}, play_z::kResult);
-    resultLayer_->setResultList(result);
+    auto& layer = play_->status.resultLayer;
+    if (layer) layer->removeFromParent();
+    layer = put(*this, ResultLayer::createResult(), {}, play_z::kResult);
+    parts.players.giveWayToResult();
+    layer->setResultList(result);
 }
 
 // For a game that goes on after all.
 void GamePlayScene::removeResult() {
-    if (!resultLayer_) return;
-    std::exchange(resultLayer_, nullptr)->removeFromParent();
-    play_->status.resultShown = false;
+    if (!showsResult()) return;
+    std::exchange(play_->status.resultLayer, nullptr)->removeFromParent();
     header_->setVisible(true);
     play_->parts.board.node().setVisible(true);
-    play_->parts.players.returnFromResult();
+    play_->parts.players.showMainPlayerHolder();
     if (const YarvelGame* game = currentGame()) play_->parts.players.seat(*game);
 }
 
-bool GamePlayScene::showsResult() const { return resultLayer_ != nullptr; }
+bool GamePlayScene::showsResult() const { return play_ && play_->status.resultLayer; }
 
 void GamePlayScene::updateChips() {
-    if (resultLayer_) resultLayer_->updateChips();
+    if (showsResult()) play_->status.resultLayer->updateChips();
 }
 
 void GamePlayScene::deselectResultMenuItems(int tag, bool pressed) {
-    if (resultLayer_) resultLayer_->deselectMenuItems(tag, pressed);
+    if (showsResult()) play_->status.resultLayer->deselectMenuItems(tag, pressed);
 }
 
 void GamePlayScene::onShareClosed() {
-    if (resultLayer_) resultLayer_->onShareClosed();
+    if (showsResult()) play_->status.resultLayer->onShareClosed();
 }
 
 void GamePlayScene::showOrHideOffLineLayer(bool show) {

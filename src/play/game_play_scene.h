@@ -13,7 +13,6 @@ class Backdrop;
 class CloudCurtain;
 class PlayHeader;
 class PlaySound;
-class ResultLayer;
 class YarvelGame;
 
 // The screen on which a table's game is played. It conducts: it enters and leaves, takes the table's events in turn,
@@ -81,5 +80,4 @@ private:
     std::unique_ptr<Play> play_;
     engine::Ref<CloudCurtain> curtain_;
     engine::Ref<engine::Node> offlineLayer_;
-    engine::Ref<ResultLayer> resultLayer_;
 };

@@ -17,6 +17,8 @@
 #include "play/rules/question_stage.h"
 #include "sdk/facebook_native_ad.h"
 
+class ResultLayer;
+
 // What has become known of a question since it was asked. It outlasts a cut line, after which the question is shown
 // again.
 struct QuestionNotes {
@@ -27,7 +29,7 @@ struct QuestionNotes {
 
 // What the scene and its two flows all need to know.
 struct PlayStatus {
-    bool resultShown = false;
+    engine::Ref<ResultLayer> resultLayer;                  // null until the game is over
     TableQuestion question;                                // on the board
     std::optional<quobi::FacebookNativeAd> advertisement;  // which stands there in its place
     QuestionNotes notes;                                   // on it

@@ -25,7 +25,7 @@ void PlayersAtTable::showPlayerInfoHolder() {
 }
 
 void PlayersAtTable::seat(const YarvelGame& game) {
-    if (!gamePlayPageView_ && hasOpponents() && !resultShown_) showPlayerInfoHolder();
+    if (!gamePlayPageView_ && hasOpponents() && !isResultShown()) showPlayerInfoHolder();
     for (const std::string& playerId : getVectorOfPageViewPlayerIDs()) {
         if (!game.getPlayerInfoForId(playerId)) gamePlayPageView_->removePlayer(playerId);
     }
@@ -91,12 +91,11 @@ void PlayersAtTable::offerLateJoin() {
 }
 
 void PlayersAtTable::updatePlayerCountLabel() {
-    countBadge_->setVisible(isPartyGame() && !resultShown_);
+    countBadge_->setVisible(isPartyGame() && !isResultShown());
     countBadge_->setCount(gamePlayPageView_ ? gamePlayPageView_->getTotalPlayerCount() : 1);
 }
 
 void PlayersAtTable::giveWayToResult() {
-    resultShown_ = true;
     own_.setPlayersVisible(false);
     if (const auto strip = std::exchange(gamePlayPageView_, nullptr)) {
         strip->ErasePageViewDataAndCLeanUp(true);
@@ -105,13 +104,8 @@ void PlayersAtTable::giveWayToResult() {
     updatePlayerCountLabel();
 }
 
-void PlayersAtTable::returnFromResult() {
-    resultShown_ = false;
-    showMainPlayerHolder();
-}
-
 void PlayersAtTable::showMainPlayerHolder() {
-    if (!resultShown_) own_.setPlayersVisible(true);
+    if (!isResultShown()) own_.setPlayersVisible(true);
 }
 
 Vec2 PlayersAtTable::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {

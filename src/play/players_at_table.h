@@ -20,6 +20,8 @@ public:
 
     // The own player may have been let into the game, or have gone out of it.
     std::function<void()> standingChanged;
+    // The game's result lies over the table.
+    std::function<bool()> isResultShown = [] { return false; };
 
     // Makes what is shown agree with the model.
     void seat(const YarvelGame& game);
@@ -31,7 +33,6 @@ public:
 
     // The others come back with the next `seat`.
     void giveWayToResult();
-    void returnFromResult();
     void showMainPlayerHolder();
 
     OwnPanel& own() { return own_; }
@@ -52,7 +53,6 @@ private:
     OwnPanel own_;
     engine::Ref<YarvelPageView> gamePlayPageView_;
     engine::Ref<PlayerCountBadge> countBadge_;
-    bool resultShown_ = false;
 
 public:  // Spare: nothing calls these.
     // (0, 0) for somebody who is not in the strip.

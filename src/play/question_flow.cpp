@@ -63,7 +63,7 @@ void QuestionFlow::resumeQuestion(const TableQuestion& question) {
 void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
     take(question);
     showQuestion();
-    if (status_.resultShown) return;
+    if (status_.resultLayer) return;
     parts_.header.setTitle(inCapitals(question.questionTopic));
     parts_.timer.setDeadline(question.questionUtcTimeout, question.questionTotalTimeout);
     parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
@@ -96,7 +96,7 @@ void QuestionFlow::bringDelayedOptions() {
 }
 
 void QuestionFlow::showQuestion() {
-    if (status_.resultShown) return;
+    if (status_.resultLayer) return;
     reportThemeImpressions();
     showQuestionNumber();
 
@@ -169,7 +169,7 @@ void QuestionFlow::showDelayedOptions() {
 }
 
 void QuestionFlow::resetButtons() {
-    if (status_.resultShown) return;
+    if (status_.resultLayer) return;
     cancelDelayedOptions();
     parts_.board.showWaiting(nextQuestionLoadingText_);
     parts_.board.reset();

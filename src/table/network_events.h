@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "table/table_payload.h"
 
 // What has come from the table and waits for the model.
@@ -41,26 +38,4 @@ struct IncomingNetworkEvent {
 
     Type type;
     TablePayload payload;
-};
-
-// What the player asks of the table.
-struct OutgoingNetworkEvent {
-    enum class Type {
-        PlayerInfo = 2,
-        Answer = 7,
-        Bid = 8,
-        Leave = 9,
-
-        // Spare: nothing asks for these.
-        Gift = 3,
-        BlockChat = 4,
-        UnblockChat = 5,
-        Theme = 6,
-    };
-
-    Type type;
-    std::string targetId;  // of a player or a question
-    std::string answerText;
-    std::vector<YarvelCategoryBids> bids;
-    bool finalBid = false;
 };

@@ -16,7 +16,6 @@
 namespace {
 
 using Incoming = IncomingNetworkEvent::Type;
-using Outgoing = OutgoingNetworkEvent::Type;
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
@@ -275,66 +274,38 @@ void YarvelGame::addYarvelAnimationEvent(UiEvent code, TablePayload payload) {
 }
 
 bool YarvelGame::selectAnswer(const std::string& answer, const std::string& questionId) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::Answer, .targetId = questionId, .answerText = answer});
+    if (closed_) return false;
+    answers_.Add(host_.SelectAnswer(tableId_, answer, questionId));
+    return true;
 }
 
-bool YarvelGame::sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::Bid, .bids = std::move(bids), .finalBid = finalBid});
+bool YarvelGame::sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid) {
+    if (closed_) return false;
+    host_.SendBid(tableId_, bids, finalBid);
+    return true;
 }
 
 bool YarvelGame::getPlayerInfo(const std::string& playerId) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::PlayerInfo, .targetId = playerId});
+    if (closed_) return false;
+    host_.GetPlayerInfo(tableId_, playerId);
+    return true;
 }
 
 bool YarvelGame::leaveTable() {
     gameState_ = TABLE_DESTROYED;
-    return applyOutgoingNetworkEvent({.type = Outgoing::Leave});
-}
-
-bool YarvelGame::applyOutgoingNetworkEvent(const OutgoingNetworkEvent& event) {
     if (closed_) return false;
-    const auto keep = shared_from_this();
-    const bool holdsNews = event.type != Outgoing::Bid;
-    const bool wasApplying = std::exchange(applying_, applying_ || holdsNews);
-    send(event);
-    applying_ = wasApplying;
-    applyIncomingNetworkEvent();  // what was held back meanwhile
+    host_.leaveGame(tableId_);
     return true;
 }
 
-void YarvelGame::send(const OutgoingNetworkEvent& event) {
-    switch (event.type) {
-        case Outgoing::PlayerInfo:
-            return host_.GetPlayerInfo(tableId_, event.targetId);
-        case Outgoing::Answer:
-            answers_.Add(host_.SelectAnswer(tableId_, event.answerText, event.targetId));
-            return;
-        case Outgoing::Bid:
-            return host_.SendBid(tableId_, event.bids, event.finalBid);
-        case Outgoing::Leave:
-            return host_.leaveGame(tableId_);
-
-        // Spare: nothing asks for these.
-        case Outgoing::BlockChat:
-            return host_.performChatActionFor(tableId_, event.targetId, "block");
-        case Outgoing::UnblockChat:
-            return host_.performChatActionFor(tableId_, event.targetId, "unblock");
-        case Outgoing::Gift:
-        case Outgoing::Theme:
-            return;
-    }
-}
-
 bool YarvelGame::blockChatForPlayerId(const std::string& playerId) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::BlockChat, .targetId = playerId});
+    if (closed_) return false;
+    host_.performChatActionFor(tableId_, playerId, "block");
+    return true;
 }
 
-bool YarvelGame::purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
-                                     const std::string& playerId, bool /*flag*/) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::Gift, .targetId = playerId});
-}
-
-bool YarvelGame::purchaseThemeWithName(const std::string& name, const std::string& /*second*/,
-                                       const std::string& /*third*/) {
-    return applyOutgoingNetworkEvent({.type = Outgoing::Theme, .targetId = name});
+bool YarvelGame::unblockChatForPlayerId(const std::string& playerId) {
+    if (closed_) return false;
+    host_.performChatActionFor(tableId_, playerId, "unblock");
+    return true;
 }

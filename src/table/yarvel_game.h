@@ -88,7 +88,7 @@ public:
     // The player's requests, handed to the host at once. False when the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
     void takeAnswerBack() { answers_ = {}; }  // it is not repeated any more
-    bool sendBid(std::vector<YarvelCategoryBids> bids, bool finalBid);
+    bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();
 
@@ -107,13 +107,9 @@ private:
     void take(const IncomingNetworkEvent& event);
     void addYarvelAnimationEvent(UiEvent code, TablePayload payload);
 
-    // News that comes while the host is handed a request waits, but for a bid it need not.
-    bool applyOutgoingNetworkEvent(const OutgoingNetworkEvent& event);
-    void send(const OutgoingNetworkEvent& event);
-
     TableHost& host_;
     bool closed_ = false;
-    bool applying_ = false;  // the host is being told or asked something: news waits
+    bool applying_ = false;  // the host is being told of an event: news waits
     std::deque<IncomingNetworkEvent> incomingEvents_;
     std::uint64_t newsHeldUntil_ = 0;  // by talk_base::Time
 
@@ -154,8 +150,14 @@ public:  // Spare: nothing calls these.
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
+    bool unblockChatForPlayerId(const std::string& playerId);
     // The server sells neither at the table: these send nothing.
-    bool purchaseGiftAtIndex(const std::string& first, const std::string& second, const std::string& playerId,
-                             bool flag);
-    bool purchaseThemeWithName(const std::string& name, const std::string& second, const std::string& third);
+    bool purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
+                             const std::string& /*playerId*/, bool /*flag*/) {
+        return !closed_;
+    }
+    bool purchaseThemeWithName(const std::string& /*name*/, const std::string& /*second*/,
+                               const std::string& /*third*/) {
+        return !closed_;
+    }
 };

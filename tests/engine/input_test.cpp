@@ -5,6 +5,7 @@
 
 #include "engine/device/device_clock.h"
 #include "engine/scene/stage.h"
+#include "engine/spare/named_events.h"
 
 namespace engine {
 namespace {
@@ -254,6 +255,7 @@ TEST_F(Inputs, ByNameRunInOrderAndMayEndThemselves) {
     send("ShowGamePlay");
     send("ShowController");
     EXPECT_THAT(take(), ElementsAre("other"));
+    stopListeningFor("ShowController");
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include "engine/device/device_clock.h"
 #include "session/friend.h"
+#include "table/spare/outgoing_network_event.h"
 #include "table/table_host.h"
 #include "talk/clock.h"
 
@@ -59,13 +60,9 @@ public:
     std::vector<YarvelAnimations> shown;
     std::vector<std::string> asked;
     std::function<void(const YarvelAnimations&)> whenShown = [](const YarvelAnimations&) {};
-    std::function<void()> whenAsked = [] {};
 
 private:
-    void note(const std::string& what) {
-        asked.push_back(what);
-        whenAsked();
-    }
+    void note(const std::string& what) { asked.push_back(what); }
 };
 
 class Table : public testing::Test {
@@ -311,37 +308,27 @@ TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {
     EXPECT_THAT(host.asked, IsEmpty());
 }
 
-TEST_F(Table, SendsRequestsInTheirOrderAndNoneBlocksTheRest) {
+TEST_F(Table, HandsEachRequestToItsHost) {
     sitDown({kMe});
-    game->selectAnswer("Paris", "q1");
-    game->purchaseGiftAtIndex("rose", "1", "p1@x", false);
-    game->purchaseThemeWithName("dark", "", "");
-    game->sendBid({}, true);
-    game->getPlayerInfo("p1@x");
-    game->blockChatForPlayerId("p1@x");
+    using Outgoing = OutgoingNetworkEvent::Type;
+    for (const OutgoingNetworkEvent& event :
+         {OutgoingNetworkEvent{.type = Outgoing::Answer, .targetId = "q1", .answerText = "Paris"},
+          {.type = Outgoing::Gift, .targetId = "p1@x"},
+          {.type = Outgoing::Theme, .targetId = "dark"},
+          {.type = Outgoing::Bid, .finalBid = true},
+          {.type = Outgoing::PlayerInfo, .targetId = "p1@x"},
+          {.type = Outgoing::BlockChat, .targetId = "p1@x"},
+          {.type = Outgoing::UnblockChat, .targetId = "p1@x"},
+          {.type = Outgoing::Leave}}) {
+        EXPECT_TRUE(applyOutgoingNetworkEvent(*game, event));
+    }
     push(Type::Answer, YarvelAnswer{});
-    game->leaveTable();
     game->insertOnIncomingNetworkEvent({Type::LeaveFailed});
-    EXPECT_THAT(host.asked,
-                ElementsAre("t1@game.example answer Paris to q1", "t1@game.example bids 0 final",
-                            "t1@game.example profile p1@x", "t1@game.example block p1@x", "t1@game.example leave"));
+    EXPECT_THAT(host.asked, ElementsAre("t1@game.example answer Paris to q1", "t1@game.example bids 0 final",
+                                        "t1@game.example profile p1@x", "t1@game.example block p1@x",
+                                        "t1@game.example unblock p1@x", "t1@game.example leave"));
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Answer));
     EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
-}
-
-TEST_F(Table, NewsWaitsWhileAnAnswerIsHandedOverButNotForABid) {
-    sitDown({kMe});
-    std::size_t shownMeanwhile = 0;
-    host.whenAsked = [&] {
-        host.shown.clear();
-        push(Type::Answer, YarvelAnswer{});
-        shownMeanwhile = host.shown.size();
-    };
-    game->selectAnswer("Paris", "q1");
-    EXPECT_EQ(shownMeanwhile, 0u);
-    EXPECT_EQ(host.shown.size(), 1u);
-    game->sendBid({}, false);
-    EXPECT_EQ(shownMeanwhile, 1u);
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/actions/action_player.h"
-#include "engine/core/named_events.h"
 #include "engine/scene/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scheduler.h"
@@ -59,7 +58,6 @@ public:
     Input& input() { return input_; }
     Scheduler& scheduler() { return scheduler_; }
     ActionPlayer& actions() { return actions_; }
-    NamedEvents& namedEvents() { return namedEvents_; }
 
     // Of the step in progress, else of the last one. What carries its number was started inside it.
     unsigned stepNumber() const { return stepNumber_; }
@@ -81,7 +79,6 @@ private:
     Scheduler scheduler_;
     ActionPlayer actions_;
     Input input_;
-    NamedEvents namedEvents_;
     Ref<Scene> runningScene_;
     Ref<Scene> nextScene_;
     unsigned stepNumber_ = 0;

@@ -11,17 +11,17 @@ class News;
 class OwnPlayer;
 class Panels;
 
-// The roles of the two lowest floors, which every role above them may call. Analytics has no state: its operations are
-// static.
+// The roles of the two lowest floors, which every role above them may call as its own members: see Role. Analytics has
+// no state: its operations are static.
 struct Basics {
-    CurrentScreen& screen;
-    CurrentTable& table;
-    OwnPlayer& me;
-    GameConfig& config;
-    Banners& banners;
-    Dialogs& dialogs;
-    Panels& panels;
-    News& news;
+    CurrentScreen& screen_;
+    CurrentTable& table_;
+    OwnPlayer& me_;
+    GameConfig& config_;
+    Banners& banners_;
+    Dialogs& dialogs_;
+    Panels& panels_;
+    News& news_;
 };
 
 }  // namespace roles

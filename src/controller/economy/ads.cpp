@@ -77,7 +77,7 @@ std::string Ads::ownPlayerId() const { return me_.myJid(); }
 void Ads::getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "REWARDED VIDEO", "getRewardForVideo %s playerid  %s amount",
                                         playerId.c_str(), amount.c_str());
-    rewardRequests_.Add(insistOnSending<game_tasks::GetRewardForVideoNotifierTask>(
+    rewardRequests_.Add(InsistOnSending<game_tasks::GetRewardForVideoNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendRewardAmount(gameServer, playerId, amount, version); },
         [this](bool ok, const RewardForVideoStruct&) {
             if (!ok) return onGetRewardForVideoError();

@@ -5,6 +5,7 @@
 
 #include "controller/role.h"
 #include "sdk/video_controller.h"
+#include "session/insistence.h"
 
 class YarvelAdMobListener;
 

@@ -42,7 +42,7 @@ Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), walle
 }
 
 void Inventory::askForNextEnergy() {
-    refillRequest_ = insist<game_tasks::PeriodicEnergyNotifierTask>(
+    refillRequest_ = Insist<game_tasks::PeriodicEnergyNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.PeriodicEnergyNotifier(gameServer); },
         [this](bool ok, const PeriodicEnergyRefill& refill) {
             if (ok) OnEneryRefillReceived(refill);
@@ -118,7 +118,7 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
     // The alert is gone from the inbox, and the server gives each gift once.
-    answersToGifts_[alertId] = insist<game_tasks::AcceptSendEnergyTask>(
+    answersToGifts_[alertId] = Insist<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
         },

@@ -7,6 +7,7 @@
 
 #include "controller/role.h"
 #include "protocol/store/inventory.h"
+#include "session/insistence.h"
 
 struct PowerUPListStruct;
 

@@ -7,7 +7,7 @@
 
 #include "controller/economy/offer_wall_placements.h"
 #include "controller/role_body.h"
-#include "engine/core/named_events.h"
+#include "engine/spare/named_events.h"
 #include "platform/text/read_number.h"
 #include "protocol/social/player_requests.h"
 #include "sdk/analytics_handler.h"

@@ -50,7 +50,7 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
 }
 
 void Configuring::syncServerTime() {
-    timeRequest_ = insist<game_tasks::SyncUTCTimeTask>(
+    timeRequest_ = Insist<game_tasks::SyncUTCTimeTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.SyncUTCTime(gameServer); },
         [this](bool ok, const GameTimeSyncStruct& times) {
             const double waited = static_cast<double>(talk_base::Time() - times.asked) / 1000;
@@ -59,7 +59,7 @@ void Configuring::syncServerTime() {
 }
 
 void Configuring::askForGameConfig() {
-    configRequest_ = insist<game_tasks::GameConfigTask>(
+    configRequest_ = Insist<game_tasks::GameConfigTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.AskForGameConfig(gameServer); },
         [this](bool ok, const GameConfigStruct& config) {
             if (ok) applyGameConfig(config);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controller/role.h"
+#include "session/insistence.h"
 
 struct GameConfigStruct;
 

@@ -183,7 +183,7 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
 void Connection::migrateUser(bool migrate) {
     if (migrate) me_.SignalInheriting();
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
-    answerToMigration_ = insist<game_tasks::UserMigrateNotifierTask>(
+    answerToMigration_ = Insist<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [this, migrate](bool ok, const auto&) {
             if (migrate) askForBelongings();  // a refusal may come after the move

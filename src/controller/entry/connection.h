@@ -4,6 +4,7 @@
 
 #include "controller/base/notice.h"
 #include "controller/role.h"
+#include "session/insistence.h"
 #include "session/popup_type.h"
 
 struct UserMigrateStruct;

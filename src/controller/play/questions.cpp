@@ -34,8 +34,8 @@ double openingOf(const YarvelQuestion& question, double now) {
 
 }  // namespace
 
-void Questions::sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered) {
-    if (YarvelGame* game = model()) game->sendBid(std::move(bids), userTriggered);
+void Questions::sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered) {
+    if (YarvelGame* game = model()) game->sendBid(bids, userTriggered);
 }
 
 void Questions::selectAnswer(const std::string& answer, const std::string& questionId) {

@@ -21,7 +21,7 @@ public:
     Questions(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
     // For the scenes. Without a table they do nothing.
-    void sendBid(std::vector<YarvelCategoryBids> bids, bool userTriggered);
+    void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
     void takeAnswerBack();  // before another one
     void feedNextQuestionInQueue();

@@ -53,7 +53,7 @@ public:
     }
     engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
                                          const std::string& questionId) override {
-        return insist<game_tasks::YarvelSelectAnswerTask>(
+        return Insist<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); },
             [](bool ok, const auto&) { return ok; });
     }

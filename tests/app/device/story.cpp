@@ -3,6 +3,7 @@
 #include "app/trial.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/store.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
@@ -10,6 +11,7 @@
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/core/random.h"
+#include "engine/device/files.h"
 #include "results/auto_replay_panel.h"
 #include "support/costly_pictures.h"
 #include "widgets/web/web_view_layer.h"
@@ -22,6 +24,7 @@ using testing::AssertionResult;
 namespace {
 
 constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
+constexpr char kPack[] = "com.quobi.chips.500";
 constexpr float kLongestGame = 90;
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
@@ -88,6 +91,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"ask for anything in vain", 2, &Story::askInVain},
     {"be announced again", 2, &Story::beAnnouncedAgain},
     {"be invited into play", 2, &Story::beInvitedIntoPlay},
+    {"buy", 3, &Story::buy},
     {"be offered the guest's winnings", 2, [](Story& story) { story.accounts_.beOfferedWinnings(); }},
     {"pay as a guest", 3, [](Story& story) { story.accounts_.payAsGuest(); }},
     {"news comes", 3, [](Story& story) { story.interruptions_.bringNews(); }},
@@ -115,11 +119,12 @@ AssertionResult Story::play() {
     life_.live(kLongestGame / 3);
     if (!referee_.isContent()) return referee_.verdict();
 
-    // At home the coins are shown again, and the next game must be possible.
+    // At home the coins are shown again, and the next purchase and the next game must be possible.
     if (const auto home = visitor_.goHome(); !home) return home;
     referee_.playerLeaves();
     life_.live(8);
     if (!referee_.isContent()) return referee_.verdict();
+    if (!mayBuyAgain()) return AssertionFailure() << "the store sells no second pack" << visitor_.whereabouts();
     tapPlay();
     if (!visitor_.waitUntil([this] { return visitor_.isAtTheServersTable(); }, 10))
         return AssertionFailure() << "rule 3: Play leads to no table" << visitor_.whereabouts();
@@ -431,4 +436,35 @@ void Story::beInvitedIntoPlay() {
     acceptInvitation();
     life_.live(static_cast<float>(dice_.between(3, 30)));
     if (dice_.happens(0.5)) departures_.leave();
+}
+
+// --- Purchases
+
+// Now and then the device's store misses the call that uses the pack up.
+void Story::buy() {
+    if (!world_.game().me().isLoggedIn() || isPackOwned()) return;
+    const bool isUseMissed = dice_.happens(0.5);
+    trial::note(isUseMissed ? "the store misses that the pack is used up" : "the store listens");
+    phone_.setAnswer("IAPGooglePlay.consumeProduct", isUseMissed ? "missed" : "");
+    buyer_ = world_.game().me().myBareJid();
+    referee_.playerPays(buyer_);
+    world_.game().store().purchaseProductForSKU(kPack);
+    life_.live(static_cast<float>(dice_.between(1, 10)));
+    phone_.setAnswer("IAPGooglePlay.consumeProduct", "");
+}
+
+// The store sells no second one before the first is used up.
+bool Story::isPackOwned() {
+    phone_.waitUntilIdle();
+    return engine::readFile(JavaDevice::folder() + "/desktop.properties").find(kPack) != std::string::npos;
+}
+
+// At the latest the store's refusal has the game use the first one up. Another account's waits for that one.
+bool Story::mayBuyAgain() {
+    if (buyer_ != world_.game().me().myBareJid()) return true;
+    for (int tries = 0; isPackOwned() && tries < 10; ++tries) {
+        world_.game().store().purchaseProductForSKU(kPack);
+        life_.live(5);
+    }
+    return !isPackOwned();
 }

@@ -78,11 +78,15 @@ private:
     void askInVain();
     void beAnnouncedAgain();
     void beInvitedIntoPlay();
+    void buy();
 
+    bool isPackOwned();
+    bool mayBuyAgain();
     void refuse(bool onlyAboutSeats);
     void follow(const std::string& link);
     void acceptInvitation();
 
+    std::string buyer_;  // of the latest pack
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
