@@ -227,6 +227,33 @@ TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
     EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
+// The server has taken it already, and will give it back or seat the player.
+TEST_F(WayToATable, MayBeTakenAnewWithTheLastEnergy) {
+    const auto play = hold("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return play->line != nullptr; }, 5));
+    world.house().setEnergy(0);
+    world.pressBack();
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::EnergyStore));
+    play->line.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    describeWaitingRoom(*play->line, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+}
+
+TEST_F(WayToATable, IsOpenWhileTheServerRefusesToTellOfASeatBefore) {
+    world.server().on("game:iq:activetable", [](practice::Player& line, const practice::Element& request) {
+        line.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
+    });
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    world.run(5);
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+}
+
 TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
     const auto join = hold("jointable");
     for (const char* type : {"public", "party", "public"}) {

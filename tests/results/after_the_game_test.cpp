@@ -66,6 +66,15 @@ TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
     EXPECT_EQ(world.house().heard("jointable").size(), 1);
 }
 
+TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
+    playUntil("public", "Auto Replay Is Active.");
+    const double nextGame = std::stod(world.house().told("broadcast:results").back()["utc_timeout"].text);
+    ASSERT_TRUE(world.runUntil([&] { return world.house().now() > nextGame - 0.6; }));
+    world.house().send(practice::Surprise::TableClosed);
+    EXPECT_TRUE(arrivesHome());
+    EXPECT_FALSE(world.shows("FINDING PLAYERS"));
+}
+
 TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     playUntil("public", "GAME STATS");
     const std::string table = world.house().person().table;
