@@ -6,6 +6,8 @@
 
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
+#include "controller/economy/wallet.h"
+#include "controller/entry/deep_links.h"
 #include "controller/flow/sign_in.h"
 #include "controller/play/party.h"
 #include "controller/play/tournaments.h"
@@ -147,6 +149,31 @@ protected:
         refuseEvery(topic);
         grant("game:iq:activetable", tag("table", kOtherTable));
         grant("game:iq:joinactivetable");
+    }
+    // All requests about the topic, which get no answer but the test's.
+    using Requests = std::vector<practice::Element>;
+    std::shared_ptr<Requests> hold(const std::string& topic) {
+        const auto requests = std::make_shared<Requests>();
+        world.server().on(
+            topic, [requests](practice::Player&, const practice::Element& request) { requests->push_back(request); });
+        return requests;
+    }
+    void grant(const practice::Element& request, const std::string& table) {
+        line->answer(request, query("yarvel:iq:jointable"), table);
+        world.settle();
+    }
+    using WrittenTable::grant;
+    void refuse(const practice::Element& request, const std::string& topic) {
+        line->refuse(request, query(topic, tag("error", "Busy")));
+        world.settle();
+    }
+    void goHome() {
+        game().joining().leave();
+        game().navigation().goBackToGameSelection();
+        world.settle();
+    }
+    void invite(const std::string& table) {
+        say("yarvel:iq:invitation", tag("table_id", table) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
     }
 };
 
@@ -311,6 +338,86 @@ TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     g_mainApp->account().ChooseGoogle("4711", "token");
     house().cutLine();
     ASSERT_TRUE(world.runUntil([this] { return game().table().seat().table == kTable; }, 20));
+}
+
+TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {
+    const auto leave = hold("yarvel:iq:leavetable");
+    const auto join = hold("yarvel:iq:jointable");
+    grant("game:iq:joinactivetable");
+    describe("party");
+    goHome();
+    game().joining().joinPublicTable("public", "");
+    refuse(leave->at(0), "yarvel:iq:leavetable");
+    refuse(join->at(0), "yarvel:iq:jointable");
+    ASSERT_TRUE(world.runUntil([&] { return leave->size() == 2; }, 5));
+    line->answer(leave->at(1), query("yarvel:iq:leavetable"), kTable);
+
+    // The player has gone back before the first answer.
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    goHome();
+    game().joining().joinPublicTable("party", "1111");
+    grant(join->at(1), kTable);
+    refuse(join->at(2), "yarvel:iq:jointable");
+    EXPECT_TRUE(world.runUntil([&] { return leave->size() == 3; }, 5));
+    EXPECT_THAT(line->heard("game:iq:joinactivetable"), testing::IsEmpty());
+}
+
+TEST_F(SilentSeats, AreStillWantedWhenTheTableBeforeCloses) {
+    const auto leave = hold("yarvel:iq:leavetable");
+    const auto join = hold("yarvel:iq:jointable");
+    describe("party");
+    goHome();
+    game().joining().joinPublicTable("public", "");
+    say("yarvel:iq:tableupdate", "<kill/>");
+    line->answer(leave->at(0), query("yarvel:iq:leavetable"), kTable);
+    world.settle();
+    ASSERT_EQ(join->size(), 1u);
+    grant(join->at(0), kOtherTable);
+    describe("party", "wait_for_players", "", kOtherTable);
+
+    const auto reply = hold("yarvel:iq:invitereply");
+    invite(kTable);
+    const Banner banner = screens().banners.back();
+    banner.answer(true);
+    world.settle();
+    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");
+    line->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
+    world.settle();
+    describe("party");
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    EXPECT_EQ(leave->size(), 1u);
+}
+
+// Its model stays for the result.
+TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
+    grant("yarvel:iq:leavetable");
+    const auto join = hold("yarvel:iq:jointable");
+    describe("party", "handle_answers", tag("table_invite_password", "1111"));
+    game().joining().leave();
+    world.settle();
+    say("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+    ASSERT_TRUE(game().table().isCurrentTable(kTable));
+    invite(kTable);
+    EXPECT_THAT(banners(), testing::Contains("Come"));
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"create_party", "1"}});
+    world.settle();
+    EXPECT_TRUE(screens().heard("party.enter()"));
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([&] { return join->size() == 1; }, 5));
+}
+
+TEST_F(SilentSeats, ThatNeverCameCostNoEnergyOnTheScreen) {
+    const auto join = hold("yarvel:iq:jointable");
+    grant("game:iq:activetable");
+    const std::string energy = game().wallet().getMyEnergy();
+    game().wallet().advanceEnergy(advance_cause::kJoin, -1);  // as the play button does
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    grant(join->at(0), kTable);
+    world.run(15);
+    EXPECT_FALSE(game().table().seat().isOnWay());
+    EXPECT_EQ(game().wallet().getMyEnergy(), energy);
 }
 
 }  // namespace

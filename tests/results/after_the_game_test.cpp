@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/economy/wallet.h"
+#include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
@@ -64,6 +65,21 @@ TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_EQ(world.house().person().table, table);
     EXPECT_EQ(world.house().heard("jointable").size(), 1);
+}
+
+TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
+    const auto isElsewhere = [this] {
+        return world.shows("FINDING PLAYERS") || world.game().panels().isPanelOpen(PanelKind::EnergyStore);
+    };
+    for (const int energy : {5, 0}) {
+        playUntil("public", "Auto Replay Is Active.");
+        const double nextGame = std::stod(world.house().told("broadcast:results").back()["utc_timeout"].text);
+        ASSERT_TRUE(world.runUntil([&] { return world.house().now() > nextGame - 0.6; }));
+        world.house().setEnergy(energy);
+        world.house().send(practice::Surprise::TableClosed);
+        EXPECT_FALSE(world.runUntil(isElsewhere, 3)) << "with energy " << energy;
+        EXPECT_TRUE(arrivesHome());
+    }
 }
 
 TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {

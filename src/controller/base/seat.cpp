@@ -11,8 +11,8 @@ bool Seat::Wish::isFor(const Wish& other) const {
 bool Seat::isAt(const std::string& other) const { return isTaken() && sameAddress(table, other); }
 
 bool Seat::hears(const std::string& other) const {
-    if (aim == Aim::Stay) return true;
-    return aim == Aim::Enter && (!wish || table.empty() || sameAddress(table, other));
+    if (asksForAnother() || aim == Aim::Leave) return false;
+    return !wish || table.empty() || sameAddress(table, other);
 }
 
 }  // namespace roles

@@ -10,11 +10,11 @@ namespace roles {
 // has one for each player. Joining writes this, and asks the server until the two agree; everybody else reads it. The
 // table that the screen shows is CurrentTable's model, which may outlast the seat: who has left still reads the result.
 struct Seat {
+    // What the player means to do with the seat that they have, if they get no other.
     enum class Aim {
-        Stay,   // where they are, at a table or at none
-        Get,    // the seat that they wish for, whatever they have now
-        Enter,  // the one that the server has named; its table has yet to describe itself
-        Leave,  // whatever seat they have
+        Stay,   // or stay away, without one
+        Enter,  // the server has named it, and its table has yet to describe itself
+        Leave,
     };
 
     struct Wish {
@@ -35,6 +35,7 @@ struct Seat {
     bool isCertain = true;     // nothing has happened since that may have changed it
     bool isToBeShown = false;  // anew: the line was cut, or the next game is to begin
 
+    bool asksForAnother() const { return wish && aim != Aim::Enter; }
     bool isOnWay() const { return wish || aim == Aim::Enter || isToBeShown; }
     bool isReturning() const { return isOnWay() && !wish; }
     bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // by who means to keep it

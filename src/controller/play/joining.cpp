@@ -60,9 +60,10 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         change_.reset();
         question_.reset();
         notice_ = nullptr;
+        // Who has quit and asked for another seat may find either of them then.
+        if (seat().wish || seat().aim == Aim::Enter) seat().aim = Aim::Stay;
         seat().wish.reset();
         seat().isToBeShown = false;
-        if (seat().aim != Aim::Leave) seat().aim = Aim::Stay;
     });
     me_.SignalAccountChanged.connect([this] { seat() = {}; });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
@@ -83,7 +84,7 @@ bool Joining::want(Seat::Wish wish, const char* notice) {
     if (notice) say(notice);
     if (!isOfLink(seat().wish)) forgetLink();
     question_.reset();
-    seat().aim = Aim::Get;
+    if (seat().aim == Aim::Enter) seat().aim = Aim::Stay;
     proceed();
     return true;
 }
@@ -140,13 +141,13 @@ void Joining::quit() {
 
 void Joining::withdraw(const std::string& tableId) {
     const bool isThere = table_.isCurrentTable(tableId);
-    if (seat().isAt(tableId)) {
-        leaveTable(tableId);
-        quit();
-    } else if (seat().wish && sameAddress(seat().wish->table, tableId)) {
+    if (seat().asksForAnother()) {
+        if (!sameAddress(seat().wish->table, tableId)) return;
         endWay();
     } else {
-        return;
+        if (!seat().isAt(tableId)) return;
+        leaveTable(tableId);
+        quit();
     }
     if (isThere || !table_.currentGame()) navigation_.goBackToGameSelection();
 }
@@ -155,6 +156,10 @@ void Joining::endWay() {
     if (isOfLink(seat().wish)) forgetLink();
     notice_ = nullptr;
     if (seat().aim != Aim::Leave) seat().aim = Aim::Stay;
+    dropWish();
+}
+
+void Joining::dropWish() {
     if (std::exchange(seat().wish, std::nullopt)) table_.SignalWayEnded();
 }
 
@@ -170,7 +175,7 @@ void Joining::askForActiveTable() {
 
 std::optional<Seat::Wish> Joining::arrive(const std::string& tableId) {
     seat().isToBeShown = false;
-    if (seat().aim == Aim::Get) return std::nullopt;  // this is where they sit until then
+    if (!seat().hears(tableId)) return std::nullopt;  // this is only where they are until then
     std::optional<Seat::Wish> wish = seat().wish;
     endWay();
     forgetLink();
@@ -208,7 +213,7 @@ void Joining::awaitNextGame() {
 
 void Joining::proceed() {
     if (!me_.isLoggedIn() || change_ || question_) return;
-    if (seat().aim == Aim::Get) return askForSeat(*seat().wish);
+    if (seat().asksForAnother()) return askForSeat(*seat().wish);
     if (!seat().isCertain) return checkSeat();
     if (seat().aim == Aim::Leave && !seat().table.empty()) return leaveSeat();
     if (screen_.runningSplash()) return waitForLobby();
@@ -305,7 +310,7 @@ void Joining::askWhereTheySit() {
             notice_ = nullptr;
             if (!ok) return;
             const std::string table = reply.table.Str();
-            if (!sameAddress(seat().table, table)) seat().wish.reset();  // it was for the other one
+            if (!sameAddress(seat().table, table)) dropWish();  // it was for the other one
             seat().table = table;
             seat().isCertain = true;
         });

@@ -86,6 +86,7 @@ private:
     void awaitNextGame();
 
     void quit();
+    void dropWish();
     void leaveSeat();
     void sendLeave(const std::string& tableId);  // without waiting for its turn, or for the answer
     void OnPlayerLeaveTableSuccess(const std::string& tableId) const;

@@ -155,7 +155,7 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     const bool isAwaited = seat().isOnWay() ? seat().isAt(update.sender) : !table_.currentGame();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (isAwaited && seat().aim != Seat::Aim::Leave) {
+    } else if (isAwaited && seat().hears(update.sender)) {
         onAwaitedTableClosed(update);
     }
     joining_.proceed();

@@ -43,8 +43,9 @@ void EnergyFlight::lastBoltLanded() {
     if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
     const roles::CurrentTable& table = controller().table();
-    if (table.seat().isOnWay() || table.currentTableId() != tableBefore_ ||
-        !controller().navigation().requireOnline()) {
+    const roles::Seat& seat = table.seat();
+    const bool isOnWay = seat.wish || (seat.isReturning() && seat.isTaken());
+    if (isOnWay || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().joining().joinPublicTable(game_type::kPublic, "");
