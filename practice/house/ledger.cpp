@@ -33,6 +33,11 @@ std::int64_t Ledger::stake(Account& account, Pot& pot, std::int64_t coins, std::
     return coins;
 }
 
+void Ledger::endow(Pot& pot, std::int64_t coins, std::string_view reason) {
+    pot.coins += coins;
+    write(house, pot.table, coins, reason);
+}
+
 void Ledger::payOut(Pot& pot, Account& account, std::int64_t coins, std::string_view reason) {
     coins = std::min(coins, pot.coins);
     pot.coins -= coins;

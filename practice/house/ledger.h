@@ -25,6 +25,7 @@ public:
     void setBalance(Account& account, std::int64_t coins, std::string_view reason);
     // Returns what the account could afford.
     std::int64_t stake(Account& account, Pot& pot, std::int64_t coins, std::string_view reason);
+    void endow(Pot& pot, std::int64_t coins, std::string_view reason);  // by the house
     void payOut(Pot& pot, Account& account, std::int64_t coins, std::string_view reason);
 
     const std::vector<LedgerEntry>& entries() const { return entries_; }

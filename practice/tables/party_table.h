@@ -19,6 +19,7 @@ public:
 
 private:
     int mostPlayers() const override { return 8; }
+    std::int64_t ticketPrice() const override { return 0; }  // the button says "FREE"
     void onSittingDown(Seat& seat) override;
     void gather() override {}
     void reopen() override;

@@ -11,7 +11,7 @@
 namespace practice {
 namespace {
 
-constexpr std::int64_t ticket_price = 100;
+constexpr std::int64_t ticket_value = 100;
 constexpr std::int64_t coins_per_tap = 50;
 constexpr std::int64_t consolation_per_trophy = 50;
 constexpr std::size_t categories_on_offer = 6;
@@ -32,8 +32,6 @@ constexpr Millis way_to_the_lobby = seconds(2);
 constexpr Millis time_to_accept = seconds(2);
 constexpr Millis offer_delay = seconds(5);
 
-std::int64_t ticketFor(const Seat& seat) { return std::min(ticket_price, seat.account->coins); }
-
 Xml nameOf(const Seat& seat) {
     return group("player",
                  {{"playerid", seat.id()}, {"playername", seat.account->name}, {"level", seat.account->level()}});
@@ -44,6 +42,12 @@ Xml nameOf(const Seat& seat) {
 bool PotTable::hasRoom() const {
     return phase() != Phase::Results && std::ranges::count_if(seats_, &Seat::isHere) < most_seats;
 }
+
+std::int64_t PotTable::ticketPrice() const { return ticket_value; }
+
+std::int64_t PotTable::housesShare() const { return ticket_value - ticketPrice(); }
+
+std::int64_t PotTable::ticketFor(const Seat& seat) const { return std::min(ticketPrice(), seat.account->coins); }
 
 int PotTable::playerCount() { return static_cast<int>(seats(&Seat::plays).size()); }
 
@@ -112,7 +116,7 @@ void PotTable::describeMode(Xml& info, const Seat& viewer) {
     const auto questions = isInPlay() ? rounds_.back().number : house_.options.shape.questions;
     info.add({{"money", viewer.account->coins},
               {"maxplayers", mostPlayers()},
-              {"ticketcost", ticket_price},
+              {"ticketcost", ticketPrice()},
               {"maxnumofquestions", questions},
               {"timeout", timeToNext()}});
     for (const auto seat : seats(&Seat::isHere)) info.add({describePlayer(group("player"), *seat)});
@@ -159,13 +163,13 @@ void PotTable::begin() {
     std::int64_t tickets = 0;
     for (const auto seat : seats(&Seat::plays)) {
         players.add({group("player", {{"playerid", seat->id()}, {"ticketcost", ticketFor(*seat)}})});
-        tickets += ticketFor(*seat);
+        tickets += ticketFor(*seat) + housesShare();
     }
     tellAll(query("yarvel:iq:broadcast:gameinfo", {{"dmaxplayers", playerCount()},
                                                    {"maxplayers", mostPlayers()},
                                                    {"timeout", introduction_time},
                                                    {"maxnumofquestions", house_.options.shape.questions},
-                                                   {"ticketcost", ticket_price},
+                                                   {"ticketcost", ticketPrice()},
                                                    {"totalpot", tickets},
                                                    players}));
     next(introduction_time, [this] { openBidding(); });
@@ -260,7 +264,8 @@ void PotTable::drawGame(QuestionWish wish) {
 
 void PotTable::collectStakes(Seat& seat) {
     seat.took_part = true;
-    seat.ticket += house_.ledger.stake(*seat.account, pot_, ticket_price, "ticket");
+    seat.ticket += house_.ledger.stake(*seat.account, pot_, ticketPrice(), "ticket");
+    house_.ledger.endow(pot_, housesShare(), "ticket");
     seat.bid += house_.ledger.stake(*seat.account, pot_, bidding_.totalOf(seat.id()), "bid");
 }
 

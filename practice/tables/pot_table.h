@@ -24,6 +24,7 @@ protected:
     virtual void onFinished() {}
     virtual void reopen() {}  // the table waits again; nobody has been told yet
     virtual int mostPlayers() const = 0;
+    virtual std::int64_t ticketPrice() const;  // the house pays the rest of what goes into the pot
     virtual Xml describeLeaving(const Seat& seat);
 
     void onSittingDown(Seat& seat) override;
@@ -47,6 +48,8 @@ private:
     Xml describeBidding(Xml element, const Seat& viewer) const;
     void closeBidding();
     void drawGame(QuestionWish wish);
+    std::int64_t ticketFor(const Seat& seat) const;  // what the player pays
+    std::int64_t housesShare() const;
     void collectStakes(Seat& seat);
     void activate(Seat& seat, bool plays);
 

@@ -5,6 +5,7 @@
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
+#include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/social/sharing.h"
@@ -28,6 +29,13 @@ void markAsSeen(const AlertStruct& alert) {
 
 void answerGift(const AlertStruct& alert, const std::string& answer) {
     controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
+}
+
+// One into the game would come back from the device.
+void openLink(const std::string& address) {
+    if (quobi::isWebAddress(address) || !controller().deepLinks().isDeepLinkOrFinishUrlString(address)) {
+        quobi::openOutside(address);
+    }
 }
 
 void buttonCallBacks(const AlertStruct& alert) {
@@ -116,7 +124,7 @@ Ref<ListRow> AlertLayer::makeRow(ListView&, int index) {
 
 void AlertLayer::rowTouched(ListView&, ListRow& row) {
     const AlertStruct& alert = alerts_[row.index()];
-    if (kindOf(alert).layout == AlertKind::Layout::Promotion) quobi::openOutside(alert.callto);
+    if (kindOf(alert).layout == AlertKind::Layout::Promotion) openLink(alert.callto);
 }
 
 AlertStruct* AlertLayer::findAlert(const std::string& id) {
@@ -137,7 +145,7 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
         if (press == Press::AnswersGift) answerGift(alert, alert.button2text);
         return removeAlert(id);
     }
-    if (press == Press::OpensLink) quobi::openOutside(alert.callto);
+    if (press == Press::OpensLink) openLink(alert.callto);
     if (press == Press::Buys && !alert.callto.empty()) controller().store().purchaseProductForSKU(alert.callto);
     if (press == Press::RunsAction || press == Press::AnswersGift) buttonCallBacks(alert);
     if (press == Press::Removes || press == Press::AnswersGift) removeAlert(id);

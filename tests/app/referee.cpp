@@ -241,7 +241,8 @@ std::string Referee::lookAtCoins() {
     if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";  // a result keeps its figures
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
     if (*shown == person_.coins - bids) {
-        const bool isTicketBid = bids > 0 && *shown < std::min(kTicket, person_.coins);
+        const std::int64_t ticket = person_.party_code.empty() ? kTicket : 0;
+        const bool isTicketBid = bids > 0 && *shown < std::min(ticket, person_.coins);
         return isTicketBid ? "the bids leave " + std::to_string(*shown) + " coins for the ticket" : "";
     }
     return "the screen shows " + std::to_string(*shown) + " coins; the server has " + std::to_string(person_.coins) +

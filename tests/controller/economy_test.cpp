@@ -262,6 +262,8 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
 }
 
 TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
+    game().store().purchaseProductForSKU("coins");
+    world.run(5);  // which is longer than the notice of it stands
     world.news().OnPurchaseError("the card was refused");
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
 

@@ -146,14 +146,13 @@ TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
 
 TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
     openWithOneOfEachKind();
-    world.tap("Read");
     world.tap("OWL-42");
     look("inbox-middle");
     list().setOffset(list().maxOffset());
     ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
     look("inbox-end");
     world.tap(*downloadedPictures().front());
-    EXPECT_THAT(world.links.opened(), AllOf(SizeIs(3), Each(house().address("/help"))));
+    EXPECT_THAT(world.links.opened(), AllOf(SizeIs(2), Each(house().address("/help"))));
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(10));
 }
 

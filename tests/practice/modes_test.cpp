@@ -123,7 +123,7 @@ TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     EXPECT_EQ(anna.last("activatepartyjoin")["worststring"].text, "YA") << "who only watches earns no letters";
     anna.tell("activatepartyjoin", field("activate", "true"));
     EXPECT_EQ(anna.last("activatepartyjoin")["player_state"].text, "playing");
-    EXPECT_EQ(anna.last("updatemoney")["money"].text, "4900");
+    EXPECT_EQ(anna.last("updatemoney")["money"].text, "5000") << "parties are free";
     anna.await("roundresult");
     EXPECT_EQ(anna.account().letters, std::ranges::max(letters)) << "the open question was not hers to answer";
     EXPECT_THAT(texts(each(anna.playToTheEnd(true)["allplayers"], "players"), "otherplayerid"), Contains(anna.id()));

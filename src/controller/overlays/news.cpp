@@ -71,13 +71,22 @@ void News::takeAway() {
     }
 }
 
+// Notices come and go by themselves, such as that of the very request.
+std::vector<engine::Node*> News::layersWithoutNotices() const {
+    std::vector<engine::Node*> layers = panels_.openLayers();
+    for (const DialogSlot notice : {DialogSlot::Message, DialogSlot::TimedMessage}) {
+        if (Dialog* dialog = dialogs_.findDialog(notice)) std::erase(layers, &dialog->node());
+    }
+    return layers;
+}
+
 std::function<bool()> News::attention() const {
     std::vector<engine::Weak<engine::Node>> open;
-    for (engine::Node* layer : panels_.openLayers()) open.emplace_back(layer);
+    for (engine::Node* layer : layersWithoutNotices()) open.emplace_back(layer);
     return [this, open, scene = engine::Weak(CurrentScreen::mainLayer()), isAtTable = table_.presence(),
             wasHome = isPlayerHome()] {
         return scene.get() == CurrentScreen::mainLayer() && isAtTable() && (isPlayerHome() || !wasHome) &&
-               std::ranges::equal(panels_.openLayers(), open, {}, {}, &engine::Weak<engine::Node>::get);
+               std::ranges::equal(layersWithoutNotices(), open, {}, {}, &engine::Weak<engine::Node>::get);
     };
 }
 

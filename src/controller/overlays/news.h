@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "controller/base/timers.h"
 #include "engine/core/object.h"
@@ -36,7 +37,7 @@ public:
     void tell(std::string subject, Opening open);
 
     // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
-    // scene and at the same table, with the same dialogs and panels open.
+    // scene and at the same table, with the same dialogs and panels open, whatever notices come and go.
     //
     //     request<Task>(build, [this, isAwaited = news_.attention()](bool ok, const Reply& reply) { ... });
     std::function<bool()> attention() const;
@@ -53,6 +54,7 @@ private:
     void putBack(const engine::Node& layer);
     bool isPlayerHome() const;  // whatever is open, and also without a line
     bool isOpen(const Piece& piece) const;
+    std::vector<engine::Node*> layersWithoutNotices() const;
 
     const CurrentScreen& screen_;
     const CurrentTable& table_;

@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/play/party.h"
+#include "controller/screens/screen_factory.h"
 #include "device/java_device.h"
 #include "lobby/lobby_world.h"
 
@@ -48,6 +49,15 @@ protected:
 
 TEST_F(Sharing, TheButtonOnTheRoadSharesTheServersInvitation) {
     EXPECT_THAT(tapAndShare("share.png"), ElementsAre(HasSubstr("Do you know more than I do?")));
+}
+
+TEST_F(Sharing, ALinkIntoTheGameIsFollowedAlsoInTheInbox) {
+    world.house().send(practice::Surprise::Alerts);
+    world.settle();
+    for (const char* what : {"alert.png", "Read"}) world.tap(what);
+    const auto& page = world.game().screen().factory().pageAddress;
+    EXPECT_TRUE(world.until([&] { return page() == world.house().address("/help"); }));
+    EXPECT_THAT(world.links.opened(), IsEmpty());
 }
 
 TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
