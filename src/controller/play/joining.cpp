@@ -65,7 +65,10 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         seat().wish.reset();
         seat().isToBeShown = false;
     });
-    me_.SignalAccountChanged.connect([this] { seat() = {}; });
+    me_.SignalAccountChanged.connect([this] {
+        seat() = {};
+        forgetLink();
+    });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
 }
