@@ -407,6 +407,21 @@ TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 1; }, 5));
 }
 
+// The table has no name yet, and a network that comes back during the sign-in lets the same account in again.
+TEST_F(SilentSeats, ThatWereAskedForBeforeASignInAreLeftAfterIt) {
+    const auto leave = hold("yarvel:iq:leavetable");
+    const auto join = hold("yarvel:iq:jointable");
+    grant("game:iq:activetable", tag("table", kTable));
+    grant("game:iq:joinactivetable");
+    game().joining().joinPublicTable("party", "1111");
+    world.settle();
+    ASSERT_EQ(join->size(), 1u);
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return g_mainApp->GetJabber().IsLoggedOut(); }));
+    game().navigation().OnNetworkConnectivityChanged(true);
+    EXPECT_TRUE(world.runUntil([&] { return !leave->empty(); }, 20));
+}
+
 TEST_F(SilentSeats, ThatNeverCameCostNoEnergyOnTheScreen) {
     const auto join = hold("yarvel:iq:jointable");
     grant("game:iq:activetable");

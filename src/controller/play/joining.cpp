@@ -55,6 +55,8 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), navigation_(navigation), store_(store) {
     me_.SignalLeaving.connect([this] {  // no answer will come in this account
         if (!seat().table.empty()) sendLeave(seat().table);
+        endWay();
+        seat().aim = Aim::Leave;  // if the same one comes back
     });
     me_.SignalLoggedOut.connect([this] {
         change_.reset();
@@ -376,6 +378,8 @@ void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {
         model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveFailed});
     }
 }
+
+// What the screen shows.
 
 // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
 void Joining::waitForLobby() {
