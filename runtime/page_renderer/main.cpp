@@ -49,8 +49,10 @@ void limit(auto resource, rlim_t most) {
     setrlimit(resource, &softAndHard);
 }
 
-// To give back what a strip has taken, and get it anew for the next, takes longer than to draw it.
+// To give back what a strip has taken, and get it anew for the next, takes longer than to draw it. Threads, on which
+// names of servers are looked up, would each set memory apart.
 void keepMemory() {
+    mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, kMostNewBytes);
 }

@@ -1,6 +1,7 @@
 #include "page.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/text/text_layout.h"
 
@@ -67,6 +68,15 @@ void addPlaces(const litehtml::element::ptr& element, std::vector<Rect>& places)
     }
 }
 
+// What is folded away has a place, too.
+bool isSeenAt(const Rect& place, const litehtml::element::ptr& link) {
+    const int x = static_cast<int>(place.middle().x);
+    const int y = static_cast<int>(place.middle().y);
+    auto element = link->get_document()->root()->get_element_by_point(x, y, x, y);
+    while (element && element != link) element = element->parent();
+    return element != nullptr;
+}
+
 }  // namespace
 
 Page::Page(const PageOrder& order, int mostPixelsAcross)
@@ -94,7 +104,10 @@ PageFacts Page::facts() const {
         litehtml::trim(link.text);
         std::vector<Rect> places;
         addPlaces(element, places);
-        for (const Rect& place : places) facts.links.push_back({place, link.address, link.text});
+        for (const Rect& place : places) {
+            if (!isSeenAt(place, element)) continue;
+            facts.links.push_back({place, link.address, std::exchange(link.text, "")});
+        }
     }
     return facts;
 }

@@ -1,5 +1,6 @@
 #include "page_files.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/device/links.h"
@@ -11,14 +12,14 @@ namespace {
 
 constexpr std::size_t kMostFiles = 64;
 constexpr long kMostConnectionsToAServer = 6;
-constexpr long kLongestTransfer = 30;  // seconds
+constexpr std::chrono::seconds kLongestWait(30);  // for all files together
 
 }  // namespace
 
 struct PageFiles::Transfer : SafeTransfer {
     Transfer(const std::string& address, PageFile& target, std::size_t& bytesLeft)
         : SafeTransfer(address, bytesLeft), file(target), bytesLeft(bytesLeft) {
-        curl_easy_setopt(handle(), CURLOPT_TIMEOUT, kLongestTransfer);
+        curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 0L);  // the page is here before the phone has moved on
         curl_easy_setopt(handle(), CURLOPT_WRITEFUNCTION, &takeBytes);
         curl_easy_setopt(handle(), CURLOPT_WRITEDATA, this);
         curl_easy_setopt(handle(), CURLOPT_PRIVATE, this);
@@ -46,7 +47,7 @@ struct PageFiles::Transfer : SafeTransfer {
 };
 
 PageFiles::PageFiles(Offline offline, int mostPixelsAcross)
-    : offline_(std::move(offline)), mostPixelsAcross_(mostPixelsAcross) {
+    : offline_(std::move(offline)), mostPixelsAcross_(mostPixelsAcross), deadline_(Clock::now() + kLongestWait) {
     curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, kMostConnectionsToAServer);
 }
 
@@ -62,6 +63,8 @@ PageFile& PageFiles::get(const std::string& address) {
         file.content = (*offline_)[address];
     } else {
         transfers_.push_back(std::make_unique<Transfer>(address, file, bytesLeft_));
+        const auto left = duration_cast<std::chrono::milliseconds>(deadline_ - Clock::now()).count();
+        curl_easy_setopt(transfers_.back()->handle(), CURLOPT_TIMEOUT_MS, std::max<long>(left, 1));
         curl_multi_add_handle(multi_, transfers_.back()->handle());
         goOn();
     }

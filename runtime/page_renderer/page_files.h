@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <chrono>
 #include <map>
 #include <memory>
 #include <optional>
@@ -39,11 +40,13 @@ public:
 
 private:
     struct Transfer;
+    using Clock = std::chrono::steady_clock;
 
     bool goOn();
 
     Offline offline_;
     int mostPixelsAcross_;
+    Clock::time_point deadline_;
     std::map<std::string, PageFile> files_;
     std::size_t bytesLeft_ = 8 << 20;  // for all of them
     CURLM* multi_ = curl_multi_init();

@@ -125,6 +125,22 @@ TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_FALSE(web->canGoBack());
 }
 
+// A folded menu above plain text, then a list with more words than anybody reads.
+TEST_F(WebPages, LeadSomewhereWhereALinkIsSeen) {
+    OfflinePages pages;
+    const std::string card =
+        "<a href='quiz://cup' style='display:block'>" + repeated("<b>Ten questions</b> ", 200) + "</a>";
+    pages.files["https://quiz.test/"] =
+        "<div style='height:0;overflow:hidden'><a href='quiz://menu' style='display:block;height:90px'>Menu</a></div>"
+        "<p>Choose a cup</p>" +
+        repeated(card, 20) + "<a href='quiz://last'>Last</a>";
+    load("https://quiz.test/");
+    stage.tap(visibleSize().at(0.5f, 0.95f));
+    runPatiently();
+    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
+}
+
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
     for (const char* target : {"/missing", "/circle"}) {

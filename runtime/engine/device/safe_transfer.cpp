@@ -18,8 +18,10 @@ TrustedRoots& trustedRoots() {
     return *roots;
 }
 
+// Without the user's name, which makes no other server of it.
 std::string serverOf(const std::string& address) {
-    return address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
+    const std::string server = address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
+    return server.substr(server.rfind('@') + 1);
 }
 
 // A proxy would look for them on its own machine.

@@ -44,7 +44,7 @@ struct PageStrip {
     friend bool operator==(const PageStrip&, const PageStrip&) = default;
 };
 
-// In pixels of the page, from its top left. One of several lines has a place on each.
+// In pixels of the page, from its top left. One of several lines has a place on each, and its text with the first.
 struct PageLink {
     Rect place;
     std::string address;  // whole

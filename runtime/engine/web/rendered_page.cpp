@@ -68,7 +68,7 @@ RenderedPage::~RenderedPage() {
 void RenderedPage::ask(const PageStrip& strip) {
     asked_ = strip;
     isDrawing_ = true;
-    send(line_, &strip, sizeof strip, MSG_NOSIGNAL);  // a lost line shows when the answer is looked for
+    send(line_, &strip, sizeof strip, MSG_NOSIGNAL | MSG_DONTWAIT);  // a lost line shows when the answer is looked for
 }
 
 std::optional<Image> RenderedPage::takeStrip() {
