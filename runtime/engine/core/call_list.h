@@ -49,8 +49,8 @@ public:
     void callEach(Function function) {
         const Number end = next_;
         for (auto place = items_.begin(); place != items_.end() && place->first < end;) {
-            const auto [number, item] = *place;
-            function(*item);
+            const Number number = place->first;
+            function(*std::shared_ptr(place->second));  // which ends here: that may take the next ones along
             place = items_.upper_bound(number);
         }
     }
