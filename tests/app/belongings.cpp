@@ -27,7 +27,7 @@ std::string Belongings::findStray() const {
         if (matter.player != player_.id) return what + matter.player + ", and " + player_.id + " plays";
         if (matter.table != player_.table && isAboutTable(matter.text))
             return what + nameOf(matter.table) + ", and the player is at " + nameOf(player_.table);
-        if (has(matter.text, "will be deleted") && !player_.will_be_deleted)
+        if (has(matter.text, "will be deleted") && !player_.will_be_deleted && player_.id != misinformed_)
             return "the screen says of " + player_.id + ": " + matter.text;
         if (const std::string stray = findStray(matter.text); !stray.empty()) return stray;
     }

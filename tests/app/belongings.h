@@ -17,6 +17,9 @@ public:
     // The player asks for the deletion of the account, but not on this screen.
     void allowDeletion() { deletionAllowed_ = world_.house().person().id; }
 
+    // The server keeps the account after all, but has told the player the opposite.
+    void expectDeletionNotice() { misinformed_ = world_.house().person().id; }
+
     // The store has taken this player's money.
     void expectPurchase(const std::string& buyer) { owedTo_.push_back(buyer); }
 
@@ -36,5 +39,6 @@ private:
     practice::Person player_;
     std::map<std::string, practice::Person> accounts_;  // by id: all that have played here
     std::string deletionAllowed_;                       // to this one
+    std::string misinformed_;                           // about the deletion, by the server
     std::vector<std::string> owedTo_;                   // the buyer of each purchase that has not been credited
 };

@@ -211,6 +211,7 @@ void Referee::noteRudeDeeds() {
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
         if (isRefusal && isAboutSeat) seatRefusedAt_ = deed.time;
+        if (deed.kind == DoAndRefuse && deed.topic == "rbz:iq:deletedata") belongings_.expectDeletionNotice();
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
