@@ -6,8 +6,7 @@ namespace buzz {
 
 constexpr int kReplySeconds = 30;
 
-RequestTask::RequestTask(std::string_view name_space, Silence silence)
-    : MessageTask(name_space), silence_ends_login_(silence.ends_login) {
+RequestTask::RequestTask(std::string_view name_space, Silence silence) : MessageTask(name_space), silence_(silence) {
     set_timeout_seconds(kReplySeconds);
 }
 
@@ -35,7 +34,7 @@ int RequestTask::ProcessStart() {
 int RequestTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
-    if (!silence_ends_login_) {
+    if (!silence_.ends_login) {
         GiveUp();
     } else if (task_session().timeout) {
         task_session().timeout(this);

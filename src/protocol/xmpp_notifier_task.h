@@ -57,6 +57,8 @@ protected:
     int ProcessStart() override;
     int ProcessResponse() override;
 
+    Silence silence_;
+
 private:
     int OnTimeout() final;
     virtual void GiveUp();
@@ -68,7 +70,6 @@ private:
     std::string request_id_;
     std::unique_ptr<XmlElement> request_;
     bool answered_ = false;
-    const bool silence_ends_login_;
 };
 
 template <class T>

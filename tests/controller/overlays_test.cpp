@@ -185,6 +185,19 @@ TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
     EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 5));
 }
 
+TEST_F(Overlays, ANameToWhichTheServerSaysNothingEndsNoLogin) {
+    house().overrule("vcards", [](practice::Player&, const practice::Element&) {});
+    game().dialogs().showEditGuestNameDialog();
+    game().dialogs().removeEditGuestNameDialog("Anna");
+    world.settle();
+    const std::size_t logins = house().heard("activetable").size();
+    world.run(80);
+    EXPECT_GT(house().heard("vcards").size(), 1u);
+    EXPECT_EQ(house().heard("activetable").size(), logins);
+    house().overrule("vcards", nullptr);
+    EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 40));
+}
+
 TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
     game().me().setMineInfo(nullptr);
     settings().setText("GuestNickNameKey", "");
