@@ -65,12 +65,14 @@ void StorePlugin::purchase(const std::string& product_id, const std::string& pay
         return;
     }
     const auto fail = [this](const char* message) {
-        log(message);
         performOnMainThread([self = Weak<StorePlugin>(this), message] {
             if (self) self->reportPayResult(1, message, "", "");
         });
     };
-    if (product_id.empty()) return fail("Product info error");
+    if (product_id.empty()) {
+        log("The product info is empty!");
+        return fail("Product info error");
+    }
     if (!call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}})) return fail("Store error");
     scheduler().scheduleOnce(*this, kPaying, kSecondsToPay, [] {});
 }
