@@ -388,6 +388,25 @@ TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
     EXPECT_TRUE(screens().heard("lobby.updateChips()")) << "which has shown 1100";
 }
 
+TEST_F(Economy, WhoHasGoneOnHearsOfARefusedClaimAfterTheGame) {
+    practice::Player* player = nullptr;
+    practice::Element claim;
+    house().overrule("claimachievement", [&](practice::Player& who, const practice::Element& request) {
+        player = &who;
+        claim = request;
+    });
+    game().achievements().claimAchievement(
+        std::make_shared<AchievementsInfoStruct>(AchievementsInfoStruct{.money = "50", .id = "regular"}));
+    sitDown();
+    ASSERT_TRUE(player);
+    player->refuse(claim, "<error xmlns='yarvel:iq:claimachievement'>Not now</error>");
+    world.settle();
+    EXPECT_EQ(timedMessage(), "") << "it would cover the categories";
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Not now"; }, 10));
+}
+
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     stockTheStore();
     game().achievements().getAllAchievements(true);
