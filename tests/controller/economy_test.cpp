@@ -291,6 +291,16 @@ TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 10));
 }
 
+TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
+    game().store().purchaseProductForSKU("com.quobi.ticket.gold");
+    world.run(4);
+    screens().pageAddress = "https://quiz.test/tournaments";
+    world.news().OnPurchaseError("");
+    EXPECT_EQ(timedMessage(), "") << "it would be gone before anybody can see it";
+    screens().pageAddress.clear();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 1));
+}
+
 TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
     game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
