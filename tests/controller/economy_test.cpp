@@ -291,6 +291,16 @@ TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 10));
 }
 
+TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
+    game().store().purchaseProductForSKU("com.quobi.ticket.gold");
+    world.run(4);
+    screens().pageAddress = "https://quiz.test/tournaments";
+    world.news().OnPurchaseError("");
+    EXPECT_EQ(timedMessage(), "") << "it would be gone before anybody can see it";
+    screens().pageAddress.clear();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 1));
+}
+
 TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
     game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
@@ -386,6 +396,25 @@ TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
     world.settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 1050);
     EXPECT_TRUE(screens().heard("lobby.updateChips()")) << "which has shown 1100";
+}
+
+TEST_F(Economy, WhoHasGoneOnHearsOfARefusedClaimAfterTheGame) {
+    practice::Player* player = nullptr;
+    practice::Element claim;
+    house().overrule("claimachievement", [&](practice::Player& who, const practice::Element& request) {
+        player = &who;
+        claim = request;
+    });
+    game().achievements().claimAchievement(
+        std::make_shared<AchievementsInfoStruct>(AchievementsInfoStruct{.money = "50", .id = "regular"}));
+    sitDown();
+    ASSERT_TRUE(player);
+    player->refuse(claim, "<error xmlns='yarvel:iq:claimachievement'>Not now</error>");
+    world.settle();
+    EXPECT_EQ(timedMessage(), "") << "it would cover the categories";
+    game().joining().leave();
+    game().navigation().goBackToGameSelection();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Not now"; }, 10));
 }
 
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {

@@ -256,6 +256,16 @@ TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
     EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
+// The list comes again with each refusal of the device's store.
+TEST_F(Stores, AStoreStaysWhereItIsScrolledToWhileNoPricesCome) {
+    Products products = numbered("chips", 30);
+    for (ProductInfoStruct& product : products) product.price.clear();
+    startIn(kCoins, products);
+    productList().setOffset({});
+    stock(products);
+    EXPECT_FLOAT_EQ(productList().offset().y, 0);
+}
+
 TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
     startWith({{.name = "Almond", .amount = "1"}}, 1);
     EXPECT_TRUE(world.shows("yq_energy_almond.png"));

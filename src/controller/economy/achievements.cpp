@@ -97,12 +97,13 @@ void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct
     wallet_.advanceMoney(cause, quobi::readLongNumber(achievement->money));
     request<game_tasks::ClaimAchievementTask>(
         [id = achievement->id](auto& task, const buzz::Jid& gameServer) { task.ClaimAchievement(gameServer, id); },
-        [this, achievement, cause](bool ok, const ClaimAchievementStruct& reply) {
+        [this, achievement, cause, isAwaited = news_.attention()](bool ok, const ClaimAchievementStruct& reply) {
             if (ok) return wallet_.settle(cause);
             achievement->lock = kUnlocked;
             wallet_.withdraw(cause);
             if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
-            dialogs_.showError(reply.error);
+            const auto tell = [this, error = reply.error] { dialogs_.showError(error); };
+            isAwaited() ? tell() : news_.tell("refused claim", tell);
         });
 }
 

@@ -43,10 +43,11 @@ Store::Store(const Basics& basics) : Role(basics) {
 // The device's store tells its prices later than the server its list, or never.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
-    if (hadPrices && !products.products.empty() && std::ranges::none_of(products.products, hasPrice)) return;
+    const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
+    if (hadPrices && !hasPrices && !products.products.empty()) return;
     productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
     makeOffer();
-    if (hadPrices) return;  // an open store sells what it shows
+    if (hadPrices || !hasPrices) return;  // an open store sells what it shows, and stays where it is scrolled to
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
         if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);
     }

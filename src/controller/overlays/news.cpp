@@ -84,8 +84,10 @@ std::function<bool()> News::attention() const {
     std::vector<engine::Weak<engine::Node>> open;
     for (engine::Node* layer : layersWithoutNotices()) open.emplace_back(layer);
     return [this, open, scene = engine::Weak(CurrentScreen::mainLayer()), isAtTable = table_.presence(),
-            wasHome = isPlayerHome()] {
+            wasHome = isPlayerHome(), page = screen_.factory().pageAddress()] {
+        const auto pageNow = screen_.factory().pageAddress();
         return scene.get() == CurrentScreen::mainLayer() && isAtTable() && (isPlayerHome() || !wasHome) &&
+               (!pageNow || pageNow == page) &&
                std::ranges::equal(layersWithoutNotices(), open, {}, {}, &engine::Weak<engine::Node>::get);
     };
 }

@@ -37,7 +37,8 @@ public:
     void tell(std::string subject, Opening open);
 
     // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
-    // scene and at the same table, with the same dialogs and panels open, whatever notices come and go.
+    // scene and at the same table, with the same dialogs and panels open and no other page over them, whatever notices
+    // come and go.
     //
     //     request<Task>(build, [this, isAwaited = news_.attention()](bool ok, const Reply& reply) { ... });
     std::function<bool()> attention() const;
