@@ -141,6 +141,39 @@ TEST_F(WebPages, LeadSomewhereWhereALinkIsSeen) {
     EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
 }
 
+TEST_F(WebPages, AreSeenInTheirWholeWidth) {
+    OfflinePages pages;
+    pages.files["https://long.test/"] =
+        "<body style='margin: 0'><a href='quiz://last' style='display: block; margin: 1400px 0 0 700px; width: 100px; "
+        "height: 100px; background: #ff8c21'>Last</a>";
+    load("https://long.test/");
+    ASSERT_EQ(web->scrollToLink("Last").value(), Vec2(600, 40));
+    stage.run(0.2f);
+    EXPECT_EQ(stage.picture().at(639, 759), Color(255, 140, 33));
+    EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
+
+    pages.files["https://short.test/"] =
+        "<body style='margin: 0; background: #214444'><div style='background: #ff8c21'>a</div><p style='width: "
+        "800px'>a";
+    load("https://short.test/");
+    stage.run(0.2f);
+    EXPECT_EQ(stage.picture().at(639, 5), Color(255, 140, 33)) << "what has no width of its own";
+    EXPECT_EQ(stage.picture().at(639, 759), Color(33, 68, 68)) << "below the page";
+}
+
+TEST_F(WebPages, StayReadableHoweverWide) {
+    OfflinePages pages;
+    const auto placeOfLink = [&](const std::string& style) {
+        pages.files["https://a.test/"] = "<body style='margin: 0; " + style +
+                                         "'><p style='width: 1000000px'>a<p><a href='quiz://a' style='display: block; "
+                                         "width: 100px'>Link</a>";
+        load("https://a.test/");
+        return web->scrollToLink("Link").value().x;
+    };
+    EXPECT_EQ(placeOfLink(""), 32);
+    EXPECT_EQ(placeOfLink("overflow-x: hidden"), 80);  // the page itself cuts off what is too wide
+}
+
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
     for (const char* target : {"/missing", "/circle"}) {
