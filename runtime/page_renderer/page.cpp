@@ -86,7 +86,7 @@ Page::Page(const PageOrder& order, int mostPixelsAcross)
     PagePainter::loadFonts();
     files_.wait();
     if (!file_.isHere) return;
-    const std::string html = validText(file_.content);
+    const std::string html = inLight(validText(file_.content));
     do {
         document_ = nullptr;
         painter_ = std::make_unique<PagePainter>(order.address, order.width, order.height, files_);

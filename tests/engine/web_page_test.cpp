@@ -174,6 +174,24 @@ TEST_F(WebPages, StayReadableHoweverWide) {
     EXPECT_EQ(placeOfLink("overflow-x: hidden"), 80);  // the page itself cuts off what is too wide
 }
 
+// The library knows neither these colours nor the question whether the phone is dark.
+TEST_F(WebPages, HaveBlackLettersOnWhiteRatherThanOnBlack) {
+    OfflinePages pages;
+    pages.files["https://a.test/dark.css"] = "@media (prefers-color-scheme: dark) { body { background: #000000 } }";
+    for (const std::string& style :
+         {"<style>" + pages.files["https://a.test/dark.css"] + "</style>",
+          std::string("<link rel=stylesheet href=dark.css>"),
+          std::string("<style>body { background: linear-gradient(180deg, #ffffff 20%, #eeeeff) }</style>"),
+          std::string("<style>:root { --paper: white } html { background-color: var(--paper) }</style>"),
+          std::string("<style>p { color: hsl(0, 0%, 0%) }</style>")}) {
+        pages.files["https://a.test/"] = style + "<p>Letters";
+        load("https://a.test/");
+        const Image picture = stage.picture();
+        EXPECT_EQ(picture.at(320, 200), colors::white) << style;
+        EXPECT_GT(std::ranges::count(picture.pixels(), colors::black), 0) << style;
+    }
+}
+
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
     for (const char* target : {"/missing", "/circle"}) {
