@@ -1,6 +1,8 @@
 #include "page.h"
 
+#include <algorithm>
 #include <cmath>
+#include <string_view>
 #include <utility>
 
 #include "engine/text/text_layout.h"
@@ -13,7 +15,7 @@ constexpr char kDefaultStyle[] = R"(
 html, body, address, article, aside, blockquote, center, dd, div, dl, dt, figcaption, figure, footer, form,
 h1, h2, h3, h4, h5, h6, header, hr, main, nav, ol, p, pre, section, ul { display: block }
 head, link, meta, script, style, template, title { display: none }
-html { width: 100%; position: relative }
+html { position: relative }
 body { margin: 8px }
 p, dl, ol, ul, pre { margin: 1em 0 }
 blockquote, figure { margin: 1em 40px }
@@ -84,18 +86,28 @@ Page::Page(const PageOrder& order, int mostPixelsAcross)
     PagePainter::loadFonts();
     files_.wait();
     if (!file_.isHere) return;
-    const std::string html = validText(file_.content);
+    const std::string html = inLight(validText(file_.content));
     do {
         document_ = nullptr;
         painter_ = std::make_unique<PagePainter>(order.address, order.width, order.height, files_);
         document_ = litehtml::document::createFromUTF8(html.c_str(), painter_.get(), &defaults());
     } while (files_.wait());  // for the files that it names, which may name others
-    document_->render(order.width);
+    layOut(order.width);
+}
+
+void Page::layOut(int width) {
+    document_->render(width);
+    const auto body = document_->root()->select_one("body");
+    const bool cutsItself = body && body->get_style_property("overflow-x", false, "") == std::string_view("hidden");
+    if (cutsItself || document_->width() <= width) return;
+    const int widest = width * 5 / 2;  // as for large screens; in a wider one letters could not be read
+    document_->render(std::min(document_->width(), widest));  // for all else to have that width, too
+    shrinking_ = static_cast<float>(width) / static_cast<float>(std::min(document_->width(), widest));
 }
 
 PageFacts Page::facts() const {
     if (!document_) return {.movedTo = file_.movedTo};
-    PageFacts facts{.isLoaded = true, .height = document_->height()};
+    PageFacts facts{.isLoaded = true, .height = static_cast<int>(std::ceil(document_->height() * double{shrinking_}))};
     for (const auto& element : document_->root()->select_all("a")) {
         const char* reference = element->get_attr("href");
         if (!reference || *reference == '#') continue;  // a place within the page is no other page
@@ -106,21 +118,24 @@ PageFacts Page::facts() const {
         addPlaces(element, places);
         for (const Rect& place : places) {
             if (!isSeenAt(place, element)) continue;
-            facts.links.push_back({place, link.address, std::exchange(link.text, "")});
+            const Rect drawn(Vec2(place.x, place.y) * shrinking_, place.size() * shrinking_);
+            facts.links.push_back({drawn, link.address, std::exchange(link.text, "")});
         }
     }
     return facts;
 }
 
 Image Page::picture(const PageStrip& strip) const {
-    const auto onPage = [&](int pixels) {
-        return static_cast<int>(std::ceil(static_cast<float>(pixels) / strip.scale));
-    };
-    const litehtml::position part(0, onPage(strip.top) - 1, onPage(strip.width), onPage(strip.height) + 2);
+    if (!document_) return Image(strip.width, strip.height);
+    const float scale = strip.scale * shrinking_;
+    const auto onPage = [&](int pixels) { return static_cast<int>(std::ceil(static_cast<float>(pixels) / scale)); };
+    // Below a short page goes on what fills its end.
+    const int top = std::min(onPage(strip.top), document_->height()) - 1;
+    const litehtml::position part(0, top, onPage(strip.width), onPage(strip.height) + 2);
     return drawnByCairo(strip.width, strip.height, [&](cairo_t* cairo) {
         cairo_translate(cairo, 0, -strip.top);
-        cairo_scale(cairo, strip.scale, strip.scale);
-        if (document_) document_->draw(reinterpret_cast<litehtml::uint_ptr>(cairo), 0, 0, &part);
+        cairo_scale(cairo, scale, scale);
+        document_->draw(reinterpret_cast<litehtml::uint_ptr>(cairo), 0, 0, &part);
     });
 }
 

@@ -19,10 +19,13 @@ public:
     Image picture(const PageStrip& strip) const;
 
 private:
+    void layOut(int width);
+
     PageFiles files_;
     const PageFile& file_;
     std::unique_ptr<PagePainter> painter_;
     litehtml::document::ptr document_;  // uses the painter until its end; null when the page is not here
+    float shrinking_ = 1;               // so that all of a wide page is seen, it is drawn smaller
 };
 
 }  // namespace engine

@@ -45,6 +45,11 @@ void setColor(cairo_t* cairo, litehtml::web_color color) {
     cairo_set_source_rgba(cairo, color.red / 255.0, color.green / 255.0, color.blue / 255.0, color.alpha / 255.0);
 }
 
+// Letters are always seen, also those whose colour the library cannot read.
+void setInk(cairo_t* cairo, litehtml::web_color color) {
+    setColor(cairo, color.alpha > 0 ? color : litehtml::web_color(0, 0, 0));
+}
+
 void addBox(cairo_t* cairo, const position& box, const border_radiuses& corners = {}) {
     const double largest = std::max(0, std::min(box.width, box.height)) / 2.0;
     const auto corner = [&](int x, int y, int radius, int quarter) {
@@ -108,6 +113,12 @@ private:
     cairo_t* cairo_;
 };
 
+std::string inLight(std::string text) {
+    constexpr std::string_view kUnknown = "(prefers-color-scheme", kKnown = "(max-width";  // "dark" is none
+    for (std::size_t at = 0; (at = text.find(kUnknown, at)) != text.npos;) text.replace(at, kUnknown.size(), kKnown);
+    return text;
+}
+
 PagePainter::PagePainter(std::string address, int width, int height, PageFiles& files)
     : base_(std::move(address)), view_(0, 0, width, height), files_(files) {}
 
@@ -132,6 +143,13 @@ std::string PagePainter::resolve(const char* reference, const char* base) const 
     return whole;
 }
 
+// Of what the library cannot read as a colour, such as a gradient: its first one, or none. The library would take
+// black, and nobody could read the text on it.
+std::string PagePainter::resolve_color(const std::string& text) const {
+    const std::size_t first = text.find('#');
+    return first == text.npos ? "rgba(0, 0, 0, 0)" : text.substr(first, text.find_first_of(" ,)", first) - first);
+}
+
 void PagePainter::set_base_url(const char* address) {
     if (const std::string whole = resolve(address); isWebAddress(whole)) base_ = whole;
 }
@@ -144,7 +162,7 @@ void PagePainter::get_image_size(const char* source, const char* base, litehtml:
 
 void PagePainter::import_css(std::string& text, const std::string& source, std::string& base) {
     base = resolve(source.c_str(), base.c_str());
-    text = styleSheets_.insert(base).second ? files_.get(base).content : "";
+    text = styleSheets_.insert(base).second ? inLight(files_.get(base).content) : "";
 }
 
 void PagePainter::get_media_features(litehtml::media_features& media) const {
@@ -190,7 +208,7 @@ void PagePainter::draw_text(Handle context, const char* text, Handle handle, lit
     const Stroke cairo(context, clips_);
     const Font& font = fontOf(handle);
     const double baseline = box.y + font.ascent;
-    setColor(cairo, color);
+    setInk(cairo, color);
     const double em = font.style.size;
     const double scale = em / kLayoutSize;
     const auto lines = layOut(text, font.style);
@@ -222,7 +240,7 @@ void PagePainter::draw_list_marker(Handle context, const litehtml::list_marker& 
     if (marker.marker_type != litehtml::list_style_type_square) {
         corners.top_left_x = corners.top_right_x = corners.bottom_left_x = corners.bottom_right_x = marker.pos.width;
     }
-    setColor(cairo, marker.color);
+    setInk(cairo, marker.color);
     addBox(cairo, marker.pos, corners);
     cairo_fill(cairo);
 }

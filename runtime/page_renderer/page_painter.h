@@ -12,6 +12,10 @@
 // context is a cairo_t.
 namespace engine {
 
+// A page or style sheet without its colours for the dark. The library would take them, as it says yes to every question
+// about the screen that it does not know.
+std::string inLight(std::string text);
+
 class PagePainter : public litehtml::document_container {
 public:
     // The view's size is in pixels of the page.
@@ -34,6 +38,8 @@ private:
     int pt_to_px(int points) const override { return points * 4 / 3; }
     int get_default_font_size() const override { return 16; }
     const char* get_default_font_name() const override { return "sans-serif"; }
+
+    std::string resolve_color(const std::string& text) const override;
 
     void set_base_url(const char* address) override;
     void load_image(const char* source, const char* base, bool) override { files_.get(resolve(source, base)); }

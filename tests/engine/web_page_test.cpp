@@ -141,6 +141,57 @@ TEST_F(WebPages, LeadSomewhereWhereALinkIsSeen) {
     EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
 }
 
+TEST_F(WebPages, AreSeenInTheirWholeWidth) {
+    OfflinePages pages;
+    pages.files["https://long.test/"] =
+        "<body style='margin: 0'><a href='quiz://last' style='display: block; margin: 1400px 0 0 700px; width: 100px; "
+        "height: 100px; background: #ff8c21'>Last</a>";
+    load("https://long.test/");
+    ASSERT_EQ(web->scrollToLink("Last").value(), Vec2(600, 40));
+    stage.run(0.2f);
+    EXPECT_EQ(stage.picture().at(639, 759), Color(255, 140, 33));
+    EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
+
+    pages.files["https://short.test/"] =
+        "<body style='margin: 0; background: #214444'><div style='background: #ff8c21'>a</div><p style='width: "
+        "800px'>a";
+    load("https://short.test/");
+    stage.run(0.2f);
+    EXPECT_EQ(stage.picture().at(639, 5), Color(255, 140, 33)) << "what has no width of its own";
+    EXPECT_EQ(stage.picture().at(639, 759), Color(33, 68, 68)) << "below the page";
+}
+
+TEST_F(WebPages, StayReadableHoweverWide) {
+    OfflinePages pages;
+    const auto placeOfLink = [&](const std::string& style) {
+        pages.files["https://a.test/"] = "<body style='margin: 0; " + style +
+                                         "'><p style='width: 1000000px'>a<p><a href='quiz://a' style='display: block; "
+                                         "width: 100px'>Link</a>";
+        load("https://a.test/");
+        return web->scrollToLink("Link").value().x;
+    };
+    EXPECT_EQ(placeOfLink(""), 32);
+    EXPECT_EQ(placeOfLink("overflow-x: hidden"), 80);  // the page itself cuts off what is too wide
+}
+
+// The library knows neither these colours nor the question whether the phone is dark.
+TEST_F(WebPages, HaveBlackLettersOnWhiteRatherThanOnBlack) {
+    OfflinePages pages;
+    pages.files["https://a.test/dark.css"] = "@media (prefers-color-scheme: dark) { body { background: #000000 } }";
+    for (const std::string& style :
+         {"<style>" + pages.files["https://a.test/dark.css"] + "</style>",
+          std::string("<link rel=stylesheet href=dark.css>"),
+          std::string("<style>body { background: linear-gradient(180deg, #ffffff 20%, #eeeeff) }</style>"),
+          std::string("<style>:root { --paper: white } html { background-color: var(--paper) }</style>"),
+          std::string("<style>p { color: hsl(0, 0%, 0%) }</style>")}) {
+        pages.files["https://a.test/"] = style + "<p>Letters";
+        load("https://a.test/");
+        const Image picture = stage.picture();
+        EXPECT_EQ(picture.at(320, 200), colors::white) << style;
+        EXPECT_GT(std::ranges::count(picture.pixels(), colors::black), 0) << style;
+    }
+}
+
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
     for (const char* target : {"/missing", "/circle"}) {
