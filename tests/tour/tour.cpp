@@ -90,6 +90,7 @@ void Tour::reachPage(std::string_view path) {
 void Tour::seePage(const std::string& name, std::string_view path) {
     reachPage(path);
     world->run(2.2f);  // its spinner goes on for two seconds
+    require(world->until([] { return sight::findNode<engine::WebView>()->isDrawn(); }), "the whole page");
     takePicture(name);
 }
 

@@ -22,6 +22,7 @@ public:
     // From its top, where this strip lies; null shows nothing.
     void show(std::unique_ptr<RenderedPage> page, Image top);
     void clear();
+    bool isDrawn() const { return !page_ || !page_->isDrawing(); }  // one strip is asked for after the other
     // Of the view, in pixels of the page.
     Size pageSize() const;
     // Counted from the top.

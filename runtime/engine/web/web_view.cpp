@@ -119,6 +119,8 @@ void WebView::evaluate(const std::string& script) {
     if (!address_.empty()) scripts_.push_back({address_, script});
 }
 
+bool WebView::isDrawn() const { return area_->isDrawn(); }
+
 std::optional<Vec2> WebView::scrollToLink(std::string_view text) { return area_->scrollToLink(text); }
 
 }  // namespace engine

@@ -46,6 +46,7 @@ public:
     };
     const std::vector<Script>& scripts() const { return scripts_; }
     void failNextLoad() { failsNext_ = true; }
+    bool isDrawn() const;  // all that is in view
     // Scrolls to the first link with this text and gives its place in the world; none when the page has no such link.
     std::optional<Vec2> scrollToLink(std::string_view text);
 
