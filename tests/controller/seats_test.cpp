@@ -340,6 +340,17 @@ TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     ASSERT_TRUE(world.runUntil([this] { return game().table().seat().table == kTable; }, 20));
 }
 
+TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
+    describe("party", "wait_for_players", tag("table_invite_password", "1111"));
+    const auto check = hold("game:iq:activetable");
+    const auto join = hold("yarvel:iq:jointable");
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return !check->empty(); }, 20));
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.server().player().answer(check->at(0), query("game:iq:activetable"));
+    EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+}
+
 TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {
     const auto leave = hold("yarvel:iq:leavetable");
     const auto join = hold("yarvel:iq:jointable");

@@ -155,7 +155,10 @@ void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
     }
 
     if (!takeUrgentRequest(link)) {
-        if (leadsToCurrentParty(link)) return;
+        if (leadsToCurrentParty(link)) {
+            if (seat().isReturning()) parkTableRequest(link);  // the seat may be gone
+            return;
+        }
         takeTableRequest(link);
     }
     takeTournamentRequests(link);
