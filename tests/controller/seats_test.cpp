@@ -11,6 +11,7 @@
 #include "controller/flow/sign_in.h"
 #include "controller/play/party.h"
 #include "controller/play/tournaments.h"
+#include "protocol/game/tables.h"
 #include "session/main_app.h"
 #include "written_table.h"
 
@@ -349,6 +350,17 @@ TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     world.server().player().answer(check->at(0), query("game:iq:activetable"));
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+}
+
+TEST_F(SilentSeats, OfALinkAreAskedForAlsoWhenTheTableBeforeSpeaksInThatMoment) {
+    const auto join = hold("yarvel:iq:jointable");
+    grant("yarvel:iq:leavetable");
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    grant(join->at(0), kTable);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    tell(YarvelTableInfoStruct{.tableJid = kTable, .type = "public"});
+    EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
 TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {

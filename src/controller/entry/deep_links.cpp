@@ -191,8 +191,10 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
 // A join stays parked until the server has granted the seat, in case the line is cut before that.
 void DeepLinks::takeTableRequest(const Link& link) {
     if (link.contains(kPartyCode) || link.contains(kJoinTable)) {
-        parkTableRequest(link);
-        mainThread_.post([this] { joining_.leaveForLink(); });
+        mainThread_.post([this, link] {
+            parkTableRequest(link);
+            joining_.leaveForLink();
+        });
     } else if (link.contains(kCreateParty)) {
         mainThread_.post([this] {
             if (!seat().isTaken() && me_.isLoggedIn()) party_.joinPartyDialog();
