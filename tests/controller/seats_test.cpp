@@ -352,6 +352,19 @@ TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
+TEST_F(SilentSeats, ThatAnInvitationCallsAwayFromAreTakenAgainByTheirPartysLink) {
+    const auto join = hold("yarvel:iq:jointable");
+    const auto reply = hold("yarvel:iq:invitereply");
+    describe("party", "wait_for_players", tag("table_invite_password", "1111"));
+    invite(kOtherTable);
+    const Banner banner = screens().banners.back();
+    banner.answer(true);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.settle();
+    line->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
+    EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+}
+
 TEST_F(SilentSeats, OfALinkAreAskedForAlsoWhenTheTableBeforeSpeaksInThatMoment) {
     const auto join = hold("yarvel:iq:jointable");
     grant("yarvel:iq:leavetable");

@@ -184,7 +184,7 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
 
 bool DeepLinks::leadsToCurrentParty(const Link& link) const {
     const YarvelGame* game = table_.currentGame();
-    return game && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
+    return game && !seat().wish && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
            link.at(kPartyCode) == game->getPartyCode();
 }
 
