@@ -21,12 +21,12 @@ constexpr float kRefreshSeconds = 10;
 
 void joinInAsButtonSelector(const head_to_head::Way& way) {
     controller().joining().joinPublicTable(way.tableType, way.code);
-    controller().headToHead().setJoinPlayerStateHTH(true);
+    controller().joining().setJoinPlayerStateHTH(true);
 }
 
 void watchGameButtonSelector(const head_to_head::Way& way) {
     controller().joining().joinPublicTable(way.tableType, way.code);
-    controller().headToHead().setWatchingPlayerStateHTH(true);
+    controller().joining().setWatchingPlayerStateHTH(true);
 }
 
 Ref<ListRow> makeRow(const HeadToHeadLayerInfoStruct& info) {

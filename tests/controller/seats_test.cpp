@@ -11,6 +11,7 @@
 #include "controller/flow/sign_in.h"
 #include "controller/play/party.h"
 #include "controller/play/tournaments.h"
+#include "protocol/game/tables.h"
 #include "session/main_app.h"
 #include "written_table.h"
 
@@ -338,6 +339,41 @@ TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     g_mainApp->account().ChooseGoogle("4711", "token");
     house().cutLine();
     ASSERT_TRUE(world.runUntil([this] { return game().table().seat().table == kTable; }, 20));
+}
+
+TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
+    describe("party", "wait_for_players", tag("table_invite_password", "1111"));
+    const auto check = hold("game:iq:activetable");
+    const auto join = hold("yarvel:iq:jointable");
+    house().cutLine();
+    ASSERT_TRUE(world.runUntil([&] { return !check->empty(); }, 20));
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.server().player().answer(check->at(0), query("game:iq:activetable"));
+    EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+}
+
+TEST_F(SilentSeats, ThatAnInvitationCallsAwayFromAreTakenAgainByTheirPartysLink) {
+    const auto join = hold("yarvel:iq:jointable");
+    const auto reply = hold("yarvel:iq:invitereply");
+    describe("party", "wait_for_players", tag("table_invite_password", "1111"));
+    invite(kOtherTable);
+    const Banner banner = screens().banners.back();
+    banner.answer(true);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.settle();
+    line->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
+    EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+}
+
+TEST_F(SilentSeats, OfALinkAreAskedForAlsoWhenTheTableBeforeSpeaksInThatMoment) {
+    const auto join = hold("yarvel:iq:jointable");
+    grant("yarvel:iq:leavetable");
+    game().joining().joinPublicTable("public", "");
+    world.settle();
+    grant(join->at(0), kTable);
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    tell(YarvelTableInfoStruct{.tableJid = kTable, .type = "public"});
+    EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
 TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {

@@ -13,7 +13,6 @@
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
 #include "controller/play/tournaments.h"
-#include "controller/social/head_to_head.h"
 #include "controller/social/leaderboards.h"
 #include "controller_test.h"
 #include "practice/server.h"
@@ -282,7 +281,7 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
 TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
     house().refuseOnce("activatepartyjoin", "Too late");
     game().joining().joinPublicTable("party", "2222");
-    game().headToHead().setJoinPlayerStateHTH(true);
+    game().joining().setJoinPlayerStateHTH(true);
     world.settle();
     EXPECT_TRUE(isToldOf("Too late"));
     EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
@@ -290,7 +289,7 @@ TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
 
 TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
     game().joining().joinPublicTable("party", "2222");
-    game().headToHead().setWatchingPlayerStateHTH(true);
+    game().joining().setWatchingPlayerStateHTH(true);
     world.settle();
     ASSERT_EQ(asked("activatepartyjoin"), 1u);
     EXPECT_EQ(house().heard("activatepartyjoin").back()["query"]["activate"].text, "false");
@@ -303,7 +302,7 @@ TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
     game().joining().joinPublicTable("party", "no such code");
-    game().headToHead().setWatchingPlayerStateHTH(true);
+    game().joining().setWatchingPlayerStateHTH(true);
     world.settle();
 
     sitDown();

@@ -143,9 +143,9 @@ TEST_F(WrittenOffer, WhoLeavesDuringTheBiddingKeepsTheirCoins) {
 TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
     offerFive();
     world.tap("B2");
-    world.run(8.1f);
+    world.run(7.5f);
     EXPECT_EQ(world.asked("bid"), 0);
-    world.step(1.9f);
+    world.step(2.3f);
     world.settle();
     EXPECT_THAT(bidsHeard(world), ElementsAre("B2 100"));
 

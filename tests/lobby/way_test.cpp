@@ -7,7 +7,6 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
-#include "controller/social/head_to_head.h"
 #include "protocol/game/tables.h"
 #include "way_to_a_table.h"
 #include "widgets/web/web_view_layer.h"
@@ -231,7 +230,7 @@ TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
 TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
     world.house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
-    world.game().headToHead().setWatchingPlayerStateHTH(true);
+    world.game().joining().setWatchingPlayerStateHTH(true);
     world.run(1);
     comeBackWith({});
     ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }));

@@ -155,7 +155,10 @@ void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
     }
 
     if (!takeUrgentRequest(link)) {
-        if (leadsToCurrentParty(link)) return;
+        if (leadsToCurrentParty(link)) {
+            if (seat().isReturning()) parkTableRequest(link);  // the seat may be gone
+            return;
+        }
         takeTableRequest(link);
     }
     takeTournamentRequests(link);
@@ -181,15 +184,17 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
 
 bool DeepLinks::leadsToCurrentParty(const Link& link) const {
     const YarvelGame* game = table_.currentGame();
-    return game && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
+    return game && !seat().wish && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
            link.at(kPartyCode) == game->getPartyCode();
 }
 
 // A join stays parked until the server has granted the seat, in case the line is cut before that.
 void DeepLinks::takeTableRequest(const Link& link) {
     if (link.contains(kPartyCode) || link.contains(kJoinTable)) {
-        parkTableRequest(link);
-        mainThread_.post([this] { joining_.leaveForLink(); });
+        mainThread_.post([this, link] {
+            parkTableRequest(link);
+            joining_.leaveForLink();
+        });
     } else if (link.contains(kCreateParty)) {
         mainThread_.post([this] {
             if (!seat().isTaken() && me_.isLoggedIn()) party_.joinPartyDialog();

@@ -94,6 +94,10 @@ bool Joining::want(Seat::Wish wish, const char* notice) {
     return true;
 }
 
+void Joining::choose(bool plays) {
+    if (seat().wish) seat().wish->plays = plays;
+}
+
 void Joining::say(const char* notice) { notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, notice); }
 
 // The table that the player comes back to will tell whether the link leads elsewhere.

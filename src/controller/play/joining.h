@@ -24,6 +24,9 @@ public:
     // `type` is "public", "party", "tournament" or "relearning", and `code` names a party or a tournament. Without a
     // type it names a table.
     void joinPublicTable(const std::string& type, const std::string& code);
+    // What the player means to do at the table that they are on the way to.
+    void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
+    void setJoinPlayerStateHTH(bool joining) { choose(joining); }
     // To the table of the stored link, if there is one and the lobby runs: each new lobby calls this.
     void followLink();
     void leaveForLink();  // also from another table
@@ -71,6 +74,7 @@ private:
     void ask(Answer& answer, Build build, OnReply onReply);
     void wait(const char* name, float seconds, std::function<void()> then);
 
+    void choose(bool plays);
     void joinLinkedTable();
     void askForSeat(const Seat::Wish& asked);
     void replyGameChallange(const Seat::Wish& asked);

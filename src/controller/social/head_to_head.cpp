@@ -61,10 +61,6 @@ void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
     if (panel) panel->setList(std::move(rows));
 }
 
-void HeadToHead::choose(bool plays) {
-    if (seat().wish) seat().wish->plays = plays;
-}
-
 std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {
     std::vector<HeadToHeadButtonInfoStruct> faces;
     for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {

@@ -31,13 +31,7 @@ public:
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;
 
-    // What the player means to do at the table that they are on the way to.
-    void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
-    void setJoinPlayerStateHTH(bool joining) { choose(joining); }
-
 private:
-    void choose(bool plays);
-
     using Rows = std::vector<HeadToHeadLayerInfoStruct>;
 
     void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
