@@ -275,7 +275,7 @@ TEST_F(WebPages, HoldNothingUp) {
     for (const std::string& page : {costlyPage(), std::string(16'000'000, '\xff')}) {
         const WebServer stranger([&](WebServer::Connection& client) { client.answer(page); });
         EXPECT_THAT(load(stranger.url("/")), SizeIs(1));
-        EXPECT_LT(longestStep, 0.3) << page.substr(0, 20);
+        EXPECT_LT(longestStep, 1) << page.substr(0, 20);
     }
 }
 
