@@ -1,5 +1,4 @@
 #include <GLES2/gl2.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <fstream>
@@ -139,17 +138,26 @@ double megabytesOf(const std::string& field) {
     std::ifstream status("/proc/self/status");
     for (std::string word; status >> word;) {
         double kilobytes = 0;
-        if (word == field && status >> kilobytes) return kilobytes / 1000;
+        if (word == field && status >> kilobytes) return kilobytes * 1024 / 1e6;
     }
     return 0;
 }
+
+// Of this process, from here on.
+class MemoryGrowth {
+public:
+    MemoryGrowth() { std::ofstream("/proc/self/clear_refs") << 5; }  // the highest figure begins anew
+    double most() const { return megabytesOf("VmHWM:") - before_; }
+
+private:
+    const double before_ = megabytesOf("VmRSS:");
+};
 
 // Somebody's picture comes as a gigabyte in few bytes.
 void framesAmongPackedAnswers(benchmark::State& state) {
     Player player;
     const WebServer server([packed = packedAnswer(1000)](auto& connection) { connection.write(packed); });
-    std::ofstream("/proc/self/clear_refs") << 5;  // the highest figure begins anew
-    const double before = megabytesOf("VmRSS:");
+    const MemoryGrowth growth;
     std::vector<double> times;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
@@ -161,7 +169,7 @@ void framesAmongPackedAnswers(benchmark::State& state) {
         });
     }
     bench::report("the longest frame while a packed answer comes", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for that answer", megabytesOf("VmHWM:") - before, Goal::AtMost, 100, "MB");
+    bench::report("memory for that answer", growth.most(), Goal::AtMost, 100, "MB");
 }
 BENCHMARK(framesAmongPackedAnswers)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -173,8 +181,7 @@ void framesOfAPage(benchmark::State& state) {
     // Nothing is drawn before all pictures have been read, for which a saved frame waits.
     if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
     const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
-    std::ofstream("/proc/self/clear_refs") << 5;
-    const double before = megabytesOf("VmRSS:");
+    const MemoryGrowth growth;
     std::vector<double> times;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
@@ -193,7 +200,7 @@ void framesOfAPage(benchmark::State& state) {
         });
     }
     bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for these pages", megabytesOf("VmHWM:") - before, Goal::AtMost, 100, "MB");
+    bench::report("memory for these pages", growth.most(), Goal::AtMost, 100, "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -250,10 +257,8 @@ void memoryAfterTenGames(benchmark::State& state) {
     for (auto _ : state) {
         if (!player.playGame()) state.SkipWithError("a game does not come to its end");
     }
-    double pages = 0, residentPages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> residentPages;
-    bench::report("memory in the lobby after ten games, with the Java VM", residentPages * getpagesize() / 1e6,
-                  Goal::AtMost, 400, "MB");
+    bench::report("memory in the lobby after ten games, with the Java VM", megabytesOf("VmRSS:"), Goal::AtMost, 400,
+                  "MB");
 }
 BENCHMARK(memoryAfterTenGames)->Iterations(10)->Unit(benchmark::kSecond);
 

@@ -34,12 +34,6 @@ td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
 a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
   font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
 
-std::string repeated(const std::string& text, int times) {
-    std::string all;
-    while (times-- > 0) all += text;
-    return all;
-}
-
 // That it has worked, however busy the machine is.
 double secondsOfThisThread() {
     timespec time{};

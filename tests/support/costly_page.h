@@ -2,14 +2,15 @@
 
 #include <string>
 
+inline std::string repeated(const std::string& text, int times) {
+    std::string all;
+    while (times-- > 0) all += text;
+    return all;
+}
+
 // 11 kB that take half a minute to draw: thousands of layers with round borders, in boxes that each cut off their
 // corners.
 inline std::string costlyPage() {
-    const auto repeated = [](const std::string& text, int times) {
-        std::string all;
-        while (times-- > 0) all += text;
-        return all;
-    };
     return "<style>div { height: 700px; border-radius: 9px; overflow: hidden } "
            "p { height: 600px; margin: 0 0 -618px; border: 9px solid red; border-radius: 99px }</style>" +
            repeated("<div>", 55) + repeated("<p>", 3500);

@@ -19,7 +19,7 @@ public:
 
     PageArea(LinkHandler linkTapped, std::function<void()> died);
 
-    // From its top, where this strip lies; null shows nothing.
+    // From its top, where this strip lies.
     void show(std::unique_ptr<RenderedPage> page, Image top);
     void clear();
     bool isDrawn() const { return !page_ || !page_->isDrawing(); }  // one strip is asked for after the other
