@@ -5,6 +5,6 @@
 namespace roles {
 
 YarvelGame* Role::model() const { return table_.currentGame_.get(); }
-Seat& Role::seat() const { return table_.seat_; }
+const Seat& Role::seat() const { return table_.seat(); }
 
 }  // namespace roles

@@ -48,7 +48,7 @@ protected:
 
     // That of the joined table, to change it; null without one. The screens only read it.
     YarvelGame* model() const;
-    Seat& seat() const;  // Joining's to change
+    const Seat& seat() const;
 
     Timers timers_;
     Downloads downloads_;

@@ -106,6 +106,21 @@ TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
+// The countdown of a result ends when the phone is back, in the frame of the login.
+TEST_F(Seats, InTheNextGameAreAskedForOnlyOnce) {
+    sitDown();
+    house().cutLine();
+    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+    for (int frame = 0; frame < 500 && !game().me().isLoggedIn(); ++frame) {
+        world.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    world.run(2);
+    EXPECT_EQ(message(), "");
+    EXPECT_TRUE(isAtTheServersTable());
+}
+
 TEST_F(Seats, AreLeftBeforeTheProgramEndsButItWaitsForNoDeadLine) {
     for (const bool isLineDead : {false, true}) {
         game().party().createAPartyTable();
@@ -250,7 +265,7 @@ TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
     refuseEvery("yarvel:iq:leavetable");
     world.server().on("yarvel:iq:jointable", [](practice::Player&, const practice::Element&) {});
     const auto hears = [this](const char* topic) { return !line->heard(topic).empty(); };
-    for (const bool asksAgain : {true, false}) {
+    for (const bool asksAgain : {false, true}) {
         game().joining().joinPublicTable("public", "");
         game().joining().leave();
         if (asksAgain) game().joining().joinPublicTable("public", "");

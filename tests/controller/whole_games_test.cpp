@@ -191,8 +191,11 @@ TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
             player.refuse(request);
         });
         comeBackAfterACutLine();
-        EXPECT_TRUE(isToldOf("Error Joining Active Game"));
         EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
+        for (const bool isTold : {true, false}) {
+            world.run(2.5f);
+            EXPECT_EQ(timedMessage() == "Error Joining Active Game", isTold);
+        }
         EXPECT_EQ(game().table().currentGame(), nullptr);
         EXPECT_FALSE(game().table().seat().isOnWay());
     }

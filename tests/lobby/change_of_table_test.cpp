@@ -193,15 +193,15 @@ TEST_F(ChangeOfTable, ATournamentIsNotWaitedForAtTheEmptyPageOfTheBiddingBefore)
     EXPECT_FALSE(world.shows("BID NOW"));
 }
 
-TEST_F(ChangeOfTable, ALateCheckForTheActiveTableLeavesThePlayerAtATableTakenMeanwhile) {
+TEST_F(ChangeOfTable, ALinkWaitsForALateCheckForTheActiveTable) {
     const auto check = hold("activetable");
     world.house().cutLine();
     ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
     follow({{"message", "1111"}});
-    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }, 20));
+    world.run(14);
+    EXPECT_EQ(world.asked("jointable"), 0);
     check->answer("<query xmlns='game:iq:activetable'/>");
-    world.run(3);
-    EXPECT_TRUE(isIn("1111"));
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 2));
 }
 
 TEST_F(ChangeOfTable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
@@ -213,9 +213,9 @@ TEST_F(ChangeOfTable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
     ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
     const auto reply = hold("invitereply");
     acceptInvitation();
-    ASSERT_TRUE(reply->line);
+    EXPECT_FALSE(reply->line);
     check->answer("<query xmlns='game:iq:activetable'/>");
-    world.run(1);
+    ASSERT_TRUE(world.runUntil([&] { return reply->line != nullptr; }, 5));
     reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
     EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 5));
     EXPECT_TRUE(world.game().table().isCurrentTable(table));

@@ -113,7 +113,7 @@ TEST_F(WayToATable, IsOpenWhileTheServerRefusesToTellOfASeatBefore) {
     });
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton));
-    world.run(5);
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 15));
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }

@@ -65,7 +65,8 @@ public:
         std::function<void()> onTaken);
 
 private:
-    friend class Role;         // gives the roles the model and the seat to change
+    friend class Joining;      // writes the seat
+    friend class Role;         // gives the roles the model to change
     friend class TableEvents;  // makes the model, and hears how long its rounds are
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }

@@ -136,7 +136,6 @@ void Connection::makeOwnRecord() {
 void Connection::welcomeSocialLogin() {
     if (!me_.hasSocialLogin()) return;
     settings().setBool(me_.isLoggedInViaFacebook() ? keys::kFacebookReward : keys::kGoogleReward, true);
-    joining_.say("Logging In");
 }
 
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {

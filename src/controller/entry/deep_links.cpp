@@ -1,5 +1,8 @@
 #include "controller/entry/deep_links.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "controller/base/own_pages.h"
 #include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
@@ -56,37 +59,51 @@ std::string takeParked(const char* key) {
 }
 
 void parkTableRequest(const Link& link) {
-    if (link.contains(kPartyCode)) {
-        park(keys::kParkedPartyCode, link.at(kPartyCode));
-    } else if (link.contains(kJoinTable)) {
-        park(keys::kParkedPublicJoin, link.at(kJoinTable).empty() ? "1" : link.at(kJoinTable));
-    } else if (link.contains(kCreateParty)) {
-        park(keys::kParkedCreateParty, link.at(kCreateParty));
-    }
+    constexpr std::pair<const char*, const char*> kRequests[] = {{kPartyCode, keys::kParkedPartyCode},
+                                                                 {kJoinTable, keys::kParkedPublicJoin},
+                                                                 {kCreateParty, keys::kParkedCreateParty}};
+    const auto request = std::ranges::find_if(kRequests, [&](const auto& each) { return link.contains(each.first); });
+    if (request == std::end(kRequests)) return;
+    const std::string& value = link.at(request->first);
+    park(request->second, value.empty() ? "1" : value);
 }
 
+// What is parked as it stands in the link.
+constexpr std::pair<const char*, const char*> kParkedAsTheyAre[] = {
+    {kCoinStore, keys::kParkedCoinStore},       {kEnergyStore, keys::kParkedEnergyStore},
+    {kPowerUpStore, keys::kParkedPowerUpStore}, {kEnergySku, keys::kParkedEnergySku},
+    {kCoinSku, keys::kParkedCoinSku},           {kWindow, keys::kParkedWindow}};
+// By the value of kLoginType, and by that of kOpenWeb, of which all others count as the last.
+constexpr std::pair<const char*, const char*> kParkedLogins[] = {{"google", keys::kParkedGoogleLogin},
+                                                                 {"fb", keys::kParkedFacebookLogin}};
+constexpr std::pair<const char*, const char*> kParkedPages[] = {{"external", keys::kParkedExternalUrl},
+                                                                {"internal", keys::kParkedInternalUrl}};
+
 void parkRequests(const Link& link) {
-    const auto parkIfThere = [&link](const char* key, const char* parkingKey) {
-        if (link.contains(key)) park(parkingKey, link.at(key));
-    };
-    const auto parkIfSet = [&link](const char* key, const char* parkingKey) {
-        if (!valueOf(link, key).empty()) park(parkingKey, link.at(key));
-    };
-
     parkTableRequest(link);
-    parkIfThere(kCoinStore, keys::kParkedCoinStore);
-    parkIfThere(kEnergyStore, keys::kParkedEnergyStore);
-    parkIfThere(kPowerUpStore, keys::kParkedPowerUpStore);
-    parkIfSet(kEnergySku, keys::kParkedEnergySku);
-    parkIfSet(kCoinSku, keys::kParkedCoinSku);
-    parkIfSet(kWindow, keys::kParkedWindow);
-
-    const std::string login = valueOf(link, kLoginType);
-    if (login == "fb") park(keys::kParkedFacebookLogin, login);
-    if (login == "google") park(keys::kParkedGoogleLogin, login);
-
+    for (const auto& [key, place] : kParkedAsTheyAre) {
+        if (!valueOf(link, key).empty()) park(place, link.at(key));
+    }
+    for (const auto& [login, place] : kParkedLogins) {
+        if (valueOf(link, kLoginType) == login) park(place, login);
+    }
     const std::string where = valueOf(link, kOpenWeb);
-    if (!where.empty()) parkIfSet(kUrl, where == "external" ? keys::kParkedExternalUrl : keys::kParkedInternalUrl);
+    const std::string url = valueOf(link, kUrl);
+    if (!where.empty() && !url.empty()) park(kParkedPages[where == kParkedPages[0].first ? 0 : 1].second, url);
+}
+
+// Each request becomes a link again. Only a guest is offered a login; for others it stays parked.
+std::vector<Link> takeParkedLinks(bool isGuest) {
+    std::vector<Link> links;
+    for (const auto& [key, place] : kParkedAsTheyAre) links.push_back({{key, takeParked(place)}});
+    for (const auto& [login, place] : kParkedLogins) {
+        if (isGuest) links.push_back({{kLoginType, takeParked(place)}});
+    }
+    for (const auto& [where, place] : kParkedPages) links.push_back({{kOpenWeb, where}, {kUrl, takeParked(place)}});
+    std::erase_if(links, [](const Link& link) {
+        return std::ranges::any_of(link, &std::string::empty, &Link::value_type::second);
+    });
+    return links;
 }
 
 }  // namespace
@@ -155,11 +172,11 @@ void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
     }
 
     if (!takeUrgentRequest(link)) {
-        if (leadsToCurrentParty(link)) {
-            if (seat().isReturning()) parkTableRequest(link);  // the seat may be gone
-            return;
-        }
-        takeTableRequest(link);
+        if (leadsToCurrentParty(link)) return;
+        mainThread_.post([this, link] {
+            parkTableRequest(link);
+            takeTableRequest();
+        });
     }
     takeTournamentRequests(link);
     takeStoreRequests(link);
@@ -184,22 +201,17 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
 
 bool DeepLinks::leadsToCurrentParty(const Link& link) const {
     const YarvelGame* game = table_.currentGame();
-    return game && !seat().wish && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
+    return game && !seat().isOnWay() && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
            link.at(kPartyCode) == game->getPartyCode();
 }
 
-// A join stays parked until the server has granted the seat, in case the line is cut before that.
-void DeepLinks::takeTableRequest(const Link& link) {
-    if (link.contains(kPartyCode) || link.contains(kJoinTable)) {
-        mainThread_.post([this, link] {
-            parkTableRequest(link);
-            joining_.leaveForLink();
-        });
-    } else if (link.contains(kCreateParty)) {
-        mainThread_.post([this] {
-            if (!seat().isTaken() && me_.isLoggedIn()) party_.joinPartyDialog();
-        });
-    }
+// It stays parked until the server has granted the seat or refused it, in case the line is cut before that. Nor does it
+// take anybody from a table that they are coming back to.
+void DeepLinks::takeTableRequest() {
+    if (!me_.isLoggedIn()) return;
+    joining_.followLink();
+    if (seat().isReturning() || takeParked(keys::kParkedCreateParty).empty()) return;
+    if (!seat().isTaken() && !seat().wish) party_.joinPartyDialog();
 }
 
 void DeepLinks::takeTournamentRequests(const Link& link) {
@@ -239,30 +251,13 @@ void DeepLinks::takeOpeningRequests(const Link& link) {
 void DeepLinks::processDeeplinksIfAny() {
     mainThread_.post([this] {
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
-        takeParkedRequests();
-        takeParkedOpenings();
+        takeTableRequest();
+        for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) {
+            takeStoreRequests(link);
+            takeOpeningRequests(link);
+        }
         for (const Action& action : std::exchange(waitingForLobby_, {})) action();
     });
-}
-
-void DeepLinks::takeParkedRequests() {
-    joining_.followLink();
-    if (!takeParked(keys::kParkedCoinStore).empty()) openCoinStore();
-    if (!takeParked(keys::kParkedEnergyStore).empty()) openEnergyStore();
-    if (!takeParked(keys::kParkedPowerUpStore).empty()) store_.getIAPListForPowerUps();
-    if (!takeParked(keys::kParkedCreateParty).empty()) party_.joinPartyDialog();
-    buyIfOnSale(takeParked(keys::kParkedEnergySku));
-    buyIfOnSale(takeParked(keys::kParkedCoinSku));
-}
-
-void DeepLinks::takeParkedOpenings() {
-    if (me_.isLoggedInViaGuest()) {  // for others the offer stays parked
-        if (!takeParked(keys::kParkedGoogleLogin).empty()) dialogs_.showloginDialog(false, "");
-        if (!takeParked(keys::kParkedFacebookLogin).empty()) dialogs_.showloginDialog(true, "");
-    }
-    if (const std::string url = takeParked(keys::kParkedExternalUrl); !url.empty()) quobi::openOutside(url);
-    openPage(takeParked(keys::kParkedInternalUrl));
-    openWindow(takeParked(keys::kParkedWindow));
 }
 
 // "start:" and the tournament's id.

@@ -48,12 +48,10 @@ private:
 
     bool leadsToCurrentParty(const Link& link) const;
     bool takeUrgentRequest(const Link& link);
-    void takeTableRequest(const Link& link);
+    void takeTableRequest();
     void takeStoreRequests(const Link& link);
     void takeTournamentRequests(const Link& link);
     void takeOpeningRequests(const Link& link);
-    void takeParkedRequests();
-    void takeParkedOpenings();
 
     void startTournament(const std::string& value);
     void shareTournament(const std::string& value);

@@ -27,8 +27,8 @@ public:
     void goBackToGameSelectionAndPlayAgain();
 
     // Each new scene says so once it has entered the stage.
-    void onLobbyReady() { lobbyGate_.open(); }
-    void onPlayReady() { playGate_.open(); }
+    void onLobbyReady() { openGate(lobbyGate_); }
+    void onPlayReady() { openGate(playGate_); }
 
     void OnNetworkConnectivityChanged(bool connected);
     bool requireOnline();                                                    // when not, the retry dialog is shown
@@ -41,6 +41,7 @@ private:
     void OnJoinPublicTableSuccess();  // the way to a table is shown
     Signal SignalLobbyShown;          // whenever the lobby is asked for by showParallaxScene
     Signal SignalPlaysAgain;          // the player waits for the next game at the same table
+    Signal SignalSceneReady;          // a new one, which shows nothing yet of what the one before was told
     Gate& lobbyGate() { return lobbyGate_; }
     void arriveAtGameSelection();  // in a new lobby, which shows a table that is there already
 
@@ -48,6 +49,10 @@ private:
     void resyncScene();  // the registered one reads the table anew
     Gate& playGate() { return playGate_; }
 
+    void openGate(Gate& gate) {
+        gate.open();
+        SignalSceneReady();
+    }
     void openLobby(std::function<void()> onReady);
     void showLoginMenu();
     void playAgain();

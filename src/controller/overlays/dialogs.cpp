@@ -99,6 +99,9 @@ void Dialogs::dropDialog(DialogSlot slot) {
 
 Notice Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     if (screen_.runningSplash()) return nullptr;
+    for (const auto& known : notices_) {
+        if (Notice same = known.lock(); same && same->type == type && same->text == text) return same;
+    }
     const Notice notice = std::make_shared<NoticeText>(type, text, mainThread_.guard([this] { showLatestNotice(); }));
     notices_.push_back(notice);
     showLatestNotice();

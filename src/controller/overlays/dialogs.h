@@ -31,7 +31,8 @@ public:
     //
     //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
     //
-    // Messages are not shown over the splash. A timed one hides the plain one while it lasts.
+    // Asked for once more, it is the same one. Messages are not shown over the splash. A timed one hides the plain one
+    // while it lasts.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
     // A timed one, unless the text is empty. Over a question it would take the tap on the answer: there it is a banner.

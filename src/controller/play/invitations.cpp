@@ -59,7 +59,8 @@ void Invitations::acceptTable(const GameChallengeStruct& invitation) {
     const bool isNew = joining_.want({.kind = invitation.tableType,
                                       .code = invitation.tablePassword,
                                       .table = invitation.tableId,
-                                      .inviter = invitation.sender});
+                                      .inviter = invitation.sender,
+                                      .onOvertaken = [this, invitation] { offerTable(invitation); }});
     // At another table the player stays until that one sends them away, or the new one describes itself.
     if (isNew && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }

@@ -10,6 +10,7 @@
 #include "session/active_table_requests.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
+#include "talk/clock.h"
 
 namespace roles {
 namespace {
@@ -20,15 +21,23 @@ using Aim = Seat::Aim;
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
 constexpr char kPause[] = "pause between two checks of the seat";
-constexpr int kMostDoublings = 6;  // from a second on
+constexpr int kMostDoublings = 6;              // from a second on
+constexpr int kRefusalsBeforeAWishGoesOn = 5;  // without knowing of a seat before
 
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
 
-const char* noticeOfJoining(const std::string& type, const std::string& code) {
-    if (type == game_type::kRelearning) return "Joining relearning game . . .";
-    if (type == game_type::kParty) return code.empty() ? "Creating Party" : "Joining party . . .";
-    return code.empty() ? "Searching for game" : "Joining game . . .";
+// For which a notice may cover the screen, in milliseconds.
+constexpr char kPatience[] = "patience of the player";
+constexpr std::uint64_t kLongestPatience = 12'000;
+constexpr std::uint64_t kLastChance = 3'000;  // of a table that is named late
+
+std::string noticeOf(const Seat::Wish& wish) {
+    if (!wish.table.empty()) return "";  // who accepts an invitation sees its page, or plays on until then
+    if (!wish.invitees.empty()) return "Sending Requests";
+    if (wish.kind == game_type::kRelearning) return "Joining relearning game . . .";
+    if (wish.kind == game_type::kParty) return wish.code.empty() ? "Creating Party" : "Joining party . . .";
+    return wish.code.empty() ? "Searching for game" : "Joining game . . .";
 }
 
 // What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused.
@@ -40,8 +49,9 @@ std::optional<Seat::Wish> wishOfLink() {
 }
 
 void forgetLink() {
-    engine::settings().setText(keys::kParkedPartyCode, "");
-    engine::settings().setText(keys::kParkedPublicJoin, "");
+    for (const char* key : {keys::kParkedPartyCode, keys::kParkedPublicJoin, keys::kParkedCreateParty}) {
+        engine::settings().setText(key, "");
+    }
 }
 
 bool isOfLink(const std::optional<Seat::Wish>& wish) {
@@ -52,84 +62,86 @@ bool isOfLink(const std::optional<Seat::Wish>& wish) {
 }  // namespace
 
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
-    : Role(basics), navigation_(navigation), store_(store) {
+    : Role(basics), seat_(table_.seat_), navigation_(navigation), store_(store) {
     me_.SignalLeaving.connect([this] {  // no answer will come in this account
-        if (!seat().table.empty()) sendLeave(seat().table);
-        endWay();
-        seat().aim = Aim::Leave;  // if the same one comes back
+        if (!seat_.table.empty()) {
+            request<game_tasks::LeaveGameTask>([table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); });
+        }
+        endWish();
+        seat_.aim = Aim::Leave;  // if the same one comes back
     });
     me_.SignalLoggedOut.connect([this] {
-        change_.reset();
-        question_.reset();
-        notice_ = nullptr;
         // Who has quit and asked for another seat may find either of them then.
-        if (seat().wish || seat().aim == Aim::Enter) seat().aim = Aim::Stay;
-        seat().wish.reset();
-        seat().isToBeShown = false;
+        if (seat_.wish || seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;
+        seat_.wish.reset();
+        seat_.isCertain = false;
+        awaited_.reset();
+        refusals_ = 0;
+        tellPlayer();
     });
     me_.SignalAccountChanged.connect([this] {
-        seat() = {};
+        seat_ = {};
         forgetLink();
     });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
+    navigation_.SignalSceneReady.connect([this] {
+        if (seat_.isReturning()) beginReturn();
+        tellPlayer();
+    });
 }
 
 // What the player wants.
 
-void Joining::joinPublicTable(const std::string& type, const std::string& code) {
-    want({.kind = type, .code = code}, noticeOfJoining(type, code));
-}
+void Joining::joinPublicTable(const std::string& type, const std::string& code) { want({.kind = type, .code = code}); }
 
-bool Joining::want(Seat::Wish wish, const char* notice) {
+bool Joining::want(Seat::Wish wish) {
     if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
-    const bool isNew = !seat().wish || !seat().wish->isFor(wish);
-    seat().wish = std::move(wish);
-    if (!isNew) return false;
-    if (notice) say(notice);
-    if (!isOfLink(seat().wish)) forgetLink();
-    question_.reset();
-    if (seat().aim == Aim::Enter) seat().aim = Aim::Stay;
-    proceed();
+    const bool isGranted = seat_.wish && seat_.wish->isGranted;
+    if (seat_.wish && seat_.wish->isFor(wish)) {
+        seat_.wish = std::move(wish);
+        seat_.wish->isGranted = isGranted;
+        return false;
+    }
+    if (isGranted) seat_.aim = Aim::Leave;  // what was wanted before
+    seat_.wish = std::move(wish);
+    if (!isOfLink(seat_.wish)) forgetLink();
+    const bool isToldWhereTheySit = awaited_ && awaited_->what == Due::Place;
+    isToldWhereTheySit ? tellPlayer() : reconsider();
     return true;
 }
 
 void Joining::choose(bool plays) {
-    if (seat().wish) seat().wish->plays = plays;
+    if (seat_.wish) seat_.wish->plays = plays;
 }
-
-void Joining::say(const char* notice) { notice_ = dialogs_.showMessageDialog(POPUP_TYPE::Message, notice); }
 
 // The table that the player comes back to will tell whether the link leads elsewhere.
 void Joining::followLink() {
-    if (!seat().isReturning() && screen_.runningLobby()) joinLinkedTable();
-}
-
-void Joining::joinLinkedTable() {
-    if (const std::optional<Seat::Wish> link = wishOfLink()) joinPublicTable(link->kind, link->code);
+    if (wishOfLink() && !isOfLink(seat_.wish) && !seat_.isReturning()) leaveForLink();
 }
 
 void Joining::leaveForLink() {
-    if (!wishOfLink() || isOfLink(seat().wish)) return;
-    leaveTable(table_.currentTableId());
-    quit();
+    endWish();
+    if (seat_.isTaken()) leaveGame();
     navigation_.goBackToGameSelection();
-    if (screen_.runningLobby()) joinLinkedTable();  // else the new lobby does
+    if (!screen_.runningLobby()) return;  // the new one follows it
+    if (const std::optional<Seat::Wish> link = wishOfLink()) want(*link);
 }
 
 void Joining::joinActiveTable(const std::string& tableId) {
     if (!me_.isLoggedIn()) return;
-    question_.reset();
-    seat().table = tableId;
-    seat().isToBeShown = true;
-    proceed();
+    seat_.table = tableId;
+    beginReturn();
+    reconsider();
 }
 
 bool Joining::leave() {
-    if (!seat().isOnWay() && !table_.currentGame()) return false;
-    forgetLink();  // which the way back might have led to
+    forgetLink();
+    if (!seat_.wish && !table_.currentGame()) return false;
+    if (table_.currentGame() || seat_.wish->isGranted || !seat_.isToBeShown()) seat_.aim = Aim::Leave;
+    endWish();
     leaveTable(table_.currentTableId());
-    quit();
+    reconsider();
     return true;
 }
 
@@ -138,114 +150,135 @@ void Joining::leaveTable(const std::string& tableId) {
 }
 
 // Who is on the way to another table goes on: the next seat takes the place of this one, but may be refused.
-void Joining::leaveGame(const std::string& tableId) { seat().wish ? sendLeave(tableId) : quit(); }
-
-void Joining::quit() {
-    endWay();
-    question_.reset();
-    seat().isToBeShown = false;
-    seat().aim = Aim::Leave;
-    proceed();
+void Joining::leaveGame() {
+    if (seat_.wish && seat_.wish->isGranted) return;
+    seat_.aim = Aim::Leave;
+    reconsider();
 }
 
 void Joining::withdraw(const std::string& tableId) {
     const bool isThere = table_.isCurrentTable(tableId);
-    if (seat().asksForAnother()) {
-        if (!sameAddress(seat().wish->table, tableId)) return;
-        endWay();
+    if (seat_.asksForAnother()) {
+        if (!sameAddress(seat_.wish->table, tableId)) return;
+        endWish();
     } else {
-        if (!seat().isAt(tableId)) return;
-        leaveTable(tableId);
-        quit();
+        if (!seat_.isAt(tableId)) return;
+        endWish();
+        seat_.aim = Aim::Leave;
     }
     if (isThere || !table_.currentGame()) navigation_.goBackToGameSelection();
+    reconsider();
 }
 
-void Joining::endWay() {
-    if (isOfLink(seat().wish)) forgetLink();
-    notice_ = nullptr;
-    if (seat().aim != Aim::Leave) seat().aim = Aim::Stay;
-    dropWish();
+void Joining::endWish() {
+    if (isOfLink(seat_.wish)) forgetLink();
+    if (std::exchange(seat_.wish, std::nullopt)) table_.SignalWayEnded();
 }
 
-void Joining::dropWish() {
-    if (std::exchange(seat().wish, std::nullopt)) table_.SignalWayEnded();
-}
-
-// What the server says.
+// What the server and the tables say.
 
 void Joining::askForActiveTable() {
-    seat().isCertain = false;
-    seat().isToBeShown = true;
-    refusals_ = 0;
-    if (!seat().wish) say("Checking for any previous games");  // else it was asked for since the line stands
+    if (seat_.aim == Aim::Leave) {
+        navigation_.goBackToGameSelection();  // nothing more will come of that game
+    } else {
+        beginReturn();
+    }
     proceed();
 }
 
-std::optional<Seat::Wish> Joining::arrive(const std::string& tableId) {
-    seat().isToBeShown = false;
-    if (!seat().hears(tableId)) return std::nullopt;  // this is only where they are until then
-    std::optional<Seat::Wish> wish = seat().wish;
-    endWay();
+void Joining::arrive(const std::string& tableId) {
+    if (!seat_.hears(tableId)) return;  // this is only where they are until then
+    endWish();
     forgetLink();
-    question_.reset();
-    if (!sameAddress(seat().table, tableId)) {
-        seat().table = tableId;
-        seat().isCertain = false;  // it may be one from before, whose words came late
+    seat_.aim = Aim::Stay;
+    if (!sameAddress(seat_.table, tableId)) {
+        seat_.table = tableId;
+        seat_.isCertain = false;  // it may be one from before, whose words came late
     }
-    return wish;
+    reconsider();
 }
 
 // Another table that is on the screen may have kept its seat.
 void Joining::loseSeat(const std::string& tableId) {
-    if (!sameAddress(seat().table, tableId)) return;
-    question_.reset();
-    seat().table.clear();
-    seat().isCertain = isShown();
+    if (!sameAddress(seat_.table, tableId)) return;
+    if (!seat_.asksForAnother()) endWish();
+    seat_.aim = Aim::Stay;
+    seat_.table.clear();
+    seat_.isCertain = isShown();
+    reconsider();
 }
 
 void Joining::doubtSeat() {
-    if (seat().wish || seat().aim == Aim::Leave) return;
-    question_.reset();
-    seat().isCertain = false;
+    if (seat_.wish || seat_.aim == Aim::Leave) return;
+    seat_.isCertain = false;
+    reconsider();
+}
+
+// Its table announces it without being asked.
+void Joining::awaitNextGame() {
+    if (seat_.isOnWay() || seat_.aim == Aim::Leave) return;
+    if (seat_.isCertain && !seat_.table.empty()) return awaitTable();
+    beginReturn();
+    reconsider();
+}
+
+// What comes next.
+
+void Joining::reconsider() {
+    if (awaited_ && awaited_->what != Due::Change) awaited_.reset();
     proceed();
 }
 
-void Joining::awaitNextGame() {
-    if (seat().wish) return;
-    question_.reset();
-    seat().isToBeShown = true;
-    seat().isCertain && !seat().table.empty() ? awaitTable() : proceed();
+void Joining::proceed() {
+    if (me_.isLoggedIn() && !awaited_) takeNextStep();
+    tellPlayer();
 }
 
-// What the server is asked.
-
-void Joining::proceed() {
-    if (!me_.isLoggedIn() || change_ || question_) return;
-    if (seat().asksForAnother()) return askForSeat(*seat().wish);
-    if (!seat().isCertain) return checkSeat();
-    if (seat().aim == Aim::Leave && !seat().table.empty()) return leaveSeat();
+void Joining::takeNextStep() {
+    timers_.stop(kPause);
+    const bool goesOnUnsure = seat_.asksForAnother() && refusals_ >= kRefusalsBeforeAWishGoesOn;
+    if (!seat_.isCertain && !goesOnUnsure) return checkSeat();
+    if (seat_.asksForAnother()) return askForSeat(*seat_.wish);
+    if (seat_.aim == Aim::Leave && !seat_.table.empty()) return giveSeatBack();
     if (screen_.runningSplash()) return waitForLobby();
-    if (!seat().isOnWay() && isShown()) return rest();
-    seat().table.empty() ? goHome() : enterTable();
+    if (!seat_.isToBeShown() && isShown()) return rest();
+    seat_.table.empty() ? goHome() : enterTable();
+}
+
+void Joining::tellPlayer() {
+    const std::string text = notice();
+    notice_ = text.empty() ? nullptr : dialogs_.showMessageDialog(POPUP_TYPE::Message, text);
+}
+
+std::string Joining::notice() const {
+    if (!me_.isLoggedIn()) return "";
+    if (seat_.wish) return noticeOf(*seat_.wish);
+    if (!seat_.isReturning()) return "";
+    if (awaited_ && awaited_->what == Due::Table) return "Fetching game information.";
+    const bool isAfterRefusal = refusals_ > 0 && !seat_.table.empty();
+    if (seat_.isCertain || isAfterRefusal) return "Joining active game";
+    return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
 // `onReply` only notes what the answer changes.
 template <class Task, class Build, class OnReply>
-void Joining::ask(Answer& answer, Build build, OnReply onReply) {
-    answer.emplace();
-    launchRequest<Task>(*answer, std::move(build), [this, &answer, onReply = std::move(onReply)](bool ok, auto& reply) {
-        answer.reset();
+void Joining::ask(Due due, Build build, OnReply onReply) {
+    awaited_.emplace(Awaited{due});
+    if (due == Due::Change) seat_.isCertain = false;
+    launchRequest<Task>(awaited_->link, std::move(build), [this, onReply = std::move(onReply)](bool ok, auto& reply) {
+        awaited_.reset();
         if (!ok) ++refusals_;
         onReply(ok, reply);
         proceed();
     });
 }
 
+// Another seat.
+
 void Joining::askForSeat(const Seat::Wish& asked) {
     if (!asked.table.empty()) return replyGameChallange(asked);
     ask<game_tasks::JoinPublicGameTask>(
-        change_,
+        Due::Change,
         [asked](auto& task, const buzz::Jid& gameServer) { task.JoinPublicGame(gameServer, asked.code, asked.kind); },
         [this, asked](bool ok, const std::string& tableOrError) {
             if (!ok) return onSeatRefused(asked) ? OnJoinPublicTableError(tableOrError) : void();
@@ -257,7 +290,7 @@ void Joining::askForSeat(const Seat::Wish& asked) {
 
 void Joining::replyGameChallange(const Seat::Wish& asked) {
     ask<game_tasks::GameChallengeReplyTask>(
-        change_,
+        Due::Change,
         [asked](auto& task) {
             task.ReplyGameChallenge(buzz::Jid(asked.table), true, asked.code, asked.inviter, "ingame");
         },
@@ -271,20 +304,21 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
 
 // False when the player wants another seat by now, or none.
 bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
-    seat().table = tableId;
-    seat().isCertain = !tableId.empty();
-    if (!seat().wish) seat().aim = Aim::Leave;
-    if (!seat().wish || !seat().wish->isFor(asked)) return false;
-    seat().aim = Aim::Enter;
+    seat_.table = tableId;
+    seat_.isCertain = !tableId.empty();
+    const bool isWanted = seat_.wish && seat_.wish->isFor(asked);
+    seat_.aim = isWanted ? Aim::Return : Aim::Leave;
+    if (!isWanted) return false;
+    seat_.wish->isGranted = true;
     forgetLink();
     awaitTable();
     return true;
 }
 
+// The text does not tell whether there is a seat.
 bool Joining::onSeatRefused(const Seat::Wish& asked) {
-    seat().isCertain = false;  // the text does not tell whether there is a seat
-    if (!seat().wish || !seat().wish->isFor(asked)) return false;
-    endWay();
+    if (!seat_.wish || !seat_.wish->isFor(asked)) return false;
+    endWish();
     screen_.updateChips();
     return true;
 }
@@ -302,88 +336,99 @@ void Joining::offerEnergy() {
         store_.setEnergyStoreSource("Low energy popup");
         store_.getIAPListForEnergy();
     };
-    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !seat().isOnWay() && isThere(); };
+    const auto hasFoundNoOther = [this, isThere = table_.presence()] { return !seat_.isOnWay() && isThere(); };
     dialogs_.confirm(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No", onAnswer,
                      hasFoundNoOther);
 }
 
+// The seat that they have.
+
 void Joining::checkSeat() {
     if (refusals_ < 2) return askWhereTheySit();
-    wait(kPause, static_cast<float>(1 << std::min(refusals_ - 2, kMostDoublings)), [this] { askWhereTheySit(); });
+    timers_.once(kPause, static_cast<float>(1 << std::min(refusals_ - 2, kMostDoublings)), [this] {
+        if (me_.isLoggedIn()) askWhereTheySit();
+    });
 }
 
 void Joining::askWhereTheySit() {
     ask<talk_common::CheckActiveGameTask>(
-        question_, [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+        Due::Place, [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-            notice_ = nullptr;
-            if (!ok) return;
-            const std::string table = reply.table.Str();
-            if (!sameAddress(seat().table, table)) dropWish();  // it was for the other one
-            seat().table = table;
-            seat().isCertain = true;
+            if (ok) onPlaceTold(reply.table.Str());
         });
 }
 
+void Joining::onPlaceTold(const std::string& tableId) {
+    const std::string before = std::exchange(seat_.table, tableId);
+    seat_.isCertain = true;
+    if (sameAddress(before, tableId) || seat_.aim == Aim::Leave) return;
+    if (!seat_.asksForAnother()) endWish();  // it was for the one before
+    if (!tableId.empty() && !isShown()) return giveWayToGame();
+    if (!before.empty() && refusals_ > 0 && seat_.isReturning()) tellOfFailure();
+}
+
+// The player has not seen it yet, and there may be stakes on its table. A stored link stays: see followLink.
+void Joining::giveWayToGame() {
+    beginReturn();
+    const std::optional<Seat::Wish> wish = std::exchange(seat_.wish, std::nullopt);
+    if (!wish) return;
+    table_.SignalWayEnded();
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // from the page of that way
+    if (wish->onOvertaken) wish->onOvertaken();
+}
+
 void Joining::enterTable() {
-    seat().aim = Aim::Enter;
-    say("Joining active game");
+    if (seat_.aim == Aim::Stay) beginReturn();
     ask<talk_common::JoinActiveGameTask>(
-        question_, [table = seat().table](auto& task) { task.JoinActiveTable(buzz::Jid(table), "yes"); },
+        Due::Entry, [table = seat_.table](auto& task) { task.JoinActiveTable(buzz::Jid(table), "yes"); },
         [this](bool ok, const talk_common::JoinActiveGameStruct&) {
-            seat().isCertain = ok;
-            if (!ok) return;
-            say("Fetching game information.");
-            awaitTable();
+            seat_.isCertain = ok;
+            if (ok) awaitTable();
         });
 }
 
 void Joining::awaitTable() {
-    wait(kSilence, kLongestSilence, [this] {
+    awaited_.emplace(Awaited{Due::Table});
+    timers_.once(kSilence, kLongestSilence, awaited_->link.guard([this] {
         ++refusals_;
-        seat().isCertain = false;
-        proceed();
-    });
-}
-
-void Joining::wait(const char* name, float seconds, std::function<void()> then) {
-    question_.emplace();
-    timers_.once(name, seconds, question_->guard([this, then = std::move(then)] {
-        question_.reset();
-        then();
+        seat_.isCertain = false;
+        if (seat_.aim == Aim::Stay) beginReturn();
+        reconsider();
     }));
 }
 
-void Joining::leaveSeat() {
-    const std::string table = seat().table;
+void Joining::giveSeatBack() {
     ask<game_tasks::LeaveGameTask>(
-        change_, [table](auto& task) { task.LeaveGame(buzz::Jid(table)); },
-        [this, table](bool ok, const game_tasks::LeaveTableStruct& reply) {
-            seat().isCertain = ok;
-            if (!ok) return OnPlayerLeaveTableError(reply.sender);
-            if (seat().aim == Aim::Leave) seat().aim = Aim::Stay;
-            loseSeat(table);
-            OnPlayerLeaveTableSuccess(reply.sender);
+        Due::Change, [table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); },
+        [this, table = seat_.table](bool ok, const game_tasks::LeaveTableStruct&) {
+            if (ok) loseSeat(table);
         });
 }
 
-void Joining::sendLeave(const std::string& tableId) {
-    request<game_tasks::LeaveGameTask>([tableId](auto& task) { task.LeaveGame(buzz::Jid(tableId)); });
-}
-
-void Joining::OnPlayerLeaveTableSuccess(const std::string& tableId) const {
-    if (table_.isCurrentTable(tableId)) {
-        model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveConfirmed});
-    }
-}
-
-void Joining::OnPlayerLeaveTableError(const std::string& tableId) const {
-    if (table_.isCurrentTable(tableId)) {
-        model()->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::LeaveFailed});
-    }
-}
-
 // What the screen shows.
+
+void Joining::beginReturn() {
+    const std::uint64_t now = talk_base::Time();
+    const bool isAtRest = seat_.aim == Aim::Stay;
+    patienceEnds_ = isAtRest ? now + kLongestPatience : std::max(patienceEnds_, now + kLastChance);
+    seat_.aim = Aim::Return;
+    timers_.once(kPatience, static_cast<float>(patienceEnds_ - now) / 1000, [this] { endPatience(); });
+}
+
+void Joining::endPatience() {
+    if (!seat_.isReturning() || screen_.runningSplash()) return;  // which covers nothing; the lobby asks for more
+    seat_.aim = Aim::Retry;
+    tellPlayer();
+    if (seat_.table.empty()) return;
+    tellOfFailure();
+    if (!isShown()) navigation_.goBackToGameSelection();
+}
+
+// The end of another scene would take the text along.
+void Joining::tellOfFailure() {
+    const auto tell = [this] { dialogs_.showError("Error Joining Active Game"); };
+    screen_.runningLobby() || isShown() ? tell() : news_.tell("seat", tell);
+}
 
 // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
 void Joining::waitForLobby() {
@@ -395,24 +440,20 @@ void Joining::waitForLobby() {
 
 // Who has left, or whose game is over, may still look at the result.
 bool Joining::isShown() const {
-    if (!seat().table.empty()) return table_.isCurrentTable(seat().table);
+    if (!seat_.table.empty()) return table_.isCurrentTable(seat_.table);
     const YarvelGame* game = table_.currentGame();
     return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
 }
 
 void Joining::goHome() {
-    const bool isPromised = seat().aim == Aim::Enter;
-    endWay();
-    seat().isToBeShown = false;
-    if (isPromised) dialogs_.showError("Error Joining Active Game");
     navigation_.goBackToGameSelection();
     rest();
 }
 
 void Joining::rest() {
-    seat().aim = Aim::Stay;
+    seat_.aim = Aim::Stay;
     refusals_ = 0;
-    if (seat().table.empty()) SignalNoTable();
+    if (seat_.table.empty()) SignalNoTable();
 }
 
 }  // namespace roles

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -15,8 +16,9 @@ class Navigation;
 class Store;
 
 // Takes the player to a table and away from it. Whatever happens, be it a tap, an answer, a table's word or a login,
-// only changes the Seat and then calls proceed(), which decides what the server is asked next. At most one request
-// about the seat is on its way, so no answer is taken for another one's. Main thread only.
+// only changes the Seat and then calls reconsider(). That decides what the server is asked next and what the player is
+// told meanwhile; nothing else does either. At most one request about the seat is on its way, so no answer is taken for
+// another one's. Main thread only.
 class Joining : private Role {
 public:
     Joining(const Basics& basics, Navigation& navigation, Store& store);
@@ -27,55 +29,67 @@ public:
     // What the player means to do at the table that they are on the way to.
     void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
     void setJoinPlayerStateHTH(bool joining) { choose(joining); }
-    // To the table of the stored link, if there is one and the lobby runs: each new lobby calls this.
+    // To the table of the stored link, if there is one, from wherever the player is. Each new lobby calls this, too.
     void followLink();
-    void leaveForLink();  // also from another table
 
     // Back into a game that has gone on without the player.
     void joinActiveTable(const std::string& tableId);
 
-    // From the table and from the way to one. False when the player was nowhere.
+    // The player wants to go: from the table on the screen, and from the way to another one. A seat that they have not
+    // seen yet stays theirs. False when there was neither.
     bool leave();
-    // From this one, if it is the current one. Its model stays until the player is elsewhere: it may still hear a
-    // result.
+    // Only from this table, if it is the current one. Its model stays until the player is elsewhere: it may still hear
+    // a result.
     void leaveTable(const std::string& tableId);
-
-    // The server may be taking or giving back energy with a seat: its last figure does not count.
-    bool isSeatChanging() const { return change_.has_value(); }
 
 private:
     friend class Connection;
-    void askForActiveTable();      // after each login
-    void say(const char* notice);  // until the way has come further
-    Signal SignalNoTable;          // the player is at rest, without a seat
+    void askForActiveTable();  // after each login
+    Signal SignalNoTable;      // the player is at rest, without a seat
 
     friend class Invitations;
     friend class Party;
-    // False when the player is on that way already, or nobody is logged in.
-    bool want(Seat::Wish wish, const char* notice = nullptr);
+    // False when the player is on that way already, or nobody is logged in. A seat of which the server has yet to tell
+    // goes first: there may be stakes on its table.
+    bool want(Seat::Wish wish);
     void withdraw(const std::string& tableId);  // an invitation to it
 
     friend class TableEvents;
-    void leaveGame(const std::string& tableId);  // the model has left
-    // What was wanted of the table, which has described itself. Its model is made next, and then proceed() called.
-    std::optional<Seat::Wish> arrive(const std::string& tableId);
+    void leaveGame();                         // the current table's model has left
+    void arrive(const std::string& tableId);  // its model is there
     void loseSeat(const std::string& tableId);
     void doubtSeat();
-    void endWay();
-    // 1. While nobody is logged in, or an answer is due: nothing.
-    // 2. The player wants another seat: ask for it.
-    // 3. It is not certain where they sit: ask for the active table, after refusals ever more seldom.
-    // 4. They have quit the seat that they have: leave it.
-    // 5. They sit where the screen shows them: all is done. Else take them to their seat or, without one, home.
-    void proceed();
+    void leaveForLink();
 
-    using Answer = std::optional<quobi::MainThreadLink>;
+    // After each change of the seat: what the server was asked about it before does not count any more.
+    void reconsider();
+    // Nothing while an answer is due. Else
+    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom;
+    // 2. if they want another seat: ask for it;
+    // 3. if they have quit the one that they have: give it back;
+    // 4. if they do not sit where the screen shows them: take them to their seat or, without one, home.
+    void proceed();
+    void takeNextStep();
+    // What they are told follows from the seat, and from whether its table has let them in. Each new scene asks anew.
+    void tellPlayer();
+    std::string notice() const;
+
+    enum class Due {
+        Place,   // where the player sits
+        Entry,   // the table's word to who comes back
+        Table,   // its description
+        Change,  // the answer to a request for a seat, or to give one back: it always counts
+    };
+    struct Awaited {
+        Due what;
+        quobi::MainThreadLink link = {};
+    };
     template <class Task, class Build, class OnReply>
-    void ask(Answer& answer, Build build, OnReply onReply);
-    void wait(const char* name, float seconds, std::function<void()> then);
+    void ask(Due due, Build build, OnReply onReply);
+    void awaitTable();
 
     void choose(bool plays);
-    void joinLinkedTable();
+    void endWish();
     void askForSeat(const Seat::Wish& asked);
     void replyGameChallange(const Seat::Wish& asked);
     bool onSeatGranted(const Seat::Wish& asked, const std::string& tableId);
@@ -85,25 +99,24 @@ private:
 
     void checkSeat();
     void askWhereTheySit();
-    void enterTable();
-    void awaitTable();
+    void onPlaceTold(const std::string& tableId);
+    void giveWayToGame();
+    void giveSeatBack();
     void awaitNextGame();
 
-    void quit();
-    void dropWish();
-    void leaveSeat();
-    void sendLeave(const std::string& tableId);  // without waiting for its turn, or for the answer
-    void OnPlayerLeaveTableSuccess(const std::string& tableId) const;
-    void OnPlayerLeaveTableError(const std::string& tableId) const;
-
+    void beginReturn();
+    void endPatience();
+    void tellOfFailure();
+    void enterTable();
     bool isShown() const;
     void waitForLobby();
     void goHome();
     void rest();
 
-    Answer change_;     // to a request that may change the seat
-    Answer question_;   // to any other, or a pause: a new aim drops it
-    int refusals_ = 0;  // in a row, and silences, until the player is at rest
+    Seat& seat_;
+    std::optional<Awaited> awaited_;
+    int refusals_ = 0;                // in a row, and silences, until the player is at rest
+    std::uint64_t patienceEnds_ = 0;  // by talk_base::Time
     Notice notice_;
     Navigation& navigation_;
     Store& store_;

@@ -21,7 +21,7 @@ void Party::createAPartyTable() { joining_.joinPublicTable(game_type::kParty, ""
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
     joining_.leaveTable(table_.currentTableId());
-    joining_.want({.kind = game_type::kParty, .invitees = std::move(friends)}, "Sending Requests");
+    joining_.want({.kind = game_type::kParty, .invitees = std::move(friends)});
 }
 
 void Party::setPartyName(const std::string& tableId, const std::string& name) {

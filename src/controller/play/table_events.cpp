@@ -61,7 +61,7 @@ public:
         launchRequest<game_tasks::YarvelBidCategoriesTask>(
             [=](auto& task) { task.sendBids(buzz::Jid(tableId), bids, finalBid); });
     }
-    void leaveGame(const std::string& tableId) override { events_.joining_.leaveGame(tableId); }
+    void leaveGame(const std::string&) override { events_.joining_.leaveGame(); }
     void performChatActionFor(const std::string& tableId, const std::string& playerId,
                               const std::string& action) override {
         g_mainApp->GetJabber().performChatActionFor(tableId, playerId, action);
@@ -94,7 +94,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     if (isNew && !seat().hears(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
-    const Seat::Wish wish = joining_.arrive(info.tableJid).value_or(Seat::Wish{});
+    const Seat::Wish wish = seat().hears(info.tableJid) && seat().wish ? *seat().wish : Seat::Wish{};
     // The server may have sent the player away from the room before without a word, and its page would stay.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
     if (roomBefore) roomBefore->resetBackToGameSelection();
@@ -107,7 +107,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
-    joining_.proceed();
+    joining_.arrive(info.tableJid);
 }
 
 // The player has followed a link to another party while they were out. A link whose answer was lost has led here.
@@ -158,21 +158,17 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     } else if (isAwaited && seat().hears(update.sender)) {
         onAwaitedTableClosed(update);
     }
-    joining_.proceed();
+    joining_.loseSeat(update.sender);
     banners_.removeNotificationWithMessage(kYouAreAdmin);
 }
 
 void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
-    joining_.endWay();
-    joining_.loseSeat(update.sender);
     dialogs_.showError(update.message, 2);
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
-    if (seat().isReturning()) joining_.endWay();
     model()->addOnIncomingNetworkEvent({Event::TableClosed, std::make_shared<YarvelTableUpdate>(update)});
-    joining_.loseSeat(update.sender);
     auto* lobby = screen_.runningLobby();
     if (!lobby) return navigation_.goBackToGameSelection();
 

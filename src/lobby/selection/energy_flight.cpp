@@ -18,7 +18,7 @@ constexpr float kFlightSeconds = 1;
 }  // namespace
 
 void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
-    tableBefore_ = controller().table().currentTableId();
+    tableBefore_ = controller().table().seat().table;
     removeTouchDisableLayer();
     touchDisableLayer_ = put(layer_, create<Layer>(), {}, z::kOverPage);
     swallowTouches(*touchDisableLayer_);
@@ -42,10 +42,9 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
 void EnergyFlight::lastBoltLanded() {
     if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
-    const roles::CurrentTable& table = controller().table();
-    const roles::Seat& seat = table.seat();
-    const bool isOnWay = seat.wish || (seat.isReturning() && seat.isTaken());
-    if (isOnWay || table.currentTableId() != tableBefore_ || !controller().navigation().requireOnline()) {
+    const roles::Seat& seat = controller().table().seat();
+    const bool isSeated = seat.isTaken() && seat.table != tableBefore_;
+    if (seat.wish || isSeated || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().joining().joinPublicTable(game_type::kPublic, "");

@@ -22,7 +22,7 @@ private:
 
     engine::Node& layer_;
     engine::Ref<engine::Layer> touchDisableLayer_;
-    std::string tableBefore_;  // the id of the table at which the player sat at the tap
+    std::string tableBefore_;  // whose seat the player had at the tap
 };
 
 }  // namespace lobby

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "controller/base/analytics.h"
+#include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
@@ -12,7 +13,6 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/news.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/social/friends.h"
 #include "lobby/lobby_kit.h"
@@ -188,8 +188,7 @@ void SelectionPage::takeDown() {
 void SelectionPage::playButtonSelector() {
     if (!controller().navigation().requireOnline()) return;
     playEffect("sounds/YQ_SD_PlayButton_Tap_v3.mp3");
-    // While a seat is being given back, the server alone knows how much energy there is.
-    if (controller().wallet().hasEnergyForPublic() || controller().joining().isSeatChanging()) {
+    if (controller().wallet().hasEnergyForPublic() || !controller().table().seat().isCertain) {
         animateEnergyForPlay();
     } else {
         controller().store().setEnergyStoreSource("low energy popup");

@@ -1,0 +1,182 @@
+// What the player is told, and may do, while the server has yet to say where they sit.
+
+#include "controller/flow/navigation.h"
+#include "controller/overlays/panels.h"
+#include "way_to_a_table.h"
+
+namespace {
+
+constexpr char kNotJoined[] = "Error Joining Active Game";
+
+class Comeback : public WayToATable {
+protected:
+    bool isAtTheServersTable() {
+        const std::string table = world.house().person().table;
+        return !table.empty() && world.game().table().isCurrentTable(table);
+    }
+    bool isCovered() { return world.game().dialogs().findDialog(DialogSlot::Message) != nullptr; }
+    void refuse(const char* topic, int times) {
+        for (; times > 0; --times) world.house().refuseOnce(topic, "Busy");
+    }
+    void refuseForEver(const std::string& topic) {
+        world.server().on(topic, [topic](practice::Player& line, const practice::Element& request) {
+            line.refuse(request, "<query xmlns='" + topic + "'><error>Busy</error></query>");
+        });
+    }
+    void restart() {
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kPlayButton));
+        world.run(1);
+    }
+};
+
+// The stakes of a running game lie on its table.
+TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
+    const std::function<void()> impatience[] = {
+        [this] { world.tap(kPlayButton); },
+        [this] { world.pressBack(); },
+        [this] {
+            world.tap(kPlayButton);
+            world.run(3);
+            world.pressBack();
+        },
+    };
+    for (const bool answersLate : {true, false}) {
+        for (const auto& loseIt : impatience) {
+            goToAQuestion();
+            const std::string table = world.house().person().table;
+            const auto check = answersLate ? hold("activetable") : nullptr;
+            if (!answersLate) refuse("activetable", 4);
+            restart();
+            loseIt();
+            if (answersLate) {
+                world.run(15);
+                loseIt();
+                world.run(3);
+                check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
+            }
+            EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, 15));
+            EXPECT_EQ(world.house().person().table, table);
+            world.game().joining().leave();
+            world.game().navigation().goBackToGameSelection();
+            ASSERT_TRUE(world.waitFor(kPlayButton, 5));
+            world.run(2);
+        }
+    }
+}
+
+TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection) {
+    for (const bool saysNothing : {true, false}) {
+        SCOPED_TRACE(saysNothing);
+        world.goToParty();
+        if (saysNothing) {
+            world.server().on("game:iq:joinactivetable", "");
+        } else {
+            refuseForEver("game:iq:joinactivetable");
+        }
+        restart();
+        ASSERT_TRUE(isCovered());
+        EXPECT_TRUE(world.waitFor(kNotJoined, 15));
+        world.run(2);
+        EXPECT_TRUE(world.shows(kNotJoined));
+        for (int seconds = 0; seconds < 30; ++seconds) {
+            world.run(1);
+            EXPECT_FALSE(isCovered()) << "after " << seconds << " s";
+        }
+        world.tap(kPlayButton);
+        EXPECT_TRUE(world.runUntil([this] { return isAtTheServersTable(); }, 10));
+        world.pressBack();
+        world.run(3);
+    }
+}
+
+TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
+    goToAQuestion();
+    refuse("joinactivetable", 7);
+    world.house().cutLine();
+    for (int seconds = 0; seconds < 25; ++seconds) {
+        world.run(1);
+        ASSERT_TRUE(inPlay()) << "after " << seconds << " s";
+    }
+    EXPECT_FALSE(isCovered());
+    EXPECT_TRUE(world.runUntil([this] { return world.asked("joinactivetable") == 8; }, 60));
+    EXPECT_TRUE(isAtTheServersTable());
+}
+
+TEST_F(Comeback, ToAGameIsNotCoveredByThePartyDialogOfTheLinkThatHasStartedTheProgram) {
+    world.goToBidding();
+    world.restart();
+    follow({{"create_party", "1"}});
+    ASSERT_TRUE(world.waitFor("BID NOW", 10));
+    world.run(2);
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party));
+    world.pressBack();
+    world.tap("Yes");
+    world.run(3);
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party)) << "nobody remembers that link";
+}
+
+TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
+    goToAQuestion();
+    const std::string table = world.house().person().table;
+    const auto check = hold("activetable");
+    restart();
+    acceptInvitation();
+    world.run(1);
+    ASSERT_FALSE(world.shows("acceptbtn.png"));
+    check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
+    ASSERT_TRUE(world.runUntil([&] { return inPlay() && isAtTheServersTable(); }, 10));
+    EXPECT_EQ(world.house().person().table, table);
+    ASSERT_TRUE(world.waitFor("acceptbtn.png", 3));
+    world.run(1);
+    world.savePicture("invitation-again");
+    world.tap("acceptbtn.png");
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
+}
+
+TEST_F(Comeback, FromALinkIsPossibleUntilTheCurtainHasClosed) {
+    goToAQuestion();
+    world.pressBack();
+    world.run(0.5f);
+    const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
+    const int joins = world.asked("jointable");
+    follow({{"join_table", "1"}});
+    world.run(0.3f);
+    ASSERT_TRUE(inPlay());
+    world.pressBack();
+    world.run(0.45f);
+    ASSERT_TRUE(inPlay() && world.shows("Yes"));
+    world.stage().tap(yes);
+    world.run(5);
+    EXPECT_EQ(world.asked("jointable"), joins);
+    expectAtRest();
+}
+
+TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {
+    goToAQuestion();
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->line);
+    world.pressBack();
+    world.house().refuseOnce("leavetable", "Busy");
+    world.tap("Yes");
+    world.run(1);
+    reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+    EXPECT_TRUE(world.runUntil([this] { return world.house().person().table.empty(); }, 10));
+}
+
+TEST_F(Comeback, OfTheLastBoltIsAwaitedByPlay) {
+    world.goToMatchMaking();
+    world.house().setEnergy(0);
+    world.run(1);
+    world.house().refuseOnce("leavetable", "Busy");
+    const auto check = hold("activetable");
+    world.pressBack();
+    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 5));
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::EnergyStore));
+}
+
+}  // namespace
