@@ -107,6 +107,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 7, files", 60, &Referee::lookAtFiles},
     {"rule 7, picture", 1, &Referee::lookAtPicture},
     {"rule 8, owner", 3, &Referee::lookAtBelongings},
+    {"rule 8, party", 1, &Referee::lookAtPartyDialog, false},
     {"rule 8, name", 6, &Referee::lookAtNames},
     {"rule 8, offer", 15, &Referee::lookAtOffer},
     {"rule 9, purchase", 70, &Referee::lookAtPurchases},  // after five refusals the pause is half a minute
@@ -375,11 +376,11 @@ std::string Referee::lookAtSeatLeft() {
     return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
 }
 
-// The notice on the splash is not yet there for who looks at the lobby.
+// A notice on the splash says nothing to who looks at the lobby.
 void Referee::noteWhatIsKnown() {
     if (unseenTable_.empty()) return;
     const bool isTold = world_.shows("Joining active game") || world_.shows("Fetching game information") ||
-                        world_.shows("Error Joining Active Game") || visitor_.isAtTheServersTable();
+                        world_.shows("Error Joining Active Game") || world_.game().table().isCurrentTable(unseenTable_);
     if (isTold || person_.table != unseenTable_) unseenTable_.clear();
     if (world_.game().screen().runningLobby() && findWait()) isSearchTold_ = true;
 }
@@ -518,6 +519,11 @@ void Referee::readAccounts() {
 }
 
 std::string Referee::lookAtBelongings() { return visitor_.isOnline() ? belongings_.findStray() : ""; }
+
+std::string Referee::lookAtPartyDialog() {
+    if (!sight::findNode<PartyDialog>() || !visitor_.isAtTheServersTable()) return "";
+    return "the player is offered a party over the game at " + inQuotes(person_.table);
+}
 
 std::string Referee::lookAtNames() { return belongings_.findSharedName(); }
 

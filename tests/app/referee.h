@@ -90,6 +90,7 @@ private:
     std::string lookAtPicture();
     std::string lookAtLoginButton();
     std::string lookAtBelongings();
+    std::string lookAtPartyDialog();
     std::string lookAtNames();
     std::string lookAtOffer();
     std::string lookAtPurchases();

@@ -57,25 +57,29 @@ bool Departures::isInPlay() const {
 void Departures::quitAfterInvitation() {
     if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
     world_.house().send(practice::Surprise::Invitation);
-    if (!life_.liveUntil([this] { return world_.shows("acceptbtn.png"); }, 5) || !isInPlay()) return;
+    life_.live(2);  // it slides in
+    if (!referee_.isContent() || !world_.shows("acceptbtn.png") || !isInPlay()) return;
     const auto seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000));
-    world_.house().setDelays(static_cast<double>(dice_.between(0, 4)), seed);
+    world_.house().setDelays(static_cast<double>(dice_.between(4, 12)), seed);
     world_.house().setMood(
         {.rudeness = 1, .most = 2, .kinds = {Rudeness::JustRefuse}, .spares_all_but_seats = true, .seed = seed});
     referee_.playerAsksForSeat();
     visitor_.tap("acceptbtn.png");
+    visitor_.wait(dice_.oneOf<float>({0.5, 1}));
     leave();
+    life_.live(8);
+    world_.house().setDelays(0);
 }
 
 // While the curtain closes.
 void Departures::quitAfterLink() {
     if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
+    trial::note("link to a party");
+    const std::string before = world_.house().person().party_code;
+    world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", before == "1111" ? "2222" : "1111"}});
+    world_.step();
     world_.pressBack();
     world_.awaitNewcomer();
-    if (!world_.shows("Yes")) return;
-    trial::note("link to a party, and yes to quitting");
-    world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
-    world_.step();
     if (!world_.shows("Yes")) return referee_.playerFollowsLink();
     referee_.playerLeaves();
     visitor_.tap("Yes");

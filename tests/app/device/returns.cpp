@@ -10,9 +10,9 @@ namespace {
 
 constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 constexpr char kError[] = "Error Joining Active Game";
+constexpr char kParty[] = "1111";
 constexpr float kLongestGame = 90;
 constexpr float kPromptly = 8;  // with the way through a curtain
-constexpr float kSecondsUntilAnError = 16;
 constexpr int kForEver = 1'000'000;
 
 }  // namespace
@@ -37,7 +37,7 @@ void Returns::makeServerSlowToTell() {
     const bool isLate = dice_.happens(0.5);
     trial::note(isLate ? "the server is late to tell of the game" : "the server refuses to tell of the game");
     world_.house().setMood({.rudeness = 1,
-                            .most = isLate ? 1 : static_cast<int>(dice_.between(2, 6)),
+                            .most = isLate ? 1 : static_cast<int>(dice_.between(2, 4)),
                             .kinds = {isLate ? Rudeness::AnswerLate : Rudeness::JustRefuse},
                             .topic = "game:iq:activetable",
                             .shortest_delay = 5,
@@ -71,8 +71,9 @@ void Returns::startByCreatingParty() {
     life_.live(15);
 }
 
-// The player has left the auto replay on.
+// The player has left the auto replay on. A friend's link may wake the phone.
 void Returns::sleepThroughResult() {
+    world_.house().setDelays(0);
     const auto isAtResult = [this] {
         return world_.house().person().table_state == "results" && visitor_.seesTheEnd();
     };
@@ -81,23 +82,26 @@ void Returns::sleepThroughResult() {
     if (!referee_.isContent() || !isAtResult()) return;
     engine::director().toBackground();
     const auto hasNextBegun = [this] { return world_.house().person().table_state != "results"; };
-    const bool isNext = visitor_.waitUntil(hasNextBegun, 60);
+    (void)visitor_.waitUntil(hasNextBegun, 60);
     visitor_.wait(dice_.oneOf<float>({0, 2, 10, 20}));
-    const bool isByLink = dice_.happens(0.4);
-    if (isByLink) {
-        trial::note("link to a party");
-        referee_.playerFollowsLink();
-        world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
-    }
+    const bool isByLink = dice_.happens(0.4) && world_.house().person().party_code != kParty;
+    if (isByLink) followPartyLink();
     engine::director().toForeground();
     referee_.phoneIsAway();
     trial::note("the player is back");
-    const bool isSeated = isByLink || !world_.house().person().table.empty();
     const auto isThere = [&] {
-        return visitor_.isAtTheServersTable() && (!isByLink || world_.house().person().party_code == "1111");
+        const practice::Person person = world_.house().person();
+        return isByLink ? person.party_code == kParty && visitor_.isAtTheServersTable()
+                        : person.table.empty() || visitor_.isAtTheServersTable();
     };
-    if (!isNext || !isSeated || life_.liveUntil(isThere, kPromptly) || !referee_.isContent()) return;
-    ADD_FAILURE() << "the way to the next game is long" << visitor_.whereabouts();
+    if (!life_.liveUntil(isThere, kPromptly)) complain("the way to the next game is long");
+}
+
+void Returns::followPartyLink() {
+    world_.house().setEnergy(10);
+    trial::note("link to a party");
+    referee_.playerFollowsLink();
+    world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", kParty}});
 }
 
 // The server has the player in the game, and its table refuses them or says nothing.
@@ -111,13 +115,28 @@ void Returns::beKeptOut() {
                             .kinds = {isRefused ? Rudeness::JustRefuse : Rudeness::Ignore},
                             .topic = "game:iq:joinactivetable"});
     isRestart ? restart() : world_.house().cutLine();
-    const auto isAsked = [this] { return !world_.house().rudeDeeds().empty(); };
-    (void)isAsked;
-    const auto isTold = [this] { return world_.shows(kError) || world_.house().person().table.empty(); };
-    if (!life_.liveUntil(isTold, 30) && referee_.isContent())
-        ADD_FAILURE() << "nobody tells of the failure" << visitor_.whereabouts();
-    if (!isRestart || !isRefused || !referee_.isContent()) return;
-    const auto isFree = [this] { return visitor_.isHome(); };
-    if (!life_.liveUntil(isFree, kPromptly) && referee_.isContent())
-        ADD_FAILURE() << "the game selection is not free" << visitor_.whereabouts();
+    const auto isOver = [this] { return world_.house().person().table.empty(); };
+    if (!life_.liveUntil([&] { return world_.shows(kError) || isOver(); }, 30)) complain("no error is shown");
+    if (isRestart && isRefused && !isOver()) useGameSelection();
+}
+
+// While the game asks for its table now and then, and the player sees nothing of that.
+void Returns::useGameSelection() {
+    if (!life_.liveUntil([this] { return visitor_.isHome(); }, kPromptly)) complain("the game selection is not free");
+    const std::size_t refusals = world_.house().rudeDeeds().size();
+    const auto isAskedAgain = [&] {
+        return world_.house().rudeDeeds().size() > refusals || world_.house().person().table.empty();
+    };
+    if (!life_.liveUntil(isAskedAgain, 60)) complain("the game has given up its table");
+    life_.live(1);
+    if (world_.shows("Joining active game")) complain("the game does not ask quietly");
+    if (!referee_.isContent() || !visitor_.isHome() || dice_.happens(0.5)) return;
+    world_.house().setEnergy(10);
+    referee_.playerAsksForSeat();
+    visitor_.tap(kPlayButton);
+    if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10)) complain("Play leads to no table");
+}
+
+void Returns::complain(const char* what) const {
+    if (referee_.isContent()) ADD_FAILURE() << what << visitor_.whereabouts();
 }

@@ -22,6 +22,9 @@ private:
     bool reachGame();
     void restart();
     void makeServerSlowToTell();
+    void followPartyLink();
+    void useGameSelection();
+    void complain(const char* what) const;  // unless the referee has
 
     ScreenWorld& world_;
     Visitor& visitor_;
