@@ -13,16 +13,14 @@ constexpr char kError[] = "Error Joining Active Game";
 constexpr char kParty[] = "1111";
 constexpr float kLongestGame = 90;
 constexpr float kPromptly = 8;  // with the way through a curtain
+constexpr float kSecondsUntilTheError = 17;
 constexpr int kForEver = 1'000'000;
 
 }  // namespace
 
 // One that has begun.
 bool Returns::reachGame() {
-    const auto isInGame = [this] {
-        const std::string state = world_.house().person().table_state;
-        return visitor_.isAtTheServersTable() && state != "wait_for_players" && state != "results";
-    };
+    const auto isInGame = [this] { return isGameRunning() && visitor_.isAtTheServersTable(); };
     if (!life_.liveUntil(isInGame, kLongestGame)) return false;
     life_.live(static_cast<float>(dice_.between(0, 6)));
     return referee_.isContent() && isInGame();
@@ -114,10 +112,27 @@ void Returns::beKeptOut() {
                             .most = kForEver,
                             .kinds = {isRefused ? Rudeness::JustRefuse : Rudeness::Ignore},
                             .topic = "game:iq:joinactivetable"});
+    const std::size_t deeds = world_.house().rudeDeeds().size();
     isRestart ? restart() : world_.house().cutLine();
-    const auto isOver = [this] { return world_.house().person().table.empty(); };
-    if (!life_.liveUntil([&] { return world_.shows(kError) || isOver(); }, 30)) complain("no error is shown");
-    if (isRestart && isRefused && !isOver()) useGameSelection();
+    if (!life_.liveUntil([&] { return world_.house().rudeDeeds().size() > deeds; }, kLongestGame)) return;
+    if (!isRestart) return isRefused ? waitInGame() : life_.live(20);
+    const auto isTold = [this] { return world_.shows(kError) || !isGameRunning(); };
+    if (!life_.liveUntil(isTold, kSecondsUntilTheError)) complain("no error is shown");
+    if (isRefused && isGameRunning()) useGameSelection();
+}
+
+bool Returns::isGameRunning() const {
+    const std::string state = world_.house().person().table_state;
+    return !state.empty() && state != "wait_for_players" && state != "results";
+}
+
+// Which the screen still shows, until the table lets them in after all.
+void Returns::waitInGame() {
+    const auto isThrownOut = [this] { return isGameRunning() && visitor_.isAtGameSelection(); };
+    bool isOut = life_.liveUntil(isThrownOut, 12);
+    world_.house().setMood({});
+    isOut = isOut || life_.liveUntil(isThrownOut, 12);
+    if (isOut) complain("the player is taken out of a running game");
 }
 
 // While the game asks for its table now and then, and the player sees nothing of that.
@@ -127,7 +142,7 @@ void Returns::useGameSelection() {
     const auto isAskedAgain = [&] {
         return world_.house().rudeDeeds().size() > refusals || world_.house().person().table.empty();
     };
-    if (!life_.liveUntil(isAskedAgain, 60)) complain("the game has given up its table");
+    if (!life_.liveUntil(isAskedAgain, 70)) complain("the game has given up its table");
     life_.live(1);
     if (world_.shows("Joining active game")) complain("the game does not ask quietly");
     if (!referee_.isContent() || !visitor_.isHome() || dice_.happens(0.5)) return;

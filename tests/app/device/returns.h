@@ -19,10 +19,12 @@ public:
     void beKeptOut();           // for long
 
 private:
+    bool isGameRunning() const;  // with a seat for the player
     bool reachGame();
     void restart();
     void makeServerSlowToTell();
     void followPartyLink();
+    void waitInGame();
     void useGameSelection();
     void complain(const char* what) const;  // unless the referee has
 
