@@ -246,7 +246,7 @@ void Referee::noteRudeDeeds() {
 void Referee::noteTrouble(const practice::RudeDeed& deed) {
     if (deed.time > troubleLasts_) troubleBegan_ = deed.time;
     const double silence = deed.kind == practice::Rudeness::Ignore ? kSecondsOfASilence : 0;
-    troubleLasts_ = deed.time + silence + std::max(kSecondsUntilASeatIsAskedForAgain, deed.time - troubleBegan_);
+    troubleLasts_ = deed.time + silence + kSecondsUntilASeatIsAskedForAgain + (deed.time - troubleBegan_);
 }
 
 bool Referee::isServerInTheWay() const {
