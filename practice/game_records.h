@@ -110,7 +110,7 @@ struct Download {
 // What may happen to a request on a bad day.
 enum class Rudeness {
     Refuse,        // if it was about a seat, that has gone
-    AnswerLate,    // by 1 to 10 s, and what is asked next waits as well
+    AnswerLate,    // and what is asked next waits as well
     SendNoTable,   // the seat is granted, but the table closes before it can describe itself
     EndStream,     // and in half of the cases do what was asked
     EndWithError,  // the same
@@ -123,8 +123,9 @@ enum class Rudeness {
     DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
     ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
     DescribeAndClose,   // the new table does both in the same moment
+    Ignore,             // there is never an answer; only a mood that names it does so
 };
-inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::DescribeAndClose) + 1;
+inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::Ignore) + 1;
 
 // How the server treats the requests from now on.
 struct Mood {
@@ -132,6 +133,9 @@ struct Mood {
     int most = 1;                       // so often; then the server is kind again
     std::vector<Rudeness> kinds;        // empty for all
     bool spares_all_but_seats = false;  // only requests about a seat meet with it
+    std::string topic = {};             // only requests about this meet with it, if it is not empty
+    double shortest_delay = 1;          // of a late answer, in seconds
+    double longest_delay = 10;
     std::uint64_t seed = 1;
 };
 

@@ -56,6 +56,7 @@ bool Moods::isRudeNow() { return mood_.most > 0 && chance_.happens(mood_.rudenes
 
 std::vector<Rudeness> Moods::kindsFor(const Request& request) const {
     if (mood_.spares_all_but_seats && !isAboutSeat(request)) return {};
+    if (!mood_.topic.empty() && mood_.topic != request.topic()) return {};
     auto kinds = mood_.kinds;
     for (int kind = 0; mood_.kinds.empty() && kind < kinds_of_rudeness; ++kind) {
         kinds.push_back(static_cast<Rudeness>(kind));
@@ -79,6 +80,8 @@ bool Moods::fits(Rudeness kind, const Request& request) const {
         case Rudeness::DelayResult:
         case Rudeness::RepeatResult:
             return table && table->openRound();
+        case Rudeness::Ignore:
+            return !mood_.kinds.empty();
         default:
             return true;
     }
@@ -91,11 +94,14 @@ void Moods::treat(Rudeness kind, Player& line, const Request& request) {
             return refuse(request);
         case Rudeness::JustRefuse:
             return request.refuse(busy);
+        case Rudeness::Ignore:
+            return;
         case Rudeness::DoAndRefuse:
             request.person().misses_table = asksForTable(request) && chance_.happens(0.5);
             return answerInTurn(line, request.deniedWith(denialOf(request)));
         case Rudeness::AnswerLate:
-            return answerInTurn(line, request, chance_.between(seconds(1), seconds(10)));
+            return answerInTurn(line, request,
+                                chance_.between(seconds(mood_.shortest_delay), seconds(mood_.longest_delay)));
         case Rudeness::SendNoTable:
             return grantWithoutTable(request);
         case Rudeness::ChangeTableAtOnce:

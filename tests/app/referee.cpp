@@ -33,6 +33,8 @@ constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // the pauses may grow
+constexpr double kSecondsOfASilence = 35;
+constexpr double kSecondsOfARudeDeed = 20;
 constexpr double kSecondsUntilALateResult = 8;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
@@ -68,6 +70,13 @@ const engine::Node* findNotice() {
     return dialog && buttonsOf(*dialog).empty() ? dialog : nullptr;
 }
 
+// Of its kind are those that stay until something has come. The others go by themselves.
+const engine::Node* findWait() {
+    const engine::Node* notice = findNotice();
+    const auto* message = engine::as<const MessageDialog>(notice);
+    return message && message->getPopUpType() == POPUP_TYPE::Message ? notice : nullptr;
+}
+
 // Each permission is good for one effect.
 bool wasAllowed(std::deque<double>& permissions, double time) {
     while (!permissions.empty() && permissions.front() < time - kSecondsForAnEffect) permissions.pop_front();
@@ -91,10 +100,14 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, letters", 2, &Referee::lookAtLetters},
     {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
     {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
+    {"rule 4, search", 4, &Referee::lookAtSearch, false},
+    {"rule 5, wait", 15.5, &Referee::lookAtWait, false},
+    {"rule 5, idle wait", 5, &Referee::lookAtIdleWait},
     {"rule 5, frame", 0, &Referee::lookAtFrames},
     {"rule 7, files", 60, &Referee::lookAtFiles},
     {"rule 7, picture", 1, &Referee::lookAtPicture},
     {"rule 8, owner", 3, &Referee::lookAtBelongings},
+    {"rule 8, party", 1, &Referee::lookAtPartyDialog, false},
     {"rule 8, name", 6, &Referee::lookAtNames},
     {"rule 8, offer", 15, &Referee::lookAtOffer},
     {"rule 9, purchase", 70, &Referee::lookAtPurchases},  // after five refusals the pause is half a minute
@@ -115,8 +128,17 @@ void Referee::playerAsksForSeat() {
     playerLeaves();  // the old seat, if there is one
 }
 
+void Referee::playerFollowsLink() {
+    playerAsksForSeat();
+    unseenTable_.clear();
+}
+
 // What was asked for before still has its effect.
 void Referee::phoneIsAway() {
+    if (!engine::director().runningScene()) {  // the program begins anew, and has shown nothing yet
+        unseenTable_ = world_.house().person().table;
+        isSearchTold_ = false;
+    }
     since_.clear();
     tableLeft_.clear();  // a restart forgets it
     obstacle_.clear();   // a notice waits for the player to come back
@@ -156,12 +178,13 @@ void Referee::watch() {
     if (person_.letters != before.letters) earlierLetters_ = {before.letters, world_.house().now()};
     noteRudeDeeds();
     readSeatings();
+    noteWhatIsKnown();
     readAccounts();
     readLedger();
     const double now = world_.house().now();
-    const bool isWaiting = world_.house().postponed() > 0 || now < seatRefusedAt_ + kSecondsUntilASeatIsAskedForAgain;
+    const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
-        const std::string fault = isWaiting ? "" : (this->*matter.look)();
+        const std::string fault = isWaiting && matter.isServersConcern ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
         if (fault.empty()) {
             since = now;
@@ -204,17 +227,30 @@ void Referee::noteRudeDeeds() {
                                                                         "refuses and ignores",
                                                                         "refuses and does",
                                                                         "changes the table at once after",
-                                                                        "describes the table and closes it at"};
+                                                                        "describes the table and closes it at",
+                                                                        "ignores"};
     const auto deeds = world_.house().rudeDeeds();
     for (; rudeDeedsRead_ < deeds.size(); ++rudeDeedsRead_) {
         const practice::RudeDeed& deed = deeds[rudeDeedsRead_];
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
-        if (isRefusal && isAboutSeat) seatRefusedAt_ = deed.time;
+        if (isAboutSeat && (isRefusal || deed.kind == Ignore)) noteTrouble(deed);
+        lastRudeAt_ = deed.time;
         if (deed.kind == DoAndRefuse && deed.topic == "rbz:iq:deletedata") belongings_.expectDeletionNotice();
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
         trial::note("(the server " + std::string(kNames[static_cast<int>(deed.kind)]) + " " + deed.topic + ")");
     }
+}
+
+// After refusals the game asks ever more seldom, and a silence lasts until the game takes the line for dead.
+void Referee::noteTrouble(const practice::RudeDeed& deed) {
+    if (deed.time > troubleLasts_) troubleBegan_ = deed.time;
+    const double silence = deed.kind == practice::Rudeness::Ignore ? kSecondsOfASilence : 0;
+    troubleLasts_ = deed.time + silence + kSecondsUntilASeatIsAskedForAgain + (deed.time - troubleBegan_);
+}
+
+bool Referee::isServerInTheWay() const {
+    return world_.house().postponed() > 0 || world_.house().now() < troubleLasts_;
 }
 
 // --- Rules 1 and 2
@@ -340,6 +376,20 @@ std::string Referee::lookAtSeatLeft() {
     return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
 }
 
+// A notice on the splash says nothing to who looks at the lobby.
+void Referee::noteWhatIsKnown() {
+    if (unseenTable_.empty()) return;
+    const bool isTold = world_.shows("Joining active game") || world_.shows("Fetching game information") ||
+                        world_.shows("Error Joining Active Game") || world_.game().table().isCurrentTable(unseenTable_);
+    if (isTold || person_.table != unseenTable_) unseenTable_.clear();
+    if (world_.game().screen().runningLobby() && findWait()) isSearchTold_ = true;
+}
+
+std::string Referee::lookAtSearch() {
+    if (isSearchTold_ || unseenTable_.empty() || !visitor_.isHome()) return "";
+    return "nobody tells the player that a game is looked for, and they sit at " + inQuotes(unseenTable_);
+}
+
 void Referee::readSeatings() {
     using enum practice::SeatEntry::Event;
     if (const auto* replay = sight::findNode<AutoReplayPanel>()) staysForNextGame_ = replay->isOn();
@@ -355,6 +405,8 @@ void Referee::readSeatings() {
             complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
             complain("rule 4: nobody gave up the seat at " + entry.table);
+        if (entry.event == GaveUp && entry.table == unseenTable_)
+            complain("rule 4: the game at " + entry.table + " was given up before the player could know of it");
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
     }
@@ -397,6 +449,18 @@ void Referee::fightObstacle(const std::string& obstacle) {
     } else if (now - obstacleSince_ > kSecondsOfANotice + kSecondsForTheBackKey) {
         complain("rule 5: the back key does not end " + obstacle);
     }
+}
+
+std::string Referee::lookAtWait() {
+    const engine::Node* wait = visitor_.isOnline() ? findWait() : nullptr;
+    return wait ? "the screen is still covered by " + inQuotes(textIn(*wait)) : "";
+}
+
+// What a rude deed has led to may still have to be found out.
+std::string Referee::lookAtIdleWait() {
+    if (world_.house().now() < lastRudeAt_ + kSecondsOfARudeDeed) return "";
+    const std::string wait = lookAtWait();
+    return wait.empty() ? "" : wait + ", and the server owes nothing";
 }
 
 std::string Referee::lookAtFrames() {
@@ -455,6 +519,11 @@ void Referee::readAccounts() {
 }
 
 std::string Referee::lookAtBelongings() { return visitor_.isOnline() ? belongings_.findStray() : ""; }
+
+std::string Referee::lookAtPartyDialog() {
+    if (!sight::findNode<PartyDialog>() || !visitor_.isAtTheServersTable()) return "";
+    return "the player is offered a party over the game at " + inQuotes(person_.table);
+}
 
 std::string Referee::lookAtNames() { return belongings_.findSharedName(); }
 

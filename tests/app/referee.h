@@ -21,8 +21,10 @@
 //        and with the player's penalty letters. Who plays by the server's books can answer, and who comes late is
 //        asked.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
-//        taken once. None was given up unasked.
-//     5. No notice blocks the screen for long, unless the back key ends it, and no frame takes seconds of work.
+//        taken once. None was given up unasked, nor by a tap of who could not know of it: after a restart the player
+//        is told that their game is being looked for.
+//     5. No notice blocks the screen for long, unless the back key ends it, and none that only waits does so for more
+//        than 15 s, whatever the server does. No frame takes seconds of work.
 //     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
 //        that was meant for what had been there.
 //     7. What the game has begun to fetch, for itself or for the questions to come, it does not break off for good.
@@ -40,6 +42,7 @@ public:
     // --- Said before the player does it
 
     void playerAsksForSeat();
+    void playerFollowsLink();  // to another table, whatever game may still be running
     void playerLeaves();
     void playerLeavesForGood();  // the table, at which the server must not keep them
     // Or has to go on with it. Whoever logs in next, if it is empty.
@@ -64,6 +67,7 @@ private:
         const char* name;
         float patience;  // in seconds
         std::string (Referee::*look)();
+        bool isServersConcern = true;  // and must wait for it
     };
     static const Matter kMatters[];
 
@@ -79,16 +83,23 @@ private:
     std::string lookAtLetters();
     std::string lookAtLatecomer();
     std::string lookAtSeatLeft();
+    std::string lookAtSearch();
+    std::string lookAtWait();
+    std::string lookAtIdleWait();
     std::string lookAtFiles();
     std::string lookAtPicture();
     std::string lookAtLoginButton();
     std::string lookAtBelongings();
+    std::string lookAtPartyDialog();
     std::string lookAtNames();
     std::string lookAtOffer();
     std::string lookAtPurchases();
     std::string lookAtFrames();
 
     void noteRudeDeeds();
+    void noteTrouble(const practice::RudeDeed& deed);
+    void noteWhatIsKnown();
+    bool isServerInTheWay() const;
     void readSeatings();
     void readAccounts();
     void readLedger();
@@ -110,7 +121,11 @@ private:
     std::string questionOfLostAnswer_;  // which the player has given all the same
     std::string obstacle_;
     double obstacleSince_ = 0;
-    double seatRefusedAt_ = 0;
+    double troubleBegan_ = 0;  // about a seat, one after the other
+    double troubleLasts_ = 0;  // and until when it may
+    double lastRudeAt_ = 0;
+    std::string unseenTable_;   // where the player sat before a restart, until this program has told of it
+    bool isSearchTold_ = true;  // that it is looked for
     bool backKeyPressed_ = false;
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
     std::deque<double> left_;

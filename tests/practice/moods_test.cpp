@@ -98,6 +98,16 @@ TEST_F(Moods, OnlyRequestsAboutASeatMeetWithThemIfSoWished) {
     EXPECT_NE(refusalOf(anna.join("public")), "");
 }
 
+TEST_F(Moods, OneKindOfRequestMayBeIgnored) {
+    game.setMood({.rudeness = 1, .kinds = {Rudeness::Ignore}, .topic = "game:iq:activetable"});
+    anna.send("game:iq:activetable");
+    EXPECT_EQ(refusalOf(anna.ask("game:iq:productlist")), "");
+    game.advance(60);
+    anna.listen();
+    EXPECT_TRUE(std::ranges::none_of(
+        anna.stanzas, [](const Element& stanza) { return stanza["query"].space == "game:iq:activetable"; }));
+}
+
 TEST_F(Moods, WhoSitsThereIsAnnouncedAgainWithTheirLetters) {
     anna.join("party", "2222");
     anna.forget();

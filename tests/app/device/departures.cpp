@@ -49,6 +49,42 @@ const char* Departures::reachForTheExit() {
     return "Yes";
 }
 
+bool Departures::isInPlay() const {
+    return world_.game().screen().runningPlay() && visitor_.isAtTheServersTable() && !visitor_.seesTheEnd();
+}
+
+// The server refuses both, and may be slow to say so.
+void Departures::quitAfterInvitation() {
+    if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
+    world_.house().send(practice::Surprise::Invitation);
+    life_.live(2);  // it slides in
+    if (!referee_.isContent() || !world_.shows("acceptbtn.png") || !isInPlay()) return;
+    const auto seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000));
+    world_.house().setDelays(static_cast<double>(dice_.between(4, 12)), seed);
+    world_.house().setMood(
+        {.rudeness = 1, .most = 2, .kinds = {Rudeness::JustRefuse}, .spares_all_but_seats = true, .seed = seed});
+    referee_.playerAsksForSeat();
+    visitor_.tap("acceptbtn.png");
+    visitor_.wait(dice_.oneOf<float>({0.5, 1}));
+    leave();
+    life_.live(8);
+    world_.house().setDelays(0);
+}
+
+// While the curtain closes.
+void Departures::quitAfterLink() {
+    if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
+    trial::note("link to a party");
+    const std::string before = world_.house().person().party_code;
+    world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", before == "1111" ? "2222" : "1111"}});
+    world_.step();
+    world_.pressBack();
+    world_.awaitNewcomer();
+    if (!world_.shows("Yes")) return referee_.playerFollowsLink();
+    referee_.playerLeaves();
+    visitor_.tap("Yes");
+}
+
 void Departures::comeBackBy(Way way) {
     if (!joinOthers(way)) return;
     // A public game begins after some seconds, and Play leads only to those that wait.
@@ -98,7 +134,7 @@ void Departures::returnTo(const practice::Person& seat, Way way) {
     trial::note("come back to " + seat.table);
     if (way == Way::Invitation) return acceptInvitationTo(seat);
     if (way == Way::Link) {
-        referee_.playerAsksForSeat();
+        referee_.playerFollowsLink();
         return world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", seat.party_code}});
     }
     if (!life_.liveUntil([this] { return visitor_.isAtGameSelection(); }, 5)) return;

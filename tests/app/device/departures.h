@@ -18,9 +18,13 @@ public:
     void leave();  // if a tap can do it just now
     void leaveWithoutALine();
     void comeBackBy(Way way);
+    // In a game, which the player quits before anything has come of it.
+    void quitAfterInvitation();
+    void quitAfterLink();
 
 private:
     const char* reachForTheExit();  // the button that leaves
+    bool isInPlay() const;
     bool joinOthers(Way way);
     void meetTrouble();
     void returnTo(const practice::Person& seat, Way way);

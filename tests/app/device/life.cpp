@@ -30,7 +30,8 @@ void Life::closePage() {
 void Life::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
-    if (isAboutNetwork(dialog)) return visitor_.tap("Retry");        // the other may end the program
-    if (engine::as<LoginDialog>(dialog)) return world_.pressBack();  // who signs in says so beforehand
+    if (isAboutNetwork(dialog)) return visitor_.tap("Retry");  // the other may end the program
+    // Who signs in or opens a party says so beforehand.
+    if (engine::as<LoginDialog>(dialog) || engine::as<PartyDialog>(dialog)) return world_.pressBack();
     visitor_.answer(*dialog);
 }

@@ -74,6 +74,12 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"the phone sleeps", 3, &Story::sleep},
     {"the phone restarts", 3, &Story::restart},
     {"the program ends in a question", 2, &Story::endInAQuestion},
+    {"start again uninformed", 3, [](Story& story) { story.returns_.startUninformed(); }},
+    {"start again by a link to create a party", 1, [](Story& story) { story.returns_.startByCreatingParty(); }},
+    {"sleep through a result", 3, [](Story& story) { story.returns_.sleepThroughResult(); }},
+    {"be kept out of one's game", 3, [](Story& story) { story.returns_.beKeptOut(); }},
+    {"quit after an invitation", 1, [](Story& story) { story.departures_.quitAfterInvitation(); }},
+    {"quit after a link", 1, [](Story& story) { story.departures_.quitAfterLink(); }},
     {"bid all there is", 2, &Story::bidAll},
     {"switch the auto replay", 2, &Story::switchAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
@@ -195,17 +201,17 @@ void Story::follow(const std::string& link) {
 }
 
 void Story::followPartyLink() {
-    referee_.playerAsksForSeat();
+    referee_.playerFollowsLink();
     follow("message=" + dice_.oneOf<std::string>({"1111", "1111", "2222", "2222", "1234"}));
 }
 
 void Story::followPublicLink() {
-    referee_.playerAsksForSeat();
+    referee_.playerFollowsLink();
     follow("join_table=1");
 }
 
 void Story::followTournamentLink() {
-    referee_.playerAsksForSeat();
+    referee_.playerFollowsLink();
     follow("tournament=start:open");
 }
 

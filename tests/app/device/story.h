@@ -10,6 +10,7 @@
 #include "app/device/departures.h"
 #include "app/device/interruptions.h"
 #include "app/device/life.h"
+#include "app/device/returns.h"
 #include "app/referee.h"
 #include "app/visitor.h"
 #include "device/java_device.h"
@@ -95,5 +96,6 @@ private:
     Life life_{world_, visitor_, referee_, dice_};
     Interruptions interruptions_{world_, visitor_, referee_, dice_, life_};
     Departures departures_{world_, visitor_, referee_, dice_, life_};
+    Returns returns_{world_, visitor_, referee_, dice_, life_};
     AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
 };
