@@ -241,19 +241,34 @@ TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:claimenergy", field("energyid", "almond"))), "");
     EXPECT_EQ(anna.last("updatemoney")["energy"].text, "4");
 
-    for (int round = 1; round <= 2; ++round) {
-        const auto gift = anna.last("adminmessage")["alert"];
-        const auto acceptance = field("action", gift["buttontext"].text) + field("alertid", gift["alertid"].text);
-        EXPECT_EQ(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
-        EXPECT_NE(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
-        EXPECT_EQ(number(anna.last("updatemoney")["energy"]), 4 + round);
-        anna.logIn();
-    }
+    const auto gift = anna.last("adminmessage")["alert"];
+    const auto acceptance = field("action", gift["buttontext"].text) + field("alertid", gift["alertid"].text);
+    EXPECT_EQ(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+    EXPECT_NE(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "5");
 
     game.advance(day);
     anna.join("public");
     game.advance(59);
     EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
+}
+
+TEST_F(Lobby, TheInboxStaysTheSameUntilItsGiftIsAnswered) {
+    const auto inbox = [&] {
+        const auto messages = anna.all("adminmessage");
+        return messages.empty() ? std::vector<std::string>() : texts(each(messages.back(), "alert"), "alertid");
+    };
+    const auto first = inbox();
+    EXPECT_EQ(std::set(first.begin(), first.end()).size(), 10u);
+    anna.logIn();
+    EXPECT_EQ(inbox(), first) << "the client knows by the ids what has been read";
+    anna.ask("yarvel:iq:acceptsendenergy", field("action", "Decline") + field("alertid", first.front()));
+    anna.logIn();
+    EXPECT_THAT(inbox(), IsEmpty());
+    game.send(Surprise::Alerts);
+    anna.listen();
+    EXPECT_THAT(inbox(), SizeIs(10));
+    EXPECT_NE(inbox(), first);
 }
 
 TEST_F(Lobby, WithUnlimitedEnergyTheFigureDoesNotMatter) {
