@@ -347,6 +347,9 @@ TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
     claim();
     EXPECT_EQ(number(anna.last("updatemoney")["money"]), before + 500);
     EXPECT_EQ(lock(), "claimed");
+    EXPECT_THAT(texts(each(anna.ask("yarvel:iq:achievement")["query"], "achievement"), "money"),
+                ElementsAre("500", "1500", "1000", "2000"))
+        << "the game counts with it";
 
     const auto offered = texts(anna.await("paywallinfo")["sku_list"].children, "");
     EXPECT_THAT(offered, SizeIs(2));
