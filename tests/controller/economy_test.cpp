@@ -223,7 +223,7 @@ TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
     offerProducts({{.productId = snacks.productId, .price = "$2"}});
     EXPECT_EQ(screens().products->products.at(0).price, "$2") << "in the open store";
     game().store().purchaseListed(screens().products->products.at(0));
-    EXPECT_EQ(message(), "Processing Your Request");
+    EXPECT_EQ(timedMessage(), "Processing Your Request");
 }
 
 TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
