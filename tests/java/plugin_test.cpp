@@ -258,6 +258,30 @@ TEST(Store, SellsDescribesAndConsumes) {
     EXPECT_THAT(listener.take(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
 }
 
+TEST(Store, TellsAtItsStartAndWithARefusalWhatNobodyHasUsedUp) {
+    JavaDevice device;
+    Listener listener;
+    const auto start = [&](const Loaded<StorePlugin>& store) {
+        store->setListener(&listener);
+        store->configDeveloperInfo({{"AppKey", "key"}});
+        device.settle();
+        return listener.take();
+    };
+    std::string sold;
+    {
+        const Loaded<StorePlugin> store("IAPGooglePlay");
+        EXPECT_THAT(start(store), IsEmpty());
+        store->purchase("coins", "me@quiz");
+        device.settle();
+        sold = listener.take().at(0).substr(3);
+    }
+    const Loaded<StorePlugin> store("IAPGooglePlay");
+    EXPECT_THAT(start(store), ElementsAre("0  " + sold));
+    store->purchase("coins", "me@quiz");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("7 You already own this item. " + sold));
+}
+
 TEST(Store, NoPurchaseStaysUnderWayForever) {
     JavaDevice device;
     Stage stage;

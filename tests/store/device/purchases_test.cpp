@@ -7,6 +7,7 @@
 #include "device/java_device.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
+#include "support/full_disk.h"
 
 using practice::Surprise;
 using testing::Contains;
@@ -152,6 +153,24 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
     order("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     world.run(4);
+    buy("2,000");
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
+}
+
+TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    {
+        const FullDisk full(0);
+        buy("2,000");
+    }
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
+    world.restart();
+    world.start();
+    settle();
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
+    game().store().getIAPListForChips();
+    letItDrop();
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
