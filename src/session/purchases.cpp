@@ -156,6 +156,12 @@ bool Purchases::MaySend(const OpenReceipt& receipt) const {
            buzz::Jid(store_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
+bool Purchases::WaitsForAnotherAccount(const std::string& product_id) const {
+    return player_ && std::ranges::any_of(store_->OpenReceipts(), [&](const OpenReceipt& receipt) {
+               return receipt.product_id == product_id && !MaySend(receipt);
+           });
+}
+
 void Purchases::SendReceipts() {
     if (!player_) return;
     for (const OpenReceipt& receipt : store_->OpenReceipts()) {

@@ -19,6 +19,7 @@ namespace roles {
 namespace {
 
 constexpr char kNothingToSell[] = "No Products Found";
+constexpr char kWaitsForAnotherAccount[] = "Another account has bought this and gets it at its next login";
 constexpr int kSecondsPerDay = 86400;
 constexpr int kDaysOfAMonth = 31;
 
@@ -96,7 +97,7 @@ void Store::openStore(PanelKind kind, bool offerWall) {
 // shows in an offer that it was bought.
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
-    isPurchaseAwaited_ = news_.attention();
+    latestOrder_ = {sku, news_.attention()};
     CJabber::getInstance()->purchases().PurchaseProduct(sku);
 }
 
@@ -115,8 +116,11 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 }
 
 void Store::OnPurchaseError(const std::string&) {
-    const auto tell = [this] { dialogs_.showError("Purchase Cancelled"); };
-    isPurchaseAwaited_() ? tell() : news_.tell("cancelled purchase", tell);
+    const bool waits = CJabber::getInstance()->purchases().WaitsForAnotherAccount(latestOrder_.sku);
+    const auto tell = [this, text = waits ? kWaitsForAnotherAccount : "Purchase Cancelled"] {
+        dialogs_.showError(text);
+    };
+    latestOrder_.isAwaited() ? tell() : news_.tell("cancelled purchase", tell);
     panels_.closePanel(PanelKind::RelearningPopup);
 }
 

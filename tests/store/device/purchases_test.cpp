@@ -4,6 +4,7 @@
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
+#include "controller/flow/sign_in.h"
 #include "device/java_device.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
@@ -173,6 +174,26 @@ TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
     letItDrop();
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
+}
+
+TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    world.house().overrule("payment", [](auto&, auto&) {});  // there is no answer
+    buy("2,000");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
+    settle();
+
+    game().store().getIAPListForChips();
+    letItDrop();
+    order("2,000");
+    savePicture("waits-for-another");
+    EXPECT_TRUE(world.shows("Another account has bought this"));
+    world.run(4);
+    phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
+    order("10,000");
+    EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
