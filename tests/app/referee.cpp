@@ -175,6 +175,10 @@ void Referee::watch() {
         onlooker_.forgetNews();
     }
     energyHad_[person_.energy] = world_.house().now();
+    if (person_.coins != before.coins) {
+        const bool mayBeHeardAgain = person_.id == before.id && world_.house().postponed() > 0;
+        coinsOvertaken_ = mayBeHeardAgain ? std::optional(before.coins) : std::nullopt;
+    }
     if (person_.letters != before.letters) earlierLetters_ = {before.letters, world_.house().now()};
     noteRudeDeeds();
     readSeatings();
@@ -277,6 +281,7 @@ std::string Referee::lookAtCoins() {
     const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
     if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";  // a result keeps its figures
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
+    if (coinsOvertaken_ && *shown == *coinsOvertaken_ - bids) return "";
     if (*shown == person_.coins - bids) {
         const std::int64_t ticket = person_.party_code.empty() ? kTicket : 0;
         const bool isTicketBid = bids > 0 && *shown < std::min(ticket, person_.coins);
