@@ -519,12 +519,12 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
                             StartsWith("line 9:"), StartsWith("line 10:")));
 }
 
-TEST(QuestionFile, OursIsSoundAndHasItsPicturesAndSounds) {
+TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
     const Questions questions(contentFile("questions.txt"));
     EXPECT_THAT(questions.problems(), IsEmpty());
     EXPECT_GE(questions.all().size(), 300u);
     for (const auto& question : questions.all()) {
-        EXPECT_TRUE(question.media.empty() || artFile(question.media)) << question.media;
+        for (const auto& file : {question.media, question.film}) EXPECT_TRUE(file.empty() || artFile(file)) << file;
     }
 }
 
