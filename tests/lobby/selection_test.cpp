@@ -12,6 +12,7 @@
 #include "platform/web/web_manager.h"
 #include "session/game_handlers.h"
 #include "session/session_pushes.h"
+#include "support/page_link.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -504,7 +505,7 @@ TEST(Selection, TheTournamentPageShowsTheRegistrationAtOnceAndClosesForGood) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
         auto* page = sight::findNode<WebView>();
-        return page ? page->scrollToLink(caption) : std::nullopt;
+        return page ? findLink(*page, caption) : std::nullopt;
     };
     world.tap("yq_tournament_frame.png");
     ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));

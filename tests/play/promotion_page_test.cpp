@@ -3,6 +3,7 @@
 #include "controller/economy/admin_messages.h"
 #include "engine/engine.h"
 #include "play_test.h"
+#include "support/page_link.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -30,7 +31,7 @@ protected:
     std::string pageAddress() { return world->house().address("/surprises?who=" + world->house().person().id); }
     static std::optional<Vec2> linkTo(const std::string& caption) {
         auto* page = sight::findNode<WebView>();
-        return page ? page->scrollToLink(caption) : std::nullopt;
+        return page ? findLink(*page, caption) : std::nullopt;
     }
 };
 
