@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "signal.h"
+#include "video.h"
 
 namespace engine {
 namespace {
@@ -64,6 +65,7 @@ Browser::Browser() {
         webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
     webkit_web_context_set_spell_checking_enabled(context_, false);
+    serveVideos(context_);
     g_signal_connect(context_, "download-started",
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
                      nullptr);

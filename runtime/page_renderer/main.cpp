@@ -13,6 +13,7 @@
 #include "browser.h"
 #include "display.h"
 #include "page.h"
+#include "video.h"
 
 // Hosts the game's web pages; engine/web/page_talk.h has their conversation. It stays for a while after the last page,
 // since the next one then opens sooner. It ends at once with the game.
@@ -30,20 +31,23 @@ private:
     static gboolean hear(int line, GIOCondition, gpointer program) {
         char letter = 0;
         iovec part{&letter, 1};
-        alignas(cmsghdr) char control[CMSG_SPACE(2 * sizeof(int))];
+        alignas(cmsghdr) char control[CMSG_SPACE(engine::kMostFilesOfPage * sizeof(int))];
         msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof control};
         if (recvmsg(line, &message, MSG_CMSG_CLOEXEC) <= 0) gtk_main_quit();
         const cmsghdr* files = CMSG_FIRSTHDR(&message);
-        if (!files || files->cmsg_len != CMSG_LEN(2 * sizeof(int))) return true;
-        const int* both = reinterpret_cast<const int*>(CMSG_DATA(files));
-        static_cast<Program*>(program)->open(both[0], both[1]);
+        if (!files || files->cmsg_len < CMSG_LEN(2 * sizeof(int))) return true;
+        const int* first = reinterpret_cast<const int*>(CMSG_DATA(files));
+        const bool hasVideo = files->cmsg_len > CMSG_LEN(2 * sizeof(int));
+        static_cast<Program*>(program)->open(first[0], first[1], hasVideo ? first[2] : 0);
         return true;
     }
 
-    void open(int line, int picture) {
+    void open(int line, int picture, int video) {
         if (end_) g_source_remove(std::exchange(end_, 0));
-        pages_.push_back(
-            std::make_unique<engine::Page>(browser_, line, picture, [this](engine::Page& page) { forget(page); }));
+        WebKitWebView* view = browser_.newView();
+        if (video) engine::giveVideo(view, video);
+        pages_.push_back(std::make_unique<engine::Page>(browser_, view, line, picture,
+                                                        [this](engine::Page& page) { forget(page); }));
     }
 
     void forget(const engine::Page& page) {

@@ -82,6 +82,13 @@ std::string originOf(const std::string& address) {
     return copy;
 }
 
+// All other pages wait for a tap.
+void playAtOnce(WebKitPolicyDecision* decision) {
+    auto* policies = webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+    webkit_policy_decision_use_with_policies(decision, policies);
+    g_object_unref(policies);
+}
+
 std::string asText(JSCValue* value) {
     gchar* text = jsc_value_to_string(value);
     const std::string copy = text;
@@ -91,7 +98,7 @@ std::string asText(JSCValue* value) {
 
 }  // namespace
 
-Page::Page(const Browser& browser, int line, int picture, std::function<void(Page&)> ended)
+Page::Page(const Browser& browser, WebKitWebView* view, int line, int picture, std::function<void(Page&)> ended)
     : browser_(browser),
       line_(line),
       file_(picture),
@@ -99,7 +106,7 @@ Page::Page(const Browser& browser, int line, int picture, std::function<void(Pag
       hearing_(g_unix_fd_add(line, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::hear, this)),
       watching_(g_timeout_add_seconds(1, &Page::watch, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
-      view_(browser.newView()),
+      view_(view),
       typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
       picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
       bytes_(kLongestMessage, 0) {
@@ -299,7 +306,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     }
     const std::string address = webkit_uri_request_get_uri(request);
     if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
-        webkit_policy_decision_use(decision);
+        address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
         return true;
     }
     questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0}, {}});

@@ -19,7 +19,7 @@ namespace engine {
 class Page {
 public:
     // Both files become its own. `ended` may delete it.
-    Page(const Browser& browser, int line, int picture, std::function<void(Page&)> ended);
+    Page(const Browser& browser, WebKitWebView* view, int line, int picture, std::function<void(Page&)> ended);
     ~Page();
     Page(const Page&) = delete;
     Page& operator=(const Page&) = delete;

@@ -124,7 +124,7 @@ void expectSteps(const char* name, const std::vector<Step>& steps) {
 TEST(Plugins, AdsReportWhatBecameOfThem) {
     expectSteps<AdsPlugin>("AdsAdmob", {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
     expectSteps<AdsPlugin>("QuobiVideoAds",
-                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(2 {"message":"ended","videoWatchTime":"0"})"}}});
+                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(6 {"message":"cannot be played"})"}}});
     expectSteps<AdsPlugin>("AdsFacebook", {{"getNativeAdsParams", {"placement"}, {"6 no ad"}},
                                            {"logImpression", {"tag"}, {}},
                                            {"handleclick", {"tag"}, {}}});
@@ -147,6 +147,20 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
     device.fire("AdsWrapper.nativeOnQuobiAdsResult", {ads->className(), "3", "1", "unit", "shown"});
     device.settle();
     EXPECT_THAT(listener.take(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
+}
+
+TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
+    JavaDevice device;
+    Listener listener;
+    const Loaded<AdsPlugin> player("QuobiVideoAds");
+    player->setListener(&listener);
+    Stage stage;
+    stage.show(create<Node>());
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    stage.releaseKey(kBackKey);
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
 }
 
 TEST(Plugins, SharingClosesUnlessRefused) {

@@ -501,7 +501,7 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
-TEST(Selection, TheTournamentPageShowsTheRegistrationAtOnceAndClosesForGood) {
+TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
         auto* page = sight::findNode<WebView>();
@@ -511,11 +511,15 @@ TEST(Selection, TheTournamentPageShowsTheRegistrationAtOnceAndClosesForGood) {
     ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
     EXPECT_TRUE(world.until([&] { return linkTo("Enter The Open") && !linkTo("Register"); }));
+    const auto isReady = [] {
+        return sight::findNode<WebView>()->ask("return document.body.innerText").find("All is ready!") !=
+               std::string::npos;
+    };
+    EXPECT_TRUE(world.until(isReady));
     world.savePicture("selection-registered");
 
-    world.pressBack();
-    world.run(1);
-    EXPECT_FALSE(WebViewLayer::current());
+    world.tapAt(*linkTo("Enter The Open"));
+    EXPECT_TRUE(world.until([] { return !WebViewLayer::current(); }));
 }
 
 TEST(Selection, AnAchievementComesDownAndGoesAgain) {

@@ -10,7 +10,7 @@
 // none while there is no such thing.
 inline std::optional<engine::Vec2> findLink(engine::WebView& page, const std::string& caption) {
     std::istringstream place(page.ask(R"(
-        const isWanted = each => each.checkVisibility() && (each.innerText || each.value || '').trim() === ")" +
+        const isWanted = each => each.checkVisibility({visibilityProperty: true}) && (each.innerText || each.value || '').trim() === ")" +
                                       caption + R"(";
         const link = [...document.querySelectorAll('a, button, input, summary')].find(isWanted);
         if (!link) return '';

@@ -1,5 +1,6 @@
 #include "engine/web/hosted_page.h"
 
+#include <fcntl.h>
 #include <poll.h>
 #include <sys/mman.h>
 #include <sys/socket.h>
@@ -7,17 +8,23 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <vector>
 
 #include "engine/web/page_program.h"
 
 namespace engine {
 
-HostedPage::HostedPage() : file_(memfd_create("page", MFD_CLOEXEC)), bytes_(kLongestMessage, 0) {
+HostedPage::HostedPage(const std::string& video)
+    : file_(memfd_create("page", MFD_CLOEXEC)), bytes_(kLongestMessage, 0) {
     int ends[2] = {-1, -1};
     socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends);
     line_ = ends[0];
-    openInPageProgram(ends[1], file_);
+    std::vector<int> files{ends[1], file_};
+    const int film = video.empty() ? -1 : open(video.c_str(), O_RDONLY | O_CLOEXEC);
+    if (film >= 0) files.push_back(film);
+    openInPageProgram(files);
     close(ends[1]);
+    if (film >= 0) close(film);
 }
 
 HostedPage::~HostedPage() {

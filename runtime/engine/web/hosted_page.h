@@ -13,7 +13,8 @@ namespace engine {
 
 class HostedPage {
 public:
-    HostedPage();
+    // The page can read this video, and no other file.
+    explicit HostedPage(const std::string& video = "");
     ~HostedPage();
     HostedPage(const HostedPage&) = delete;
     HostedPage& operator=(const HostedPage&) = delete;

@@ -45,28 +45,28 @@ int startProgram() {
     return ends[0];
 }
 
-bool hand(int line, int picture) {
-    const int both[] = {line, picture};
+bool hand(std::span<const int> files) {
     char letter = 0;
     iovec part{&letter, 1};
-    alignas(cmsghdr) char control[CMSG_SPACE(sizeof both)] = {};
-    const msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof control};
-    cmsghdr* files = CMSG_FIRSTHDR(&message);
-    files->cmsg_level = SOL_SOCKET;
-    files->cmsg_type = SCM_RIGHTS;
-    files->cmsg_len = CMSG_LEN(sizeof both);
-    std::memcpy(CMSG_DATA(files), both, sizeof both);
+    alignas(cmsghdr) char control[CMSG_SPACE(kMostFilesOfPage * sizeof(int))] = {};
+    const msghdr message{
+        .msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = CMSG_SPACE(files.size_bytes())};
+    cmsghdr* header = CMSG_FIRSTHDR(&message);
+    header->cmsg_level = SOL_SOCKET;
+    header->cmsg_type = SCM_RIGHTS;
+    header->cmsg_len = CMSG_LEN(files.size_bytes());
+    std::memcpy(CMSG_DATA(header), files.data(), files.size_bytes());
     return sendmsg(program, &message, MSG_NOSIGNAL | MSG_DONTWAIT) == 1;
 }
 
 }  // namespace
 
-void openInPageProgram(int line, int picture) {
-    if (program >= 0 && hand(line, picture)) return;
+void openInPageProgram(std::span<const int> files) {
+    if (program >= 0 && hand(files)) return;
     // The last one has ended, or there was none.
     if (program >= 0) close(program);
     program = startProgram();
-    hand(line, picture);
+    hand(files);
 }
 
 }  // namespace engine

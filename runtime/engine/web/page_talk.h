@@ -15,8 +15,9 @@
 // What the game and the program "page_renderer" say to each other.
 //
 // One program serves all views. It is started with a line to the game, on which it hears of each new page: one byte
-// that brings two files, the page's own line and a file in memory for its picture. On that line the game sends
-// PageOrders, and gets PageNews. When a line closes, what it was for ends: the page, or the program with all its pages.
+// that brings two files, the page's own line and a file in memory for its picture, and for the video player a third. On
+// that line the game sends PageOrders, and gets PageNews. When a line closes, what it was for ends: the page, or the
+// program with all its pages.
 //
 // To add something, write a record with its `fields` and name it in one of the two lists below.
 //
@@ -25,6 +26,12 @@
 namespace engine {
 
 inline constexpr int kProgramLine = 3;
+inline constexpr std::size_t kMostFilesOfPage = 3;
+
+// Where the video is, if one came along. This page goes to "video:began", "video:ended", "video:closed" and
+// "video:failed".
+inline constexpr char kVideoScheme[] = "video";
+inline constexpr char kPlayer[] = "video:player";
 inline constexpr std::size_t kLongestMessage = 128 << 10;  // a longer one is not sent
 
 // ---- The game says. Places are in pixels of the picture, from its top left.

@@ -88,12 +88,21 @@ bool WebView::mayGo(const std::string& address, bool isRedirection) {
     return false;
 }
 
+void WebView::playVideo(const std::string& file) {
+    scheduleOnce("visit", 0, [this, file] {
+        open(std::make_unique<HostedPage>(file));
+        visit(kPlayer);
+    });
+}
+
+void WebView::open(std::unique_ptr<HostedPage> page) {
+    page_ = std::move(page);
+    view_ = {};
+    follow();
+}
+
 void WebView::visit(const std::string& address) {
-    if (!page_) {
-        page_ = std::make_unique<HostedPage>();
-        view_ = {};
-        follow();
-    }
+    if (!page_) open(std::make_unique<HostedPage>());
     asked_ = address;
     page_->say(PageVisit{address, httpRoots()});
 }

@@ -23,6 +23,8 @@ public:
 
     // Takes effect in the next frame step.
     void load(const std::string& address);
+    // The player's page with this video. It tells by commands (page_talk.h) what becomes of it.
+    void playVideo(const std::string& file);
     bool canGoBack() const { return here_ > 0; }
     // One step more at each call, whether or not the last page came.
     void goBack();
@@ -50,6 +52,7 @@ private:
     void go(const std::string& address);
     bool mayGo(const std::string& address, bool isRedirection);
     void visit(const std::string& address);
+    void open(std::unique_ptr<HostedPage> page);
     void hearPage();
     void follow();
     void comeBackToLife();
