@@ -25,8 +25,7 @@ protected:
         ASSERT_TRUE(world->until([&] { return !linkTo(caption) && linkTo(kWayBack); }));
         world->savePicture("promotion-prepared");
         world->tapAt(*linkTo(kWayBack));
-        world->run(1);
-        ASSERT_FALSE(sight::findNode<WebView>());
+        ASSERT_TRUE(world->until([] { return !sight::findNode<WebView>(); }));
     }
     std::string pageAddress() { return world->house().address("/surprises?who=" + world->house().person().id); }
     static std::optional<Vec2> linkTo(const std::string& caption) {
