@@ -1,5 +1,6 @@
 #include "display.h"
 
+#include <fcntl.h>
 #include <sys/prctl.h>
 #include <unistd.h>
 
@@ -14,6 +15,7 @@ std::string startDisplay() {
     if (fork() == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         dup2(ends[1], kAnswer);
+        dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);  // it tells of each name that is taken
         closefrom(kAnswer + 1);
         // GLX would take it longer to load than all the rest.
         execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "4096x4096x24", "-nolisten", "tcp", "-noreset",

@@ -254,8 +254,9 @@ void Page::deliver(GdkEvent* event) {
 void Page::obey(const PageScript& script) {
     // No page can give itself another origin.
     const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.text;
-    const auto answered = [this, isAsked = script.isAsked](JSCValue* answer) {
-        if (isAsked) reply(answer ? asText(answer) : "");
+    if (script.isAsked) asked_ = ++scripts_;
+    const auto answered = [this, number = script.isAsked ? scripts_ : 0](JSCValue* answer) {
+        if (number) reply(number, answer ? asText(answer) : "");
     };
     GVariantDict arguments;
     g_variant_dict_init(&arguments, nullptr);
@@ -263,9 +264,14 @@ void Page::obey(const PageScript& script) {
     call(body, g_variant_dict_end(&arguments), nullptr, answered);
 }
 
-void Page::reply(const std::string& text) {
+void Page::reply(unsigned number, const std::string& text) {
+    const auto send = [this, number, text] {
+        if (asked_ != number) return;
+        asked_ = 0;
+        tell(PageReply{text});
+    };
     call("return new Promise(done => requestAnimationFrame(() => setTimeout(done)))", nullptr, kOurWorld,
-         [this, text](JSCValue*) { picture_.whenShown([this, text] { tell(PageReply{text}); }); });
+         [this, send](JSCValue*) { picture_.whenShown(send); });
 }
 
 void Page::call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then) {
@@ -330,6 +336,9 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = true;
+        // What the page before it has been asked stays without an answer.
+        secondsOfSilence_ = 0;
+        if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
         webkit_web_view_set_zoom_level(view_, scale_);
         tellPlace();

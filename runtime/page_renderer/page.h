@@ -52,7 +52,7 @@ private:
     void deliver(GdkEvent* event);
     // With null when the script fails or the page goes.
     void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
-    void reply(const std::string& text);
+    void reply(unsigned number, const std::string& text);
 
     gboolean decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind);
     gboolean decideAnswer(WebKitResponsePolicyDecision* decision);
@@ -83,6 +83,8 @@ private:
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning
     int secondsOfSilence_ = 0;
+    unsigned scripts_ = 0;
+    unsigned asked_ = 0;  // the number of the one whose answer the game waits for
 };
 
 }  // namespace engine

@@ -510,7 +510,10 @@ TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     world.tap("yq_tournament_frame.png");
     ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
-    EXPECT_TRUE(world.until([&] { return linkTo("Enter The Open") && !linkTo("Register"); }));
+    EXPECT_TRUE(world.until([&] {
+        world.settle();  // the server answers
+        return linkTo("Enter The Open") && !linkTo("Register");
+    }));
     const auto isReady = [] {
         return sight::findNode<WebView>()->ask("return document.body.innerText").find("All is ready!") !=
                std::string::npos;

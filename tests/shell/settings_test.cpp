@@ -73,10 +73,11 @@ TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
     const std::string pages = world.house().address("/terms?");
     settings().setText(keys::kTutorialUrl, pages + "tutorial");
     settings().setText(keys::kFaqUrl, "");
+    quobi::deployment().set("pages", "home", pages + "home");
     settings().setText(keys::kConditionsUrl, pages + "privacy");
     settings().setText(keys::kTermsUrl, pages + "terms");
     for (const auto& [row, address] : {std::pair{"HOW TO PLAY", pages + "tutorial"},
-                                       {"FAQ", quobi::deployment().text("pages", "home")},
+                                       {"FAQ", pages + "home"},
                                        {"LEGAL/PRIVACY", pages + "privacy"},
                                        {"TERMS & CONDITIONS", pages + "terms"}}) {
         choose(row);

@@ -151,7 +151,7 @@ void WebView::follow() {
 void WebView::comeBackToLife() {
     page_ = nullptr;
     hear(PageTyping{false});
-    if (reply_) reply_ = "";
+    reply_ = "";  // nobody else will give one
     const std::string address = asked_.empty() ? address_ : asked_;
     own_ = std::min(here_, trail_.size());
     if (std::exchange(revived_, address) == address) return fail(address, kNotShown);
