@@ -17,7 +17,7 @@ constexpr char kFile[] = "video";
 constexpr char kPage[] = R"(<!DOCTYPE html>
 <style>
 html, body { height: 100%; margin: 0; background: #000; }
-video { width: 100%; height: 100%; }
+video { width: 100%; height: 100%; visibility: hidden; /* its first picture would come in the wrong shape */ }
 a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; background: #214444; color: #fff;
     font: bold 22px/40px sans-serif; text-align: center; text-decoration: none; }
 </style>
@@ -26,7 +26,10 @@ a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; b
 <script>
 const video = document.querySelector("video");
 const tell = news => location.href = "video:" + news;
-video.addEventListener("playing", () => tell("began"), { once: true });
+video.addEventListener("playing", () => {
+    video.style.visibility = "visible";
+    tell("began");
+}, { once: true });
 video.onended = () => tell("ended");
 video.onerror = () => tell("failed");
 fetch("video:file").then(file => file.blob()).then(file => {

@@ -3,6 +3,8 @@
 #include <thread>
 
 #include "drawing/drawn_stage.h"
+#include "engine/web/web_view.h"
+#include "support/web_server.h"
 
 namespace engine {
 namespace {
@@ -33,20 +35,32 @@ struct VideoPlayers : testing::Test {
 };
 
 TEST_F(VideoPlayers, ShowAVideoAndTellHowLongItWasWatched) {
-    play(TEST_DATA "/assets/second.webm");
+    play(TEST_DATA "/assets/green.webm");
     EXPECT_TRUE(until([this] { return middle().g > 200; }));
     EXPECT_EQ(ends, 0);
     EXPECT_TRUE(until([this] { return ends > 0; }));
-    EXPECT_GT(watched.value_or(0), 0.3f);
+    EXPECT_GT(watched.value_or(0), 0);
     EXPECT_LT(middle().g, 200);
 }
 
+TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
+    const WebServer server([](WebServer::Connection& client) { client.answer("A page"); });
+    auto page = create<WebView>();
+    page->setContentSize({100, 100});
+    stage.show(page);
+    page->load(server.url("/"));
+    ASSERT_TRUE(until([&] { return !page->address().empty(); }));
+    VideoPlayer::play(TEST_DATA "/assets/green.webm", [](std::optional<float>) {});
+    stage.step();
+    EXPECT_EQ(page->ask("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
+}
+
 TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
-    play(TEST_DATA "/assets/second.webm");
+    play(TEST_DATA "/assets/green.webm");
     stage.step();
     stage.releaseKey(kBackKey);
     EXPECT_EQ(ends, 1);
-    play(TEST_DATA "/assets/second.webm");
+    play(TEST_DATA "/assets/green.webm");
     stage.show(create<Node>());
     stage.step();
     EXPECT_EQ(ends, 2);

@@ -124,7 +124,7 @@ void expectSteps(const char* name, const std::vector<Step>& steps) {
 TEST(Plugins, AdsReportWhatBecameOfThem) {
     expectSteps<AdsPlugin>("AdsAdmob", {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
     expectSteps<AdsPlugin>("QuobiVideoAds",
-                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(6 {"message":"cannot be played"})"}}});
+                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(2 {"message":"ended","videoWatchTime":"0"})"}}});
     expectSteps<AdsPlugin>("AdsFacebook", {{"getNativeAdsParams", {"placement"}, {"6 no ad"}},
                                            {"logImpression", {"tag"}, {}},
                                            {"handleclick", {"tag"}, {}}});
@@ -151,10 +151,14 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
 
 TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
     JavaDevice device;
+    device.letVideosPlay();
     Listener listener;
     const Loaded<AdsPlugin> player("QuobiVideoAds");
     player->setListener(&listener);
     Stage stage;
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
     stage.show(create<Node>());
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
