@@ -149,6 +149,24 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
     EXPECT_THAT(listener.take(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
 }
 
+TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
+    JavaDevice device;
+    device.letVideosPlay();
+    Listener listener;
+    const Loaded<AdsPlugin> player("QuobiVideoAds");
+    player->setListener(&listener);
+    Stage stage;
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
+    stage.show(create<Node>());
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    stage.releaseKey(kBackKey);
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
+}
+
 TEST(Plugins, SharingClosesUnlessRefused) {
     const LinkRecorder links;
     expectSteps<SharePlugin>("ShareVia", {{"fillOnlyTextSharingApps", {"messaging"}, {}},

@@ -214,18 +214,20 @@ TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
     }
 }
 
-TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
+TEST_F(Lobby, TheTournamentPagesWaysAreThoseThatTheServerGrants) {
     const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
-    EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));
-    anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"));
-    EXPECT_EQ(anna.last("adminmessage")["type"].text, "internalweb");
-    EXPECT_THAT(fetch(anna.last("adminmessage")["url"].text).body, HasSubstr("You are registered."));
+    for (const auto way :
+         {"yarveltournamentinfo://join?tid=open", "quobiyarvel://play?tournament=start:open",
+          "quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold", "quobiyarvel://play?tournament=start:gold"}) {
+        EXPECT_THAT(fetch(page).body, HasSubstr(way));
+    }
+    const auto answer = anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"))["query"];
+    EXPECT_EQ(answer["registration"].text, "true");
+    EXPECT_THAT(fetch(answer["media_link"].text).body, HasSubstr("\"tournament_id\": \"open\""));
 
-    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold"));
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:notifyregistration", field("tour_id", "gold"))), "");
     buy(anna, "com.quobi.ticket.gold");
     EXPECT_EQ(anna.last("paidregistration")["tour_id"].text, "gold");
-    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament=start:gold"));
     EXPECT_EQ(refusalOf(anna.join("tournament", "gold")), "");
 }
 
@@ -535,12 +537,12 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
                             StartsWith("line 9:"), StartsWith("line 10:")));
 }
 
-TEST(QuestionFile, OursIsSoundAndHasItsPicturesAndSounds) {
+TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
     const Questions questions(contentFile("questions.txt"));
     EXPECT_THAT(questions.problems(), IsEmpty());
     EXPECT_GE(questions.all().size(), 300u);
     for (const auto& question : questions.all()) {
-        EXPECT_TRUE(question.media.empty() || artFile(question.media)) << question.media;
+        for (const auto& file : {question.media, question.film}) EXPECT_TRUE(file.empty() || artFile(file)) << file;
     }
 }
 

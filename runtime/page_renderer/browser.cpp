@@ -1,0 +1,99 @@
+#include "browser.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <vector>
+
+#include "signal.h"
+#include "video.h"
+
+namespace engine {
+namespace {
+
+constexpr unsigned kMostMegabytes = 768;  // of one page
+
+// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
+WebKitNetworkProxySettings* proxies() {
+    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};
+    const char* listed = std::getenv("no_proxy");
+    if (!listed) listed = std::getenv("NO_PROXY");
+    gchar** more = g_strsplit(listed ? listed : "", ",", -1);
+    for (gchar** host = more; *host; ++host) direct.emplace_back(g_strstrip(*host));
+    g_strfreev(more);
+    std::vector<const char*> hosts;
+    for (const std::string& host : direct) hosts.push_back(host.c_str());
+    hosts.push_back(nullptr);
+    const auto proxyIn = [](std::initializer_list<const char*> names) -> std::string {
+        for (const char* name : names) {
+            const char* proxy = std::getenv(name);
+            if (proxy && *proxy) return g_strstr_len(proxy, -1, "://") ? proxy : std::string("http://") + proxy;
+        }
+        return "";
+    };
+    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
+    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts.data());
+    for (const auto& [scheme, proxy] :
+         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
+        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
+    }
+    return settings;
+}
+
+// There are machines on which it must not make one.
+bool canMakeSandbox() {
+    int status = 1;
+    const bool hasRun =
+        g_spawn_command_line_sync("bwrap --ro-bind / / --proc /proc --dev /dev --unshare-all --die-with-parent true",
+                                  nullptr, nullptr, &status, nullptr);
+    return hasRun && status == 0;
+}
+
+}  // namespace
+
+Browser::Browser() {
+    auto* memory = webkit_memory_pressure_settings_new();
+    webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
+    webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
+    webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
+    auto* data = webkit_website_data_manager_new_ephemeral();
+    context_ = WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
+                                               "memory-pressure-settings", memory, nullptr));
+    webkit_memory_pressure_settings_free(memory);
+    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies());
+    webkit_web_context_set_sandbox_enabled(context_, canMakeSandbox());
+    if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
+        webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
+    }
+    webkit_web_context_set_spell_checking_enabled(context_, false);
+    serveVideos(context_);
+    g_signal_connect(context_, "download-started",
+                     G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
+                     nullptr);
+
+    settings_ = webkit_settings_new();
+    webkit_settings_set_hardware_acceleration_policy(settings_, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_default_font_family(settings_, "sans-serif");
+    webkit_settings_set_enable_fullscreen(settings_, false);
+    webkit_settings_set_enable_webgl(settings_, false);
+    webkit_settings_set_media_playback_requires_user_gesture(settings_, true);
+}
+
+WebKitWebView* Browser::newView() const {
+    return WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings_, nullptr));
+}
+
+bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {
+    if (roots.empty()) return false;
+    GTlsDatabase* trusted = g_tls_file_database_new(roots.c_str(), nullptr);
+    if (!trusted) return false;
+    GSocketConnectable* identity = g_network_address_new(host.c_str(), 0);
+    const bool isGood =
+        g_tls_database_verify_chain(trusted, certificate, G_TLS_DATABASE_PURPOSE_AUTHENTICATE_SERVER, identity, nullptr,
+                                    G_TLS_DATABASE_VERIFY_NONE, nullptr, nullptr) == G_TLS_CERTIFICATE_NO_FLAGS;
+    g_object_unref(identity);
+    g_object_unref(trusted);
+    if (isGood) webkit_web_context_allow_tls_certificate_for_host(context_, certificate, host.c_str());
+    return isGood;
+}
+
+}  // namespace engine
