@@ -184,7 +184,7 @@ void Referee::watch() {
     const double now = world_.house().now();
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
-        const std::string fault = isWaiting && matter.isServersConcern ? "" : (this->*matter.look)();
+        const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
         if (fault.empty()) {
             since = now;
