@@ -405,7 +405,7 @@ void Referee::readSeatings() {
             complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
             complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event == GaveUp && entry.table == unseenTable_)
+        if (entry.event == GaveUp && entry.table == unseenTable_ && entry.table != visitor_.tableQuit())
             complain("rule 4: the game at " + entry.table + " was given up before the player could know of it");
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
