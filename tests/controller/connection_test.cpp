@@ -48,6 +48,15 @@ protected:
         game().signIn().socialLoginDone(true);
         awaitNextLogin();
     }
+    // Only a player of Google is refused.
+    void refuseGoogle(const char* condition) {
+        world.server().onLogin([condition](practice::Player& line) {
+            line.login().domain.starts_with("google") ? line.refuseLogin(condition) : line.acceptLogin();
+        });
+    }
+    void letEverybodyIn() {
+        world.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
+    }
     void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
     // Said yes to by a guest whose receipt is still open; the server does not answer.
     void takeAPaidPurchaseToGoogle() {
@@ -389,6 +398,53 @@ TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
     house().cutLine();
     awaitNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+}
+
+TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunningGame) {
+    beGooglePlayer();
+    world.start();
+    play();
+    const std::string table = house().person().table;
+    for (const char* trouble : {"temporary-auth-failure", "aborted", "conflict"}) {
+        SCOPED_TRACE(trouble);
+        refuseGoogle(trouble);
+        house().cutLine();
+        world.run(2);
+        EXPECT_FALSE(game().me().isLoggedIn());
+        letEverybodyIn();
+        awaitNextLogin();
+        EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+        EXPECT_TRUE(game().screen().runningPlay());
+        EXPECT_EQ(game().table().currentTableId(), table);
+        EXPECT_EQ(timedMessage() + question(), "");
+    }
+}
+
+TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
+    const auto expectToBeTold = [this](const char* when) {
+        SCOPED_TRACE(when);
+        EXPECT_TRUE(world.runUntil([this] { return timedMessage().starts_with("User is not authorised"); }, 20));
+        ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+        EXPECT_TRUE(game().me().isLoggedInViaGuest());
+    };
+    world.start();
+    refuseGoogle("not-authorized");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    expectToBeTold("at the sign-in");
+
+    letEverybodyIn();
+    beGooglePlayer();
+    world.restart();
+    world.start();
+    refuseGoogle("not-authorized");
+    house().cutLine();
+    expectToBeTold("after a cut line");
+
+    beGooglePlayer();
+    world.restart();
+    expectToBeTold("at the next start");
 }
 
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {

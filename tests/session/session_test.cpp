@@ -106,6 +106,8 @@ TEST_P(SessionEnds, TellAndKeepOrDropTheAddress) {
 
 const std::vector<End> kEnds = {
     {"Refused", false, [](Player& player) { player.refuseLogin(); }, "4 0 log in again", true},
+    {"MomentsTrouble", false, [](Player& player) { player.refuseLogin("temporary-auth-failure"); }, "6 0 stay out",
+     true},
     {"StreamErrorBefore", false, [](Player& player) { player.endWithError("conflict"); }, "2 0 stay out", true},
     {"Replaced", true, [](Player& player) { player.endWithError("conflict", "Replaced by new connection"); },
      "2 0 stay out", false},

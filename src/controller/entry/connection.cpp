@@ -160,14 +160,14 @@ void Connection::clearSessionAway() {
 
 // One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    const bool isLost = switchAccount || isAccountLost(error, subcode);
+    const bool isLost = !me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode));
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
-    const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
+    const std::string text = textOfLogout(error, subcode);
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    // The end of a game's scene would take the text along. A guest goes on with theirs.
-    const bool endsGame = isLost && screen_.runningPlay() && !table_.currentGame();
-    if (!text.empty()) endsGame ? news_.tell("end of the login", tell) : tell();
+    // The way to the lobby would take the text along.
+    const bool isOnWayToLobby = isLost && !screen_.runningLobby();
+    if (!text.empty()) isOnWayToLobby ? news_.tell("end of the login", tell) : tell();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
