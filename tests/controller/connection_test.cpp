@@ -21,6 +21,7 @@
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
 #include "java/store_plugin.h"
+#include "platform/device/push_notification_helper.h"
 #include "practice/server.h"
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
@@ -571,6 +572,29 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     awaitNextLogin();
     world.run(5);
     EXPECT_GE(asked("payment"), 1u);  // twice when the line has lost the first answer to it, too
+}
+
+// The line is well, and the server lets everybody in, but answers nothing.
+TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
+    for (const bool isInGame : {false, true}) {
+        SCOPED_TRACE(isInGame);
+        world.start();
+        if (isInGame) play();
+        static std::atomic<int> logins;
+        logins = 0;
+        world.server().onLogin([](practice::Player& line) {
+            ++logins;
+            line.acceptLogin();
+        });
+        house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([this] { return logins == 1 && game().me().isLoggedIn(); }));
+        quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
+        world.run(200);
+        EXPECT_EQ(logins, 1);
+        house().setMood({});
+        world.restart();
+    }
 }
 
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {

@@ -251,13 +251,6 @@ const std::vector<Silence> kSilences = {
          server.expect("yarvel:iq:leavetable");
      },
      "timeout task name: N10game_tasks13LeaveGameTaskE"},
-    {"PushToken", 30,
-     [](SessionWorld& world) {
-         Player& server = world.logIn();
-         world.session->SetPushToken("token");
-         server.expect("jabber:iq:devicetoken");
-     },
-     "timeout task name: N4buzz16SetPushTokenTaskE"},
 };
 INSTANTIATE_TEST_SUITE_P(All, SessionSilences, testing::ValuesIn(kSilences),
                          [](const auto& info) { return std::string(info.param.name); });
