@@ -574,6 +574,47 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     EXPECT_GE(asked("payment"), 1u);  // twice when the line has lost the first answer to it, too
 }
 
+// The server may do it late. Nobody is congratulated on a guest's level, though one of their own is known by then.
+TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
+    world.start();
+    house().setExperience(700);
+    world.settle();
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    offerToMigrate();
+    house().setMood(
+        {.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::AnswerLate}, .shortest_delay = 2, .longest_delay = 2});
+    screens().answer(true);
+    world.settle();
+    house().setEnergy(7);
+    world.settle();
+    ASSERT_EQ(game().wallet().getMyLevel(), "1");
+    ASSERT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 5));
+    EXPECT_EQ(timedMessage(), "");
+
+    world.run(1);
+    house().setExperience(1'000'000);
+    world.settle();
+    EXPECT_THAT(timedMessage(), HasSubstr("levelled up")) << "what is won from now on is one";
+}
+
+// The server does either only once, and says no to whoever asks for it again.
+TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
+    beGooglePlayer();
+    world.start();
+    offerToMigrate();
+    const std::size_t configurations = asked("getgameconfig");
+    house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
+    screens().answer(true);
+    world.settle();
+    game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
+    world.run(200);
+    EXPECT_EQ(asked("migrate"), 2u);
+    EXPECT_EQ(asked("acceptsendenergy"), 2u);
+    EXPECT_LE(asked("getgameconfig"), configurations + 2);
+}
+
 // The line is well, and the server lets everybody in, but answers nothing.
 TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
     for (const bool isInGame : {false, true}) {

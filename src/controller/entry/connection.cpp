@@ -172,22 +172,19 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
 }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
-    const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it
-    if (me_.isLoggedInViaGuest() || isAnswered) return;
+    if (me_.isLoggedInViaGuest() || me_.isMigrating()) return;
     news_.tell("guest's winnings", [this, text = offer.message] {
         dialogs_.confirm(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
     });
 }
 
 void Connection::migrateUser(bool migrate) {
-    if (migrate) me_.SignalInheriting();
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
-    answerToMigration_ = Insist<game_tasks::UserMigrateNotifierTask>(
+    me_.setAnswerToMigration(InsistOnceMore<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
-        [this, migrate](bool ok, const auto&) {
-            if (migrate) askForBelongings();  // a refusal may come after the move
-            return ok;
-        });
+        [this, migrate](bool, const auto&) {
+            if (migrate) askForBelongings();
+        }));
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }

@@ -4,7 +4,6 @@
 
 #include "controller/base/notice.h"
 #include "controller/role.h"
-#include "session/insistence.h"
 #include "session/popup_type.h"
 
 struct UserMigrateStruct;
@@ -56,7 +55,6 @@ private:
     Inventory& inventory_;
     Achievements& achievements_;
     Notice notice_;  // about the login, until that has succeeded or ended
-    engine::Ref<Insistence> answerToMigration_;
 };
 
 }  // namespace roles
