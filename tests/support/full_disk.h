@@ -8,7 +8,9 @@
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) {
-        std::signal(SIGXFSZ, SIG_IGN);
+        struct sigaction present;
+        sigaction(SIGXFSZ, nullptr, &present);
+        if (present.sa_handler == SIG_DFL) std::signal(SIGXFSZ, SIG_IGN);  // a Java VM has its own way to survive it
         getrlimit(RLIMIT_FSIZE, &before_);
         const rlimit full{bytes, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);

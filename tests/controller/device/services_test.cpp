@@ -24,6 +24,7 @@
 #include "protocol/social/party.h"
 #include "sdk/google_play_games_handler.h"
 #include "session/jabber.h"
+#include "support/full_disk.h"
 #include "table/yarvel_game.h"
 
 using testing::AllOf;
@@ -248,6 +249,24 @@ TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     }));
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
     settle();
+    EXPECT_EQ(game().me().myBareJid(), guest);
+}
+
+TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
+    start();
+    const std::string guest = game().me().myBareJid();
+    {
+        const FullDisk disk(0);
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.runUntil([this] {
+            phone.waitUntilIdle();
+            return !timedMessage().empty();
+        }));
+        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+        EXPECT_THAT(timedMessage(), HasSubstr("room"));
+    }
+    world.restart();
+    start();
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
