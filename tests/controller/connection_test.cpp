@@ -172,7 +172,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
         game().party().createAPartyTable();
         ASSERT_TRUE(world.until([&] { return game().table().currentGame() != nullptr; }));
 
-        world.news().OnLoggedOut(error, subcode, false);
+        world.session().SignalLoggedOut(error, subcode, false);
         EXPECT_THAT(timedMessage(), HasSubstr(text));
         EXPECT_EQ(timedMessage().empty(), !*text);
         EXPECT_EQ(game().table().currentGame() == nullptr, takesAccount);
@@ -195,7 +195,8 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
         game().tournaments().setTournamentRegistrations({{.tour_id = "cup", .registration = true}});
         screens().forget();
 
-        world.news().OnLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0, refused);
+        world.session().SignalLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0,
+                                        refused);
         EXPECT_EQ(question(), "");
         EXPECT_TRUE(screens().heard("closeWebView()"));
         EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
@@ -219,7 +220,7 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     ASSERT_EQ(game().wallet().getMyXP(), "70");
     settings().setText(keys::kNextLaunchPage, "https://quiz.test/welcome");
 
-    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
     EXPECT_EQ(game().wallet().getMyXP() + game().wallet().getMyTrophies(), "00");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
@@ -249,7 +250,7 @@ TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
     world.start();
     play();
     game().navigation().goBackToGameSelectionAndPlayAgain();
-    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
     awaitNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
@@ -259,7 +260,7 @@ TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
-        world.news().OnLoggedOut(error, 0, false);
+        world.session().SignalLoggedOut(error, 0, false);
         EXPECT_EQ(timedMessage(), "");
         EXPECT_EQ(question(), kRetryText);
         awaitNextLogin();

@@ -92,6 +92,14 @@ void Connection::OnStateChange() {
     if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
 }
 
+void Connection::OnLoggingOut() {
+    if (!engine::director().isPaused()) showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
+}
+
+void Connection::OnCheckForMaintenance() {
+    navigation_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
+}
+
 void Connection::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     notice_ = dialogs_.showMessageDialog(type, text);
 }

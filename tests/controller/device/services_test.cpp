@@ -379,7 +379,7 @@ TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // not yet
     game().achievements().OnGetAchievementListSuccess({}, false);
-    world.news().OnLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
     game().achievements().OnGetAchievementListSuccess({{{.lock = "claimed", .gpgid = "the guest's"}}}, false);
     callsOf("");
