@@ -184,7 +184,7 @@ void Referee::watch() {
     const double now = world_.house().now();
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
-        const std::string fault = isWaiting && matter.isServersConcern ? "" : (this->*matter.look)();
+        const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
         if (fault.empty()) {
             since = now;
@@ -405,7 +405,7 @@ void Referee::readSeatings() {
             complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
             complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event == GaveUp && entry.table == unseenTable_)
+        if (entry.event == GaveUp && entry.table == unseenTable_ && entry.table != visitor_.tableQuit())
             complain("rule 4: the game at " + entry.table + " was given up before the player could know of it");
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);

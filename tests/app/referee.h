@@ -67,7 +67,7 @@ private:
         const char* name;
         float patience;  // in seconds
         std::string (Referee::*look)();
-        bool isServersConcern = true;  // and must wait for it
+        bool awaitsServer = true;  // is left alone while the server owes something or refuses a seat
     };
     static const Matter kMatters[];
 
