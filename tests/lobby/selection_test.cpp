@@ -10,7 +10,7 @@
 #include "engine/widgets/edit_box.h"
 #include "lobby_world.h"
 #include "platform/web/web_manager.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "session/session_pushes.h"
 #include "support/page_link.h"
 #include "support/web_server.h"
@@ -458,7 +458,7 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
     world.run(5);
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 
-    world.news().UpdateFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
+    world.session().SignalFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
     tellLeaders("<leader><user>ben@quiz.test</user></leader>");
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(1);

@@ -350,7 +350,11 @@ void Joining::checkSeat() {
 
 void Joining::askWhereTheySit() {
     ask<talk_common::CheckActiveGameTask>(
-        Due::Place, [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+        Due::Place,
+        [](auto& task, const buzz::Jid& gameServer) {
+            task.is_asked_again = true;
+            task.GetActiveTable(gameServer);
+        },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
             if (ok) onPlaceTold(reply.table.Str());
         });
@@ -378,7 +382,11 @@ void Joining::giveWayToGame() {
 void Joining::enterTable() {
     if (seat_.aim == Aim::Stay) beginReturn();
     ask<talk_common::JoinActiveGameTask>(
-        Due::Entry, [table = seat_.table](auto& task) { task.JoinActiveTable(buzz::Jid(table), "yes"); },
+        Due::Entry,
+        [table = seat_.table](auto& task) {
+            task.is_asked_again = true;
+            task.JoinActiveTable(buzz::Jid(table), "yes");
+        },
         [this](bool ok, const talk_common::JoinActiveGameStruct&) {
             seat_.isCertain = ok;
             if (ok) awaitTable();
@@ -397,7 +405,11 @@ void Joining::awaitTable() {
 
 void Joining::giveSeatBack() {
     ask<game_tasks::LeaveGameTask>(
-        Due::Change, [table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); },
+        Due::Change,
+        [table = seat_.table](auto& task) {
+            task.is_asked_again = true;
+            task.LeaveGame(buzz::Jid(table));
+        },
         [this, table = seat_.table](bool ok, const game_tasks::LeaveTableStruct&) {
             if (ok) loseSeat(table);
         });
