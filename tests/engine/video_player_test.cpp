@@ -19,7 +19,7 @@ struct VideoPlayers : testing::Test {
     }
     bool until(const std::function<bool()>& isSo) {
         for (int steps = 0; steps < 2000 && !isSo(); ++steps) {
-            stage.step(0.01f);
+            stage.step(0.001f);  // a busy machine takes long to begin
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         return isSo();
