@@ -51,6 +51,10 @@ bool canMakeSandbox() {
 }  // namespace
 
 Browser::Browser() {
+    static const bool hasSandbox = canMakeSandbox();
+    // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
+    constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
+    setenv(kDrivers, "/dev/null", true);
     auto* memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
@@ -58,9 +62,10 @@ Browser::Browser() {
     auto* data = webkit_website_data_manager_new_ephemeral();
     context_ = WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
                                                "memory-pressure-settings", memory, nullptr));
+    g_object_unref(data);
     webkit_memory_pressure_settings_free(memory);
     webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies());
-    webkit_web_context_set_sandbox_enabled(context_, canMakeSandbox());
+    webkit_web_context_set_sandbox_enabled(context_, hasSandbox);
     if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
         webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
@@ -70,16 +75,24 @@ Browser::Browser() {
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
                      nullptr);
 
-    settings_ = webkit_settings_new();
-    webkit_settings_set_hardware_acceleration_policy(settings_, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
-    webkit_settings_set_default_font_family(settings_, "sans-serif");
-    webkit_settings_set_enable_fullscreen(settings_, false);
-    webkit_settings_set_enable_webgl(settings_, false);
-    webkit_settings_set_media_playback_requires_user_gesture(settings_, true);
+    auto* settings = webkit_settings_new();
+    webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_default_font_family(settings, "sans-serif");
+    webkit_settings_set_enable_fullscreen(settings, false);
+    webkit_settings_set_enable_webgl(settings, false);
+    webkit_settings_set_media_playback_requires_user_gesture(settings, true);
+    view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
+    g_object_ref_sink(view_);
+    g_object_unref(settings);
+    unsetenv(kDrivers);
+    webkit_web_view_evaluate_javascript(view_, "", 0, nullptr, nullptr, nullptr, nullptr, nullptr);  // starts them
 }
 
-WebKitWebView* Browser::newView() const {
-    return WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings_, nullptr));
+Browser::~Browser() {
+    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
+    gtk_widget_destroy(GTK_WIDGET(view_));
+    g_object_unref(view_);
+    g_object_unref(context_);
 }
 
 bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "signal.h"
@@ -15,7 +16,7 @@ namespace engine {
 namespace {
 
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
-constexpr int kMostSecondsOfSilence = 5;
+constexpr int kMostSecondsOfSilence = 8;
 constexpr char kOurWorld[] = "game";  // whose scripts no page can touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
@@ -47,6 +48,15 @@ guint keyFor(EditKey key) {
             return GDK_KEY_End;
     }
     return GDK_KEY_VoidSymbol;
+}
+
+guint16 codeOf(guint key) {
+    GdkKeymapKey* codes = nullptr;
+    gint count = 0;
+    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
+    const guint code = count > 0 ? codes[0].keycode : 0;
+    g_free(codes);
+    return static_cast<guint16>(code);
 }
 
 GdkEventType typeFor(PageTouch::Phase phase) {
@@ -98,15 +108,15 @@ std::string asText(JSCValue* value) {
 
 }  // namespace
 
-Page::Page(const Browser& browser, WebKitWebView* view, int line, int picture, std::function<void(Page&)> ended)
-    : browser_(browser),
+Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended)
+    : browser_(std::move(browser)),
       line_(line),
       file_(picture),
       ended_(std::move(ended)),
       hearing_(g_unix_fd_add(line, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::hear, this)),
       watching_(g_timeout_add_seconds(1, &Page::watch, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
-      view_(view),
+      view_(browser_->view()),
       typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
       picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
       bytes_(kLongestMessage, 0) {
@@ -147,7 +157,6 @@ Page::~Page() {
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
-    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
     gtk_widget_destroy(window_);
     g_object_unref(typing_);
     close(line_);
@@ -226,7 +235,8 @@ void Page::obey(const PageWheel& wheel) {
     event->scroll.y = event->scroll.y_root = wheel.place.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->scroll.direction = GDK_SCROLL_SMOOTH;
-    event->scroll.delta_y = wheel.down;
+    // The toolkit's own step for a view of this height.
+    event->scroll.delta_y = wheel.down / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
     deliver(event);
 }
 
@@ -237,6 +247,7 @@ void Page::obey(const PageKey& key) {
         GdkEvent* event = gdk_event_new(type);
         event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
         event->key.keyval = keyFor(key.key);
+        event->key.hardware_keycode = codeOf(event->key.keyval);
         deliver(event);
     }
 }
@@ -293,7 +304,7 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 // The engine itself notices an endless script only when the page is touched.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    if (!page.questions_.empty()) return true;  // it may wait for the game
+    if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) page.end();
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
@@ -335,7 +346,7 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
 void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
-        isHere_ = true;
+        isHere_ = hasPage_ = true;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
@@ -357,7 +368,7 @@ gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
 
 gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
     GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
-    if (uri && browser_.trust(certificate, g_uri_get_host(uri), roots_)) {
+    if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
         isVisit_ = true;
         webkit_web_view_load_uri(view_, address);
     } else {
