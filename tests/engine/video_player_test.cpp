@@ -55,6 +55,14 @@ TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
     EXPECT_EQ(page->ask("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
 }
 
+TEST_F(VideoPlayers, AreClosedByTheirCross) {
+    play(TEST_DATA "/assets/green.webm");
+    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
+    EXPECT_TRUE(until([this] { return ends == 1; }));
+    EXPECT_LT(watched.value_or(9), 0.2f) << "it has ended by itself";
+}
+
 TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
     play(TEST_DATA "/assets/green.webm");
     stage.step();
