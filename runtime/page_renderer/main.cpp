@@ -68,6 +68,7 @@ class OwnFolder {
 public:
     OwnFolder() {
         if (!mkdtemp(path_.data())) return;
+        takeListOfPlugins();
         for (const char* name : {"XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME"})
             setenv(name, path_.c_str(), true);
         setenv("XDG_RUNTIME_DIR", path_.c_str(), false);
@@ -78,6 +79,17 @@ public:
     }
 
 private:
+    // Of those that play videos. Each page that has one would make it anew, which takes a second or more.
+    void takeListOfPlugins() const {
+        const char* home = std::getenv("HOME");
+        const char* cache = std::getenv("XDG_CACHE_HOME");
+        const std::string usual = cache ? cache : std::string(home ? home : "") + "/.cache";
+        constexpr char kFolder[] = "/gstreamer-1.0";
+        std::error_code none;
+        std::filesystem::create_directory(path_ + kFolder, none);
+        std::filesystem::copy(usual + kFolder, path_ + kFolder, none);
+    }
+
     std::string path_ = std::filesystem::temp_directory_path() / "page_renderer.XXXXXX";
 };
 
