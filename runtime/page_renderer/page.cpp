@@ -337,7 +337,10 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
 }
 
 void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
+    if (event == WEBKIT_LOAD_STARTED) {
+        isHere_ = false;
+        browser_->countAnew();
+    }
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         // What the page before it has been asked stays without an answer.
