@@ -206,6 +206,17 @@ TEST_F(WebPages, AreTypedInto) {
     EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('name').value") == "Zoë 7"; }));
 }
 
+TEST_F(WebPages, OfferTheirChoicesInAList) {
+    show("<select id=cup style='width: 300px; height: 90px'><option>Winter<option>Summer<option>Autumn</select>");
+    stage.tap(visibleSize().at(0.3f, 0.93f));
+    const std::string list =
+        "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
+    ASSERT_TRUE(until([&] { return web->ask(list + "return !!row") == "true"; }));
+    expectPicture(stage.picture(), "web_choices");
+    web->ask(list + "row.click()");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+}
+
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
     show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
     const auto scrolled = [this] { return std::stof(web->ask("return scrollY")); };
