@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;  // of one page
+constexpr unsigned kMostMegabytes = 768;             // of memory for one page
+constexpr std::uint64_t kMostDownloaded = 64 << 20;  // with all its files
 
 // As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
 WebKitNetworkProxySettings* proxies() {
@@ -84,6 +85,7 @@ Browser::Browser() {
     view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
     g_object_ref_sink(view_);
     g_object_unref(settings);
+    connect<&Browser::resourceStarted>(view_, "resource-load-started", this);
     unsetenv(kDrivers);
     webkit_web_view_evaluate_javascript(view_, "", 0, nullptr, nullptr, nullptr, nullptr, nullptr);  // starts them
 }
@@ -93,6 +95,20 @@ Browser::~Browser() {
     gtk_widget_destroy(GTK_WIDGET(view_));
     g_object_unref(view_);
     g_object_unref(context_);
+}
+
+void Browser::resourceStarted(WebKitWebResource* resource, WebKitURIRequest*) {
+    GClosure* came = g_cclosure_new(G_CALLBACK(&Browser::responseCame), this, nullptr);
+    g_object_watch_closure(G_OBJECT(view_), came);  // the resource may outlive us
+    g_signal_connect_closure(resource, "notify::response", came, false);
+}
+
+// Beyond the limit the page stays as it is. What comes without a length ends at the limit of memory.
+void Browser::responseCame(WebKitWebResource* resource, GParamSpec*, gpointer self) {
+    auto& browser = *static_cast<Browser*>(self);
+    WebKitURIResponse* response = webkit_web_resource_get_response(resource);
+    if (response) browser.downloaded_ += webkit_uri_response_get_content_length(response);
+    if (browser.downloaded_ > kMostDownloaded) webkit_web_view_stop_loading(browser.view_);
 }
 
 bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {

@@ -19,10 +19,16 @@ public:
     WebKitWebView* view() const { return view_; }
     // Trusts this certificate of that host from now on, when it is by one of the roots in the file (PEM).
     bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
+    // What the next page may download is counted anew.
+    void countAnew() { downloaded_ = 0; }
 
 private:
+    void resourceStarted(WebKitWebResource* resource, WebKitURIRequest*);
+    static void responseCame(WebKitWebResource* resource, GParamSpec*, gpointer browser);
+
     WebKitWebContext* context_;
     WebKitWebView* view_;
+    std::uint64_t downloaded_ = 0;  // in bytes
 };
 
 }  // namespace engine

@@ -30,6 +30,28 @@ addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
 )";
 
+// The toolkit's own list would open in a window of its own, which nobody sees.
+constexpr char kOfferChoices[] = R"(
+const add = (parent, style) => {
+    const box = parent.appendChild(document.createElement('div'));
+    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
+    return box;
+};
+const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
+                                          'padding: 40px 30px; background: #000a');
+const rows = labels.split('\n').map((label, index) => {
+    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; background: ' +
+                         (index === chosen ? '#ffe08a' : 'white'));
+    row.textContent = label;
+    return row;
+});
+return new Promise(done => all.addEventListener('click', event => {
+    event.stopPropagation();
+    all.remove();
+    done(rows.indexOf(event.target));
+}));
+)";
+
 guint keyFor(EditKey key) {
     switch (key) {
         case EditKey::Return:
@@ -141,6 +163,7 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
     connect<&Page::certificateFailed>(view_, "load-failed-with-tls-errors", this);
     connect<&Page::died>(view_, "web-process-terminated", this);
     connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
+    connect<&Page::offerChoices>(view_, "show-option-menu", this);
     g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
     for (const char* wish : {"context-menu", "print", "authenticate", "run-file-chooser", "run-color-chooser",
                              "show-notification", "permission-request"}) {
@@ -344,7 +367,10 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
 }
 
 void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
+    if (event == WEBKIT_LOAD_STARTED) {
+        isHere_ = false;
+        browser_->countAnew();
+    }
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         // What the page before it has been asked stays without an answer.
@@ -387,6 +413,27 @@ void Page::tellPlace() {
     GList* earlier = webkit_back_forward_list_get_back_list(list);
     tell(PageShown{webkit_back_forward_list_item_get_uri(item), static_cast<int>(g_list_length(earlier))});
     g_list_free(earlier);
+}
+
+gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
+    std::string labels;
+    int chosen = -1;
+    for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
+        WebKitOptionMenuItem* item = webkit_option_menu_get_item(menu, i);
+        if (webkit_option_menu_item_is_selected(item)) chosen = static_cast<int>(i);
+        labels += (i > 0 ? "\n" : "") + std::string(webkit_option_menu_item_get_label(item));
+    }
+    GVariantDict arguments;
+    g_variant_dict_init(&arguments, nullptr);
+    g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
+    g_variant_dict_insert(&arguments, "chosen", "i", chosen);
+    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
+         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), Unref())](JSCValue* answer) {
+             const int choice = answer ? jsc_value_to_int32(answer) : -1;
+             choice < 0 ? webkit_option_menu_close(menu.get())
+                        : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+         });
+    return true;
 }
 
 void Page::widthTold(WebKitJavascriptResult* result) {

@@ -61,6 +61,7 @@ private:
     gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
     void died(WebKitWebProcessTerminationReason) { end(); }
+    gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     void tellPlace();
 

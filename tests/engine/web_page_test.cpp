@@ -50,6 +50,7 @@ struct WebPages : testing::Test {
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
         if (target == "/page") return client.answer(page);
+        if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
@@ -178,6 +179,21 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
     expectPicture(stage.picture(), "web_ordinary");
 }
 
+TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
+    page =
+        "<script>for (let i = 0; i < 40; ++i) fetch('/large?' + i).then(file => file.arrayBuffer()).then(() => "
+        "document.title = i + 1)</script>";
+    load(server.url("/page"));
+    const auto filesHere = [this] { return std::stoi("0" + web->ask("return document.title")); };
+    EXPECT_TRUE(until([&] { return filesHere() > 5; }));
+    int before = -1;
+    for (int now = filesHere(); now != before; now = filesHere()) {
+        before = now;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    EXPECT_LT(before, 14);
+}
+
 TEST_F(WebPages, AreTypedInto) {
     show(
         "<input id=name placeholder=Name><input type=submit value=Send onclick='document.title = name.value'>"
@@ -188,6 +204,17 @@ TEST_F(WebPages, AreTypedInto) {
     director().input().pressed(EditKey::Backspace);
     stage.type("7");
     EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('name').value") == "Zoë 7"; }));
+}
+
+TEST_F(WebPages, OfferTheirChoicesInAList) {
+    show("<select id=cup style='width: 300px; height: 90px'><option>Winter<option>Summer<option>Autumn</select>");
+    stage.tap(visibleSize().at(0.3f, 0.93f));
+    const std::string list =
+        "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
+    ASSERT_TRUE(until([&] { return web->ask(list + "return !!row") == "true"; }));
+    expectPicture(stage.picture(), "web_choices");
+    web->ask(list + "row.click()");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
 }
 
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
