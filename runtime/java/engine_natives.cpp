@@ -8,6 +8,7 @@
 #include "engine/device/links.h"
 #include "engine/scene/application.h"
 #include "engine/scene/director.h"
+#include "engine/web/page_program.h"
 #include "engine/web/video_player.h"
 #include "java/entry_point.h"
 #include "java/java_values.h"
@@ -54,6 +55,10 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, j
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_openLink(JNIEnv* env, jclass, jstring address) {
     guarded([&] { performOnMainThread([address = toText(env, address)] { openLink(address); }); });
+}
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_prepareVideo(JNIEnv*, jclass) {
+    guarded([&] { performOnMainThread([] { startPageProgram(); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_playVideo(JNIEnv* env, jclass, jstring plugin, jstring path) {

@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;  // of one page
+constexpr unsigned kMostMegabytes = 768;             // of memory for one page
+constexpr std::uint64_t kMostDownloaded = 64 << 20;  // with all its files
 
 // As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
 WebKitNetworkProxySettings* proxies() {
@@ -51,6 +52,10 @@ bool canMakeSandbox() {
 }  // namespace
 
 Browser::Browser() {
+    static const bool hasSandbox = canMakeSandbox();
+    // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
+    constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
+    setenv(kDrivers, "/dev/null", true);
     auto* memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
@@ -58,9 +63,10 @@ Browser::Browser() {
     auto* data = webkit_website_data_manager_new_ephemeral();
     context_ = WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
                                                "memory-pressure-settings", memory, nullptr));
+    g_object_unref(data);
     webkit_memory_pressure_settings_free(memory);
     webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies());
-    webkit_web_context_set_sandbox_enabled(context_, canMakeSandbox());
+    webkit_web_context_set_sandbox_enabled(context_, hasSandbox);
     if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
         webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
@@ -70,16 +76,39 @@ Browser::Browser() {
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
                      nullptr);
 
-    settings_ = webkit_settings_new();
-    webkit_settings_set_hardware_acceleration_policy(settings_, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
-    webkit_settings_set_default_font_family(settings_, "sans-serif");
-    webkit_settings_set_enable_fullscreen(settings_, false);
-    webkit_settings_set_enable_webgl(settings_, false);
-    webkit_settings_set_media_playback_requires_user_gesture(settings_, true);
+    auto* settings = webkit_settings_new();
+    webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_default_font_family(settings, "sans-serif");
+    webkit_settings_set_enable_fullscreen(settings, false);
+    webkit_settings_set_enable_webgl(settings, false);
+    webkit_settings_set_media_playback_requires_user_gesture(settings, true);
+    view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
+    g_object_ref_sink(view_);
+    g_object_unref(settings);
+    connect<&Browser::resourceStarted>(view_, "resource-load-started", this);
+    unsetenv(kDrivers);
+    webkit_web_view_evaluate_javascript(view_, "", 0, nullptr, nullptr, nullptr, nullptr, nullptr);  // starts them
 }
 
-WebKitWebView* Browser::newView() const {
-    return WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings_, nullptr));
+Browser::~Browser() {
+    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
+    gtk_widget_destroy(GTK_WIDGET(view_));
+    g_object_unref(view_);
+    g_object_unref(context_);
+}
+
+void Browser::resourceStarted(WebKitWebResource* resource, WebKitURIRequest*) {
+    GClosure* came = g_cclosure_new(G_CALLBACK(&Browser::responseCame), this, nullptr);
+    g_object_watch_closure(G_OBJECT(view_), came);  // the resource may outlive us
+    g_signal_connect_closure(resource, "notify::response", came, false);
+}
+
+// Beyond the limit the page stays as it is. What comes without a length ends at the limit of memory.
+void Browser::responseCame(WebKitWebResource* resource, GParamSpec*, gpointer self) {
+    auto& browser = *static_cast<Browser*>(self);
+    WebKitURIResponse* response = webkit_web_resource_get_response(resource);
+    if (response) browser.downloaded_ += webkit_uri_response_get_content_length(response);
+    if (browser.downloaded_ > kMostDownloaded) webkit_web_view_stop_loading(browser.view_);
 }
 
 bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {

@@ -13,12 +13,12 @@ std::string startDisplay() {
     int ends[2] = {-1, -1};
     if (pipe(ends) != 0) return "";
     if (fork() == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        prctl(PR_SET_PDEATHSIG, SIGTERM);  // so that it clears up behind itself
         dup2(ends[1], kAnswer);
         dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);  // it tells of each name that is taken
         closefrom(kAnswer + 1);
         // GLX would take it longer to load than all the rest.
-        execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "4096x4096x24", "-nolisten", "tcp", "-noreset",
+        execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "16x16x24", "-nolisten", "tcp", "-noreset",
                "-extension", "GLX", nullptr);
         _exit(1);
     }

@@ -44,22 +44,53 @@ private:
 
     void open(int line, int picture, int video) {
         if (end_) g_source_remove(std::exchange(end_, 0));
-        WebKitWebView* view = browser_.newView();
-        if (video) engine::giveVideo(view, video);
-        pages_.push_back(std::make_unique<engine::Page>(browser_, view, line, picture,
+        auto browser = spare_ ? std::move(spare_) : std::make_unique<engine::Browser>();
+        if (video) engine::giveVideo(browser->view(), video);
+        pages_.push_back(std::make_unique<engine::Page>(std::move(browser), line, picture,
                                                         [this](engine::Page& page) { forget(page); }));
     }
 
     void forget(const engine::Page& page) {
         std::erase_if(pages_, [&](const auto& each) { return each.get() == &page; });
         if (!pages_.empty()) return;
+        spare_ = std::make_unique<engine::Browser>();
         end_ = g_timeout_add_seconds(
             kSecondsWithoutAPage, [](gpointer) -> gboolean { return gtk_main_quit(), false; }, nullptr);
     }
 
-    engine::Browser browser_;
+    std::unique_ptr<engine::Browser> spare_ = std::make_unique<engine::Browser>();  // for the next page
     std::vector<std::unique_ptr<engine::Page>> pages_;
     unsigned end_ = 0;
+};
+
+// What libraries want to keep goes here, and goes with the program.
+class OwnFolder {
+public:
+    OwnFolder() {
+        if (!mkdtemp(path_.data())) return;
+        takeListOfPlugins();
+        for (const char* name : {"XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(name, path_.c_str(), true);
+        setenv("XDG_RUNTIME_DIR", path_.c_str(), false);
+    }
+    ~OwnFolder() {
+        std::error_code none;
+        std::filesystem::remove_all(path_, none);
+    }
+
+private:
+    // Of those that play videos. Each page that has one would make it anew, which takes a second or more.
+    void takeListOfPlugins() const {
+        const char* home = std::getenv("HOME");
+        const char* cache = std::getenv("XDG_CACHE_HOME");
+        const std::string usual = cache ? cache : std::string(home ? home : "") + "/.cache";
+        constexpr char kFolder[] = "/gstreamer-1.0";
+        std::error_code none;
+        std::filesystem::create_directory(path_ + kFolder, none);
+        std::filesystem::copy(usual + kFolder, path_ + kFolder, none);
+    }
+
+    std::string path_ = std::filesystem::temp_directory_path() / "page_renderer.XXXXXX";
 };
 
 // For this program and those that it starts.
@@ -70,6 +101,7 @@ void arrangeSurroundings() {
     if (!none) setenv("FONTCONFIG_FILE", fonts.c_str(), true);
     setenv("DISPLAY", engine::startDisplay().c_str(), true);
     setenv("GDK_BACKEND", "x11", true);
+    setenv("GSETTINGS_BACKEND", "memory", true);
     setenv("NO_AT_BRIDGE", "1", true);  // nobody reads these pages aloud
     for (const char* name : {"DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY", "GTK_MODULES"}) unsetenv(name);
 }
@@ -80,8 +112,12 @@ int main(int count, char** arguments) {
     fcntl(engine::kProgramLine, F_SETFD, FD_CLOEXEC);
     constexpr rlimit kNoCoreDump{};
     setrlimit(RLIMIT_CORE, &kNoCoreDump);
-    arrangeSurroundings();
-    gtk_init(&count, &arguments);
-    Program program;
-    gtk_main();
+    {
+        const OwnFolder folder;
+        arrangeSurroundings();
+        gtk_init(&count, &arguments);
+        const Program program;
+        gtk_main();
+    }
+    _exit(0);  // the libraries' own farewells take time
 }

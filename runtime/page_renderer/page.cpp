@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "signal.h"
@@ -15,7 +16,7 @@ namespace engine {
 namespace {
 
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
-constexpr int kMostSecondsOfSilence = 5;
+constexpr int kMostSecondsOfSilence = 8;
 constexpr char kOurWorld[] = "game";  // whose scripts no page can touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
@@ -27,6 +28,28 @@ const tellWidth = () => {
 };
 addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
+)";
+
+// The toolkit's own list would open in a window of its own, which nobody sees.
+constexpr char kOfferChoices[] = R"(
+const add = (parent, style) => {
+    const box = parent.appendChild(document.createElement('div'));
+    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
+    return box;
+};
+const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
+                                          'padding: 40px 30px; background: #000a');
+const rows = labels.split('\n').map((label, index) => {
+    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; background: ' +
+                         (index === chosen ? '#ffe08a' : 'white'));
+    row.textContent = label;
+    return row;
+});
+return new Promise(done => all.addEventListener('click', event => {
+    event.stopPropagation();
+    all.remove();
+    done(rows.indexOf(event.target));
+}));
 )";
 
 guint keyFor(EditKey key) {
@@ -47,6 +70,15 @@ guint keyFor(EditKey key) {
             return GDK_KEY_End;
     }
     return GDK_KEY_VoidSymbol;
+}
+
+guint16 codeOf(guint key) {
+    GdkKeymapKey* codes = nullptr;
+    gint count = 0;
+    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
+    const guint code = count > 0 ? codes[0].keycode : 0;
+    g_free(codes);
+    return static_cast<guint16>(code);
 }
 
 GdkEventType typeFor(PageTouch::Phase phase) {
@@ -98,15 +130,15 @@ std::string asText(JSCValue* value) {
 
 }  // namespace
 
-Page::Page(const Browser& browser, WebKitWebView* view, int line, int picture, std::function<void(Page&)> ended)
-    : browser_(browser),
+Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended)
+    : browser_(std::move(browser)),
       line_(line),
       file_(picture),
       ended_(std::move(ended)),
       hearing_(g_unix_fd_add(line, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::hear, this)),
       watching_(g_timeout_add_seconds(1, &Page::watch, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
-      view_(view),
+      view_(browser_->view()),
       typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
       picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
       bytes_(kLongestMessage, 0) {
@@ -131,6 +163,7 @@ Page::Page(const Browser& browser, WebKitWebView* view, int line, int picture, s
     connect<&Page::certificateFailed>(view_, "load-failed-with-tls-errors", this);
     connect<&Page::died>(view_, "web-process-terminated", this);
     connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
+    connect<&Page::offerChoices>(view_, "show-option-menu", this);
     g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
     for (const char* wish : {"context-menu", "print", "authenticate", "run-file-chooser", "run-color-chooser",
                              "show-notification", "permission-request"}) {
@@ -147,7 +180,6 @@ Page::~Page() {
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
-    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
     gtk_widget_destroy(window_);
     g_object_unref(typing_);
     close(line_);
@@ -226,7 +258,8 @@ void Page::obey(const PageWheel& wheel) {
     event->scroll.y = event->scroll.y_root = wheel.place.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->scroll.direction = GDK_SCROLL_SMOOTH;
-    event->scroll.delta_y = wheel.down;
+    // The toolkit's own step for a view of this height.
+    event->scroll.delta_y = wheel.down / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
     deliver(event);
 }
 
@@ -237,6 +270,7 @@ void Page::obey(const PageKey& key) {
         GdkEvent* event = gdk_event_new(type);
         event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
         event->key.keyval = keyFor(key.key);
+        event->key.hardware_keycode = codeOf(event->key.keyval);
         deliver(event);
     }
 }
@@ -293,7 +327,7 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 // The engine itself notices an endless script only when the page is touched.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    if (!page.questions_.empty()) return true;  // it may wait for the game
+    if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) page.end();
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
@@ -333,9 +367,12 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
 }
 
 void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
+    if (event == WEBKIT_LOAD_STARTED) {
+        isHere_ = false;
+        browser_->countAnew();
+    }
     if (event == WEBKIT_LOAD_COMMITTED) {
-        isHere_ = true;
+        isHere_ = hasPage_ = true;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
@@ -357,7 +394,7 @@ gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
 
 gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
     GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
-    if (uri && browser_.trust(certificate, g_uri_get_host(uri), roots_)) {
+    if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
         isVisit_ = true;
         webkit_web_view_load_uri(view_, address);
     } else {
@@ -376,6 +413,27 @@ void Page::tellPlace() {
     GList* earlier = webkit_back_forward_list_get_back_list(list);
     tell(PageShown{webkit_back_forward_list_item_get_uri(item), static_cast<int>(g_list_length(earlier))});
     g_list_free(earlier);
+}
+
+gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
+    std::string labels;
+    int chosen = -1;
+    for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
+        WebKitOptionMenuItem* item = webkit_option_menu_get_item(menu, i);
+        if (webkit_option_menu_item_is_selected(item)) chosen = static_cast<int>(i);
+        labels += (i > 0 ? "\n" : "") + std::string(webkit_option_menu_item_get_label(item));
+    }
+    GVariantDict arguments;
+    g_variant_dict_init(&arguments, nullptr);
+    g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
+    g_variant_dict_insert(&arguments, "chosen", "i", chosen);
+    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
+         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), Unref())](JSCValue* answer) {
+             const int choice = answer ? jsc_value_to_int32(answer) : -1;
+             choice < 0 ? webkit_option_menu_close(menu.get())
+                        : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+         });
+    return true;
 }
 
 void Page::widthTold(WebKitJavascriptResult* result) {

@@ -19,7 +19,7 @@ namespace engine {
 class Page {
 public:
     // Both files become its own. `ended` may delete it.
-    Page(const Browser& browser, WebKitWebView* view, int line, int picture, std::function<void(Page&)> ended);
+    Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended);
     ~Page();
     Page(const Page&) = delete;
     Page& operator=(const Page&) = delete;
@@ -61,10 +61,11 @@ private:
     gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
     void died(WebKitWebProcessTerminationReason) { end(); }
+    gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     void tellPlace();
 
-    const Browser& browser_;
+    std::unique_ptr<Browser> browser_;
     int line_;
     int file_;
     std::function<void(Page&)> ended_;
@@ -82,6 +83,7 @@ private:
     std::deque<Question> questions_;  // the game has been asked the first one
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning
+    bool hasPage_ = false;            // this one or one before it
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;
     unsigned asked_ = 0;  // the number of the one whose answer the game waits for

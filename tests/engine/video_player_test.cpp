@@ -19,7 +19,7 @@ struct VideoPlayers : testing::Test {
     }
     bool until(const std::function<bool()>& isSo) {
         for (int steps = 0; steps < 2000 && !isSo(); ++steps) {
-            stage.step(0.01f);
+            stage.step(0.001f);  // a busy machine takes long to begin
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         return isSo();
@@ -53,6 +53,14 @@ TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
     VideoPlayer::play(TEST_DATA "/assets/green.webm", [](std::optional<float>) {});
     stage.step();
     EXPECT_EQ(page->ask("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
+}
+
+TEST_F(VideoPlayers, AreClosedByTheirCross) {
+    play(TEST_DATA "/assets/green.webm");
+    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
+    EXPECT_TRUE(until([this] { return ends == 1; }));
+    EXPECT_LT(watched.value_or(9), 0.2f) << "it has ended by itself";
 }
 
 TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {

@@ -50,11 +50,13 @@ struct WebPages : testing::Test {
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
         if (target == "/page") return client.answer(page);
+        if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target == "/rules?of=cup") return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
+        if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
         if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
@@ -70,6 +72,14 @@ struct WebPages : testing::Test {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return std::exchange(story, {});
+    }
+    bool until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            stage.step();
+        }
+        return true;
     }
     std::vector<std::string> load(const std::string& address) {
         web->load(address);
@@ -132,6 +142,98 @@ TEST_F(WebPages, GiveNoCommandByARedirection) {
     load(server.url("/cup/"));
     EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
     EXPECT_EQ(web->address(), server.url("/cup/"));
+}
+
+// What each of them is, and what becomes of it: it is loaded once more, and then given up.
+TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
+    for (const auto& [what, html] : {
+             std::pair{"an endless script", "<script>for (;;);</script>"},
+             {"more memory than there is",
+              "<script>const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1))</script>"},
+         }) {
+        page = html;
+        EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
+        EXPECT_EQ(message(), "This page cannot be shown.") << what;
+        EXPECT_LT(longestStep, 0.1) << what;
+    }
+    EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
+}
+
+// A studio's pages, as far as they have to look right.
+constexpr char kOrdinary[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
+body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
+h2 { position: sticky; top: 0; background: #ffe08a; margin: 8px 0 }
+nav { position: fixed; left: -300px; width: 280px; top: 0; bottom: 0; background: #214444; color: white }
+dialog { background: red } .bar { position: fixed; bottom: 0; left: 0; right: 0; padding: 8px; background: #9444d6;
+color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
+<p>Ten questions, asked one after the other, and each with four answers. The 1<sup>st</sup> wins H<sub>2</sub>O.
+<p dir=rtl>שלום עולם, מרחבא</p><p dir=rtl>مرحبا بالعالم</p><p hidden>Hidden</p>
+<details><summary>More</summary>Folded</details><details open><summary>Less</summary>Unfolded</details>
+<h2>Your wish</h2><form><label><input type=checkbox checked> Yes</label> <label><input type=radio> No</label>
+<input id=name placeholder="Your name" size=12><select id=cup><option>Winter<option>Summer</select>
+<button>Send</button></form><img src="/moved.jpg" width=80></main><div class=bar>Play now</div>)";
+
+TEST_F(WebPages, LookAsTheirMakersWant) {
+    show(kOrdinary);
+    web->ask("");
+    expectPicture(stage.picture(), "web_ordinary");
+}
+
+TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
+    page =
+        "<script>for (let i = 0; i < 40; ++i) fetch('/large?' + i).then(file => file.arrayBuffer()).then(() => "
+        "document.title = i + 1)</script>";
+    load(server.url("/page"));
+    const auto filesHere = [this] { return std::stoi("0" + web->ask("return document.title")); };
+    EXPECT_TRUE(until([&] { return filesHere() > 5; }));
+    int before = -1;
+    for (int now = filesHere(); now != before; now = filesHere()) {
+        before = now;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    EXPECT_LT(before, 14);
+}
+
+TEST_F(WebPages, AreTypedInto) {
+    show(
+        "<input id=name placeholder=Name><input type=submit value=Send onclick='document.title = name.value'>"
+        "<input type=button value=Name onclick='document.getElementById(\"name\").focus()'>");
+    stage.tap(findLink(*web, "Name").value());
+    ASSERT_TRUE(until([] { return director().input().textTaker() != nullptr; }));
+    stage.type("Zoë 星");
+    director().input().pressed(EditKey::Backspace);
+    stage.type("7");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('name').value") == "Zoë 7"; }));
+}
+
+TEST_F(WebPages, OfferTheirChoicesInAList) {
+    show("<select id=cup style='width: 300px; height: 90px'><option>Winter<option>Summer<option>Autumn</select>");
+    stage.tap(visibleSize().at(0.3f, 0.93f));
+    const std::string list =
+        "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
+    ASSERT_TRUE(until([&] { return web->ask(list + "return !!row") == "true"; }));
+    expectPicture(stage.picture(), "web_choices");
+    web->ask(list + "row.click()");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+}
+
+TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
+    show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
+    const auto scrolled = [this] { return std::stof(web->ask("return scrollY")); };
+    stage.touch({320, 200});
+    for (int y = 220; y <= 600; y += 20) {
+        stage.move({320, static_cast<float>(y)});
+        stage.step(1.0f / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    const float held = scrolled();
+    EXPECT_GT(held, 150);
+    stage.lift({320, 600});
+    EXPECT_TRUE(until([&] { return scrolled() > held + 20; })) << "it rolls on";
+    for (float at = scrolled(), before = -1; at != before; at = scrolled()) before = at;
+    const float rest = scrolled();
+    director().input().wheelTurned({320, 300}, 90);
+    EXPECT_TRUE(until([&] { return std::abs(scrolled() - rest - 90 / 1.6f) < 2; })) << scrolled() - rest;
 }
 
 }  // namespace

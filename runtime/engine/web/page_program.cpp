@@ -18,7 +18,7 @@ namespace {
 
 int program = -1;  // our end of its line
 
-int startProgram() {
+int spawnProgram() {
     int ends[2] = {-1, -1};
     if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return -1;
     const std::string path = folderOfThisCode() + "page_renderer";
@@ -65,8 +65,12 @@ void openInPageProgram(std::span<const int> files) {
     if (program >= 0 && hand(files)) return;
     // The last one has ended, or there was none.
     if (program >= 0) close(program);
-    program = startProgram();
+    program = spawnProgram();
     hand(files);
+}
+
+void startPageProgram() {
+    if (program < 0) program = spawnProgram();
 }
 
 }  // namespace engine

@@ -10,4 +10,7 @@ namespace engine {
 // own. When there is no program to be had, the line closes at once.
 void openInPageProgram(std::span<const int> files);
 
+// Ahead of the first page, for one that must not be waited for.
+void startPageProgram();
+
 }  // namespace engine

@@ -9,6 +9,13 @@
 #include "engine/web/web_view.h"
 
 namespace engine {
+namespace {
+
+// Who waits for it has a question to answer.
+constexpr float kMostSecondsToBegin = 5;
+constexpr char kPatience[] = "patience";
+
+}  // namespace
 
 void VideoPlayer::play(const std::string& file, Ended ended) {
     Scene* scene = director().runningScene();
@@ -22,12 +29,10 @@ VideoPlayer::VideoPlayer(const std::string& file, Ended ended) : video_(create<W
     video_->setPosition(at(0.5f, 0.5f));
     video_->setVisible(false);
     video_->setScriptScheme(kVideoScheme, [this](const std::string& news) { hear(news); });
-    video_->setFailed([this](const std::string&) {
-        hasFailed_ = true;
-        removeFromParent();
-    });
+    video_->setFailed([this](const std::string&) { giveUp(); });
     video_->playVideo(file);
     addChild(video_);
+    scheduleOnce(kPatience, kMostSecondsToBegin, [this] { giveUp(); });
 
     auto touches = create<TouchListener>();
     touches->swallows = true;
@@ -42,13 +47,16 @@ VideoPlayer::VideoPlayer(const std::string& file, Ended ended) : video_(create<W
 }
 
 void VideoPlayer::hear(const std::string& news) {
-    if (news.ends_with(":began")) {
-        video_->setVisible(true);
-        schedule("watched", 0, [this](float dt) { watched_ += dt; });
-    } else {
-        hasFailed_ = news.ends_with(":failed");
-        removeFromParent();
-    }
+    if (news.ends_with(":failed")) return giveUp();
+    if (!news.ends_with(":began")) return removeFromParent();
+    unschedule(kPatience);
+    video_->setVisible(true);
+    schedule("watched", 0, [this](float dt) { watched_ += dt; });
+}
+
+void VideoPlayer::giveUp() {
+    hasFailed_ = true;
+    removeFromParent();
 }
 
 void VideoPlayer::leave() {

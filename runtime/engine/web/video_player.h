@@ -14,7 +14,7 @@ class WebView;
 // until the video ends, its cross or the back key closes it, or the scene goes.
 class VideoPlayer : public Layer {
 public:
-    // Gets the seconds that were watched; nothing when the file cannot be played.
+    // Gets the seconds that were watched; nothing when the video cannot be played, or does not begin in time.
     using Ended = std::function<void(std::optional<float> watched)>;
 
     static void play(const std::string& file, Ended ended);
@@ -24,6 +24,7 @@ public:
 
 private:
     void hear(const std::string& news);
+    void giveUp();
 
     Ref<WebView> video_;
     Ended ended_;

@@ -72,7 +72,9 @@ void WebView::load(const std::string& address) {
 
 void WebView::go(const std::string& address) {
     const Ref<WebView> kept = this;
-    if (mayGo(address, false) && isOnStage()) visit(address);
+    if (!mayGo(address, false) || !isOnStage()) return;
+    revived_.clear();
+    visit(address);
 }
 
 bool WebView::mayGo(const std::string& address, bool isRedirection) {

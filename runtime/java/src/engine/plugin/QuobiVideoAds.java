@@ -6,6 +6,11 @@ import org.json.JSONObject;
 
 /** The video player. The engine shows the video over the game. */
 public final class QuobiVideoAds extends AdsPlugin {
+    /** When the first video is on its way. */
+    public QuobiVideoAds() {
+        if (Device.answerOf("QuobiVideoAds.showAd") == null) Engine.prepareVideo();
+    }
+
     public void showAd(String video, String path, String extra) {
         String set = Device.asked(video, path, extra).set();
         if (set != null) {
