@@ -90,7 +90,7 @@ void Tour::reachPage(std::string_view path) {
 
 void Tour::seePage(const std::string& name, std::string_view path) {
     reachPage(path);
-    world->run(2.2f);  // its spinner goes on for two seconds
+    world->run(2.2f);                             // its spinner goes on for two seconds
     sight::findNode<engine::WebView>()->ask("");  // until all of it is drawn
     takePicture(name);
 }
