@@ -349,7 +349,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
         address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
         return true;
     }
-    questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0}, {}});
+    questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0, hasGuests_}, {}});
     questions_.back().decision.reset(WEBKIT_POLICY_DECISION(g_object_ref(decision)));
     if (questions_.size() == 1) tell(questions_.front().words);
     return true;
@@ -359,6 +359,9 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
 gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
+    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(webkit_web_view_get_uri(view_))) {
+        hasGuests_ = true;
+    }
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
     if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
@@ -373,6 +376,7 @@ void Page::loadChanged(WebKitLoadEvent event) {
     }
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
+        hasGuests_ = false;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});

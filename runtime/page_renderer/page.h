@@ -84,6 +84,7 @@ private:
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning
     bool hasPage_ = false;            // this one or one before it
+    bool hasGuests_ = false;          // frames of other sites
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;
     unsigned asked_ = 0;  // the number of the one whose answer the game waits for

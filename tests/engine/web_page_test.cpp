@@ -1,4 +1,8 @@
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
@@ -50,6 +54,7 @@ struct WebPages : testing::Test {
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
         if (target == "/page") return client.answer(page);
+        if (target == "/silent") return client.waitForHangUp();
         if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
@@ -192,6 +197,31 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
         std::this_thread::sleep_for(std::chrono::seconds(1));
     }
     EXPECT_LT(before, 14);
+}
+
+TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
+    show("<iframe src='/rules?of=cup'></iframe>");
+    std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
+    for (pid_t child = 0; children >> child;) kill(child, SIGKILL);
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
+    EXPECT_EQ(web->address(), server.url("/page"));
+}
+
+TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
+    const WebServer guest([](WebServer::Connection& client) { client.answer("An advertisement"); });
+    for (const auto& [html, hasGuests] : {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
+                                          {"<iframe src='" + guest.url("/") + "'></iframe>", true}}) {
+        show(html + "<a href='quiz://go'>Go</a>");
+        EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
+        EXPECT_EQ(web->hasGuests(), hasGuests) << html;
+    }
+}
+
+TEST_F(WebPages, DoNotWaitForASilentServer) {
+    page = "<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>";
+    web->load(server.url("/page"));
+    EXPECT_TRUE(until([this] { return stage.picture().at(600, 700) == Color(33, 68, 68); }));
+    EXPECT_THAT(story, IsEmpty());
 }
 
 TEST_F(WebPages, AreTypedInto) {

@@ -99,7 +99,8 @@ using PageOrder = std::variant<PageSize, PageVisit, PageReturn, PageVerdict, Pag
 struct PageQuestion {
     std::string address;
     bool isRedirection = false;
-    auto fields() { return std::tie(address, isRedirection); }
+    bool mayBeAGuests = false;  // there is a frame of another site in the page
+    auto fields() { return std::tie(address, isRedirection, mayBeAGuests); }
 };
 // Another page, or the same one under another address.
 struct PageShown {

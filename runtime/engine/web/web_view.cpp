@@ -161,8 +161,8 @@ void WebView::comeBackToLife() {
 }
 
 void WebView::hear(const PageQuestion& question) {
+    hasGuests_ = question.mayBeAGuests;
     const bool mayGo = this->mayGo(question.address, question.isRedirection);
-    if (mayGo) asked_ = question.address;
     if (page_) page_->say(PageVerdict{mayGo});
 }
 
@@ -218,13 +218,14 @@ std::string WebView::ask(const std::string& script) {
 void WebView::hearTouches() {
     const auto say = [this](PageTouch::Phase phase) {
         return [this, phase](Touch& touch) {
-            if (page_) page_->say(PageTouch{phase, onPicture(touch.location())});
+            if (page_ && isTouched_) page_->say(PageTouch{phase, onPicture(touch.location())});
         };
     };
     auto touches = create<TouchListener>();
     touches->swallows = true;
     touches->began = [this, began = say(PageTouch::Phase::Began)](Touch& touch) {
         if (!covers(touch.location())) return false;
+        isTouched_ = !address_.empty();  // a page under a message is not to be touched
         takeText();
         began(touch);
         return true;

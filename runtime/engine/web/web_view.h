@@ -42,6 +42,9 @@ public:
     // Of the page that is shown; none under a message.
     const std::string& address() const { return address_; }
 
+    // A frame of another site is in the page, and may be who has given the last command.
+    bool hasGuests() const { return hasGuests_; }
+
     // For tests: what the script returns, as text, once the picture shows what it did. Frames stand still meanwhile.
     std::string ask(const std::string& script);
 
@@ -81,7 +84,7 @@ private:
     std::unique_ptr<HostedPage> page_;
     PageSize view_;
     std::string address_;
-    std::string asked_;    // where the page is going
+    std::string asked_;    // where the game has sent the page, until it is there
     std::string revived_;  // what has been loaded once more, since the page had died of it
     // The pages that the player has come through, by address, the last one being in page_. Those before `own_` are not
     // in its own history. The player is at `here_`, which is behind the last one under the message of a failed link.
@@ -89,6 +92,8 @@ private:
     std::size_t own_ = 0;
     std::size_t here_ = 0;
     bool takesText_ = false;
+    bool isTouched_ = false;
+    bool hasGuests_ = false;
     std::optional<std::string> reply_;
 
     std::string scriptScheme_;

@@ -117,7 +117,9 @@ const PageBridge::Command PageBridge::kCommands[] = {
      [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { openStore(command); }); }},
     {{"media_file_url"},
      MayUse::OwnPages,
-     [](PageBridge&, const std::string& command) { downloadMedia(after(command, "media_file_url=")); }},
+     [](PageBridge& page, const std::string& command) {
+         if (!page.page_.hasGuests()) downloadMedia(after(command, "media_file_url="));
+     }},
     {{"login"},
      MayUse::AnyPage,
      [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { logIn(command); }); }},
