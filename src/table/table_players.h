@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "table/table_payload.h"
@@ -29,5 +31,8 @@ public:
     std::string worstLetters() const;
 
 private:
+    void remove(const std::function<bool(const Player&)>& isToGo);
+
     std::vector<Player> players_;
+    std::unordered_map<std::string, Player> byAddress_;  // a table may have thousands
 };

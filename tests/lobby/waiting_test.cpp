@@ -4,6 +4,7 @@
 #include "controller/social/chat.h"
 #include "controller/social/nearby.h"
 #include "lobby_world.h"
+#include "support/processor_time.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -295,6 +296,26 @@ TEST(PartyRoom, ANameThatIsEnteredAsTheRoomClosesGoesNowhere) {
     world.lobby().startGame(false);
     world.settle();
     EXPECT_EQ(world.asked("setpartyconfig"), namesSent);
+}
+
+TEST(WaitingPlayers, CostTheSameEachHoweverManyComeAtOnce) {
+    const auto secondsFor = [](const std::string& type, int count) {
+        LobbyWorld world(LobbyWorld::withoutRobots());
+        type == "party" ? world.goToParty() : world.goToMatchMaking();
+        std::string players;
+        for (int i = 0; i < count; ++i) {
+            const std::string name = "p" + std::to_string(i);
+            players += tag("player", tag("playerid", LobbyWorld::idOf(name)) + tag("playername", name) +
+                                         tag("player_state", "playing"));
+        }
+        return processorSeconds([&] {
+            world.say("tableinfo", tag("type", type) + tag("tablestate", "wait_for_players") + players);
+            world.run(1);
+        });
+    };
+    for (const char* type : {"public", "party"}) {
+        EXPECT_LT(secondsFor(type, 1000), 6 * secondsFor(type, 250)) << type;
+    }
 }
 
 }  // namespace
