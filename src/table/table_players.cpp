@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "platform/text/read_number.h"
 #include "table/same_address.h"
 
 namespace {
@@ -53,6 +54,13 @@ void TablePlayers::startGame(const std::vector<YarvelBootToPlayerStruct>& joined
 void TablePlayers::updateYarvelStatus(const std::vector<YarvelRoundResult>& results) {
     for (const YarvelRoundResult& result : results) {
         if (const Player player = find(result.player.id)) player->setStanding(player->status, result.yarvel);
+    }
+}
+
+void TablePlayers::takeMoney(const std::vector<YarvelOtherPlayer>& others) {
+    for (const YarvelOtherPlayer& other : others) {
+        const Player player = other.updatedMoney.empty() ? nullptr : find(other.id);
+        if (player) player->setChipsForPurchases(quobi::readLongNumber(other.updatedMoney));
     }
 }
 

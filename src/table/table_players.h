@@ -24,6 +24,7 @@ public:
     Player seat(Player player, const std::string& ownId);
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
     void updateYarvelStatus(const std::vector<YarvelRoundResult>& results);
+    void takeMoney(const std::vector<YarvelOtherPlayer>& others);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 

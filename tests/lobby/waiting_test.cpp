@@ -51,10 +51,13 @@ TEST(MatchMaking, PlayingAgainShowsOnlyThoseWhoHaveStayed) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     for (const char* name : {"ann", "bob"}) world.arrives(name);
+    world.say("broadcast:results", tag("allplayers", tag("players", tag("otherplayerid", LobbyWorld::idOf("bob")) +
+                                                                        tag("otherplayerupdatedmoney", "1700"))));
     world.leaves("ann");
     LobbyWorld::lobby().startGame(true);
     world.run(1);
     EXPECT_THAT(seatTexts(), ElementsAre("bob", kSearching, kSearching, kSearching));
+    EXPECT_EQ(world.countOfText("1,700"), 1) << "what the last game has left them";
 }
 
 TEST(MatchMaking, WhoLeavesBeforeBeingAnnouncedIsNeverNamedAndLeavesNothingBehind) {
