@@ -1,9 +1,11 @@
-"""The pictures and sounds of the questions in practice/content/questions.txt."""
+"""The pictures, sounds and films of the questions in practice/content/questions.txt."""
+import math
+
 import numpy as np
 
 from kit import *
 from kit import synth
-from kit.catalog import add_sound
+from kit.catalog import FRAMES_A_SECOND, add_film, add_sound
 
 WIDTH, HEIGHT = 608, 300  # the game stretches a picture over its board
 SKY, SPACE = "#d9f4f0", "#16244a"
@@ -185,3 +187,34 @@ play("tune_joy", lambda: synth.run(synth.pluck,
 play("tune_twinkle", lambda: synth.run(synth.bell, "C5 C5 G5 G5 A5 A5 G5 . F5 F5 E5 E5 D5 D5 C5", .42, .9))
 play("tune_jingle", lambda: synth.run(synth.marimba, "E5 . E5 . E5 . . . E5 . E5 . E5 . . . E5 . G5 . C5 . . D5 E5",
                                       .16, .6))
+
+
+HOOTS = (.6, 1.5, 2, 3.4)  # seconds
+HOOT_LENGTH = .36
+
+
+def night_owl(time):
+    since = min((time - hoot for hoot in HOOTS if time >= hoot), default=9)
+    loud = max(0, math.sin(math.pi * since / HOOT_LENGTH)) if since < HOOT_LENGTH else 0
+    eyes = "shut" if loud or 2.75 < time < 2.9 else "open"
+    look = (-5, 0) if 2.5 < time < 3.2 else (0, 0)
+    branch = line("M-300 172Q-60 150 300 186", BROWN.edge, 26) + line("M120 168Q190 120 214 70", BROWN.edge, 12)
+    moon = circle(140, -150, 62, "#fff3c4") + circle(164, -166, 56, SPACE)
+    words = lettering("HOO!", 30 + 26 * loud, shadow=VIOLET.edge) if loud else ""
+    return (moon + branch + at(0, 12, owl(eyes, look, gape=loud, wings=(8 + 30 * loud, 8 + 30 * loud)), scale=2.1)
+            + at(-150, -150, words, turn=-12))
+
+
+def hooting():
+    call = synth.horn("G4", HOOT_LENGTH, "E4", brightness=.12)
+    return np.pad(synth.in_a_room(synth.mix(*((start, call) for start in HOOTS)), .3), (0, synth.RATE // 2))
+
+
+def hooting_frames():
+    sky = plate(480, 480, SPACE, 0).holding(far_stars())
+    return [sky.holding(night_owl(frame / FRAMES_A_SECOND)) for frame in range(66)]
+
+
+# A film's still has its name.
+show("owl_hoots", far_stars() + at(0, 0, night_owl(0), scale=.75), SPACE)
+add_film("owl_hoots", hooting_frames, hooting, PRACTICE)

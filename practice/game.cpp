@@ -225,7 +225,7 @@ std::optional<OpenQuestion> Game::question(std::string_view who) const {
         const auto& question = *round->question;
         return OpenQuestion{.id = round->id,
                             .number = round->number,
-                            .kind = round->kind(),
+                            .kind = question.kind(),
                             .text = question.text,
                             .options = round->options,
                             .media = question.media.empty() ? "" : "/art/" + question.media,

@@ -19,8 +19,8 @@ struct Shape {
     bool emoticons = true;       // robots send one now and then
     int questions = 15;          // at most; a tournament and a relearning game have no more than ten
     double tournament_wait = 0;  // seconds for which a tournament's players sit there before it is announced
-    // Of question, as far as there are any: "text", "image", "audio"; empty for all. "claim" makes texts to which the
-    // answer is True or False.
+    // Of question, as far as there are any: "text", "image", "audio", "video"; empty for all. "claim" makes texts to
+    // which the answer is True or False.
     std::vector<std::string> kinds;
 };
 

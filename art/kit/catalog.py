@@ -28,8 +28,11 @@ STORE = Sheet("Yarvel_Energy_Items")
 LOBBY = Sheet("Yarvel_Lobby_Screen")
 RESULTS = Sheet("Yarvel_LevelUp_Items")
 
+FRAMES_A_SECOND = 15
+
 pictures = {}  # by place and file name
 sounds = {}  # by path in the build: the function that makes the samples
+films = {}  # by path in the build: the functions that draw its frames and make its samples
 texts = {}  # by path in the build
 
 
@@ -52,6 +55,11 @@ def add_frames(stem, frames, *places):
 def add_sound(name, compose, place=SOUNDS):
     """Lists NAME.mp3. The function that composes it is called only when its module has changed."""
     sounds[f"{place.path}/{name}.mp3"] = compose
+
+
+def add_film(name, draw, compose, place):
+    """Lists NAME.webm. `draw` makes all its pictures, FRAMES_A_SECOND of them."""
+    films[f"{place.path}/{name}.webm"] = draw, compose
 
 
 def add_text(file, text, place):

@@ -19,10 +19,11 @@ def read_modules():
         importlib.import_module(module.stem)
 
 
-def _made_files(press, pictures, sounds, texts):
+def _made_files(press, pictures, sounds, films, texts):
     """The files in the cache, by their paths in the build."""
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         heard = {path: pool.submit(press.sound, path, compose) for path, compose in sounds.items()}
+        shot = {path: pool.submit(press.film, path, *film) for path, film in films.items()}
         drawn = {place: {name: pool.submit(press.picture, picture, place.density) for name, picture in listed.items()}
                  for place, listed in pictures.items()}
         files, sheets = {path: press.text(text) for path, text in texts.items()}, []
@@ -33,7 +34,7 @@ def _made_files(press, pictures, sounds, texts):
             else:
                 files.update({f"{place.path}/{name}": file for name, file in results.items()})
         files.update({f"assets/spritesheets/{file.name}": file for job in sheets for file in job.result()})
-        files.update({path: job.result() for path, job in heard.items()})
+        files.update({path: job.result() for path, job in (heard | shot).items()})
     return files
 
 
@@ -56,12 +57,12 @@ def _read_record(file):
         return {}
 
 
-def build(folder, cache, pictures, sounds, texts):
+def build(folder, cache, pictures, sounds, films, texts):
     """Returns the paths that were written anew."""
     folder.mkdir(parents=True, exist_ok=True)
     with open(folder / "art.lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)
-        files = _made_files(Press(cache), pictures, sounds, texts)
+        files = _made_files(Press(cache), pictures, sounds, films, texts)
         for file in SHIPPED.rglob("*"):
             if file.is_file() and files.setdefault(f"assets/{file.relative_to(SHIPPED)}", file) != file:
                 raise ValueError(f"{file} is both shipped and drawn")

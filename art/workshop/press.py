@@ -1,12 +1,13 @@
-"""Makes single files, through the cache: pictures, sheets, sounds and texts."""
+"""Makes single files, through the cache: pictures, sheets, sounds, films and texts."""
 import inspect
 import io
 import os
 import pathlib
 import subprocess
+from concurrent.futures import ThreadPoolExecutor
 
 import make_sheet
-from kit import synth
+from kit import catalog, synth
 from PIL import Image
 
 from . import SHIPPED
@@ -35,11 +36,14 @@ class Press:
         document = picture.document().encode()
 
         def render(draft):
-            png = subprocess.run(["rsvg-convert", "--zoom", str(density)], input=document, stdout=subprocess.PIPE,
-                                 env=self.environment, check=True).stdout
-            make_sheet.save(Image.open(io.BytesIO(png)).convert("RGBA"), draft / "picture.png", density)
+            make_sheet.save(self._drawn(document, density).convert("RGBA"), draft / "picture.png", density)
 
         return self.cache.entry(digest(self.own_source, self.fonts, document, density), render) / "picture.png"
+
+    def _drawn(self, document, density=1):
+        png = subprocess.run(["rsvg-convert", "--zoom", str(density)], input=document, stdout=subprocess.PIPE,
+                             env=self.environment, check=True).stdout
+        return Image.open(io.BytesIO(png))
 
     def sheet(self, sheet, frames):
         """The property list and the picture of a sheet, from its frames' PNG files by name."""
@@ -58,6 +62,30 @@ class Press:
 
         score = _source(inspect.getsourcefile(compose), synth.__file__)
         return self.cache.entry(digest(self.own_source, score, name), encode) / "sound.mp3"
+
+    def film(self, name, draw, compose):
+        """The WebM file of a film."""
+        documents = [frame.document().encode() for frame in draw()]
+
+        def encode(draft):
+            with ThreadPoolExecutor(os.cpu_count()) as pool:
+                drawn = dict(zip(set(documents), pool.map(self._drawn, set(documents))))
+            frames = [drawn[document].convert("RGB") for document in documents]
+            width, height = frames[0].size
+            sound = draft / "sound.wav"
+            sound.write_bytes(synth.wave_file(compose()))
+            subprocess.run(["gst-launch-1.0", "--quiet", "webmmux", "name=film", "!", "filesink",
+                            f"location={draft / 'film.webm'}",
+                            "fdsrc", "!", "rawvideoparse", "format=rgb", f"width={width}", f"height={height}",
+                            f"framerate={catalog.FRAMES_A_SECOND}/1", "!", "videoconvert", "!",
+                            "vp8enc", "deadline=1", "end-usage=cq", "cq-level=12", "target-bitrate=600000", "!", "film.",
+                            "filesrc", f"location={sound}", "!", "wavparse", "!", "audioconvert", "!",
+                            "vorbisenc", "!", "film."],
+                           input=b"".join(frame.tobytes() for frame in frames), check=True)
+            sound.unlink()
+
+        score = _source(inspect.getsourcefile(compose), synth.__file__)
+        return self.cache.entry(digest(self.own_source, self.fonts, documents, score, name), encode) / "film.webm"
 
     def text(self, text):
         """The file of a text."""

@@ -1,7 +1,11 @@
 #include <GLES2/gl2.h>
 
+#include <unistd.h>
+
 #include <chrono>
+#include <filesystem>
 #include <fstream>
+#include <set>
 #include <span>
 #include <thread>
 
@@ -173,7 +177,42 @@ void framesAmongPackedAnswers(benchmark::State& state) {
 }
 BENCHMARK(framesAmongPackedAnswers)->Iterations(1)->Unit(benchmark::kSecond);
 
-// Pages are got, laid out and drawn beside the game. The first is made to cost time.
+bool isPageShown() {
+    const auto* page = sight::findNode<engine::WebView>();
+    return page && !page->address().empty();
+}
+
+// From the tap until the page has told that all of it is drawn.
+double millisecondsToPage(ScreenWorld& world) {
+    const auto start = Clock::now();
+    world.tap("HOW TO PLAY");
+    if (!world.until(isPageShown)) return 60'000;
+    sight::findNode<engine::WebView>()->ask("");
+    return millisecondsSince(start);
+}
+
+// Of the programs that this one has started, and theirs.
+double megabytesOfOthers() {
+    std::set<std::string> family{std::to_string(getpid())};
+    double kilobytes = 0;
+    for (bool hasGrown = true; std::exchange(hasGrown, false);) {
+        for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
+            std::ifstream status(entry.path() / "status");
+            std::string parent;
+            double size = 0;
+            for (std::string word; status >> word;) {
+                if (word == "PPid:") status >> parent;
+                if (word == "VmRSS:") status >> size;
+            }
+            if (!family.contains(parent) || !family.insert(entry.path().filename()).second) continue;
+            kilobytes += size;
+            hasGrown = true;
+        }
+    }
+    return kilobytes * 1024 / 1e6;
+}
+
+// Pages are got, laid out and drawn beside the game. One is made to cost time.
 void framesOfAPage(benchmark::State& state) {
     Player player;
     player.world.tap("setting.png");
@@ -183,26 +222,60 @@ void framesOfAPage(benchmark::State& state) {
     const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
     const MemoryGrowth growth;
     std::vector<double> times;
+    double first = 0, next = 0;
     for (auto _ : state) {
         times = timesOfFrames(player.world, [&] {
-            const auto isShown = [] {
-                const auto* page = sight::findNode<engine::WebView>();
-                return page && !page->address().empty();
-            };
+            first = millisecondsToPage(player.world);
+            player.world.pressBack();
+            std::this_thread::sleep_for(std::chrono::seconds(3));  // the player looks for another one
+            next = millisecondsToPage(player.world);
+            player.world.pressBack();
             openWebView(stranger.url("/"));
-            const auto hasEnded = [&] { return isShown() || player.world.shows("This page cannot be shown."); };
+            const auto hasEnded = [&] { return isPageShown() || player.world.shows("This page cannot be shown."); };
             if (!player.world.until(hasEnded)) state.SkipWithError("the costly page comes to no end");
             player.world.run(1);
             player.world.pressBack();
-            player.world.tap("HOW TO PLAY");
-            if (!player.world.runUntil(isShown)) state.SkipWithError("the page does not open");
-            player.world.run(1);
         });
     }
+    bench::report("from a tap to the first page", first / 1000, Goal::AtMost, 1, "s");
+    bench::report("from a tap to the next page", next / 1000, Goal::AtMost, 0.3, "s");
     bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for these pages", growth.most(), Goal::AtMost, 100, "MB");
+    bench::report("memory for these pages in the game", growth.most(), Goal::AtMost, 100, "MB");
+    std::this_thread::sleep_for(std::chrono::seconds(32));
+    bench::report("memory for pages half a minute after the last one", megabytesOfOthers(), Goal::AtMost, 0, "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What a moving page costs the main thread, beyond the same frames of a page at rest.
+void scrollingOfAPage(benchmark::State& state) {
+    Player player;
+    const WebServer web([](WebServer::Connection& client) {
+        client.answer(repeated("<p>Ten questions, one winner, and <b>many coins</b>.", 500));
+    });
+    openWebView(web.url("/"));
+    if (!player.world.until(isPageShown)) state.SkipWithError("the page does not open");
+    sight::findNode<engine::WebView>()->ask("");
+    const auto medianWhile = [&](float pointsInAFrame) {
+        return bench::median(timesOfFrames(player.world, [&] {
+            engine::Vec2 finger{320, 100};
+            player.world.stage().touch(finger);
+            for (int frame = 0; frame < 60; ++frame) {
+                finger.y += pointsInAFrame;
+                player.world.stage().move(finger);
+                std::this_thread::sleep_for(std::chrono::milliseconds(33));
+                player.world.step();
+            }
+            player.world.stage().lift(finger);
+        }));
+    };
+    double still = 0, moving = 0;
+    for (auto _ : state) {
+        still = medianWhile(0);
+        moving = medianWhile(12);
+    }
+    bench::report("the main thread, for each scrolled frame of a page", moving - still, Goal::AtMost, 2, "ms");
+}
+BENCHMARK(scrollingOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
 // With the time it takes to ask the server whether it has heard it.
 double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& question) {

@@ -11,6 +11,7 @@ constexpr int bonus_by_day[] = {100, 150, 200, 300, 400, 600, 1000};
 constexpr Millis time_to_reconsider = 7 * one_day;
 constexpr int banner_seconds = 4;
 constexpr int gift_energy = 1;
+constexpr std::string_view gift_category = "ACCEPT_DECLINE";
 constexpr std::string_view accept_caption = "Accept";  // comes back as the action
 
 // The client puts what is left in place of the word "time".
@@ -52,6 +53,37 @@ void answerGift(House& house, const Request& request) {
     if (request.text("action") == accept_caption) giveEnergy(house, request.person(), gift_energy);
 }
 
+// The client knows by their ids which ones have been read.
+void sendAlertsAround(const std::string& gift, House& house, const Account& person) {
+    const auto alert = [&](std::string_view category, std::string_view head, std::string_view message,
+                           std::string_view caption = "", std::string_view action = "") {
+        return group("alert", {{"alertid", category == gift_category ? gift : gift + "-" + std::string(category)},
+                               {"category", category},
+                               {"head", head},
+                               {"message", message},
+                               {"buttontext", caption},
+                               {"callto", action}});
+    };
+    const auto& giver = *house.robots.friends().back();
+    const auto help = house.address("/help");
+    sendAdminMessage(
+        house, person, "alert",
+        {
+            alert(gift_category, "A gift!", giver.name + " sends you energy.", accept_caption, "consumable")
+                .add({{"button2text", "Decline"}, {"senderID", giver.id}, {"energyup", gift_energy}}),
+            alert("TEXT_ALERT", "Welcome", "This is the practice server. Everything here is free."),
+            alert("INTERNAL_REF", "Low on coins?", "The store is open.", "Store", "coinstore"),
+            alert("EXTERNAL_REF", "New here?", "Read how the game is played.", "Read",
+                  "quobiyarvel://play?openweb=internal&url=" + help),
+            alert("CONSUMABLE", "A tip", "Even a right answer can be too slow.", "Got it"),
+            alert("SHARE_VIA", "Tell a friend", "It is more fun together.", "Share", "whatsapp"),
+            alert("COUPON", "Your coupon", "Good for one look at the rules.", "OWL-42", help),
+            alert("TIME_BASED", "Happy hour", "Sorry, this one is over."),  // no message can set its clock
+            alert("TIMER_CALLBACK", "Hurry!", "A heap of coins.", "3600", products().front().id),
+            alert("PROMOTION_IMAGE", "", "", "", help).add({{"imageurl", house.artAddress("promotion.png")}}),
+        });
+}
+
 }  // namespace
 
 void routeNotices(House& house, Routes& routes) {
@@ -68,34 +100,11 @@ void sendBanner(House& house, const Account& person, std::string_view text) {
 }
 
 void sendAlerts(House& house, Account& person) {
-    const auto alert = [&](std::string_view category, std::string_view head, std::string_view message,
-                           std::string_view caption = "", std::string_view action = "", std::string id = "") {
-        return group("alert", {{"alertid", id.empty() ? "alert-" + house.freshId() : id},
-                               {"category", category},
-                               {"head", head},
-                               {"message", message},
-                               {"buttontext", caption},
-                               {"callto", action}});
-    };
-    const auto& giver = *house.robots.friends().back();
-    const auto gift = *person.gifts.insert("gift-" + house.freshId()).first;
-    const auto help = house.address("/help");
-    sendAdminMessage(
-        house, person, "alert",
-        {
-            alert("ACCEPT_DECLINE", "A gift!", giver.name + " sends you energy.", accept_caption, "consumable", gift)
-                .add({{"button2text", "Decline"}, {"senderID", giver.id}, {"energyup", gift_energy}}),
-            alert("TEXT_ALERT", "Welcome", "This is the practice server. Everything here is free."),
-            alert("INTERNAL_REF", "Low on coins?", "The store is open.", "Store", "coinstore"),
-            alert("EXTERNAL_REF", "New here?", "Read how the game is played.", "Read",
-                  "quobiyarvel://play?openweb=internal&url=" + help),
-            alert("CONSUMABLE", "A tip", "Even a right answer can be too slow.", "Got it"),
-            alert("SHARE_VIA", "Tell a friend", "It is more fun together.", "Share", "whatsapp"),
-            alert("COUPON", "Your coupon", "Good for one look at the rules.", "OWL-42", help),
-            alert("TIME_BASED", "Happy hour", "Sorry, this one is over."),  // no message can set its clock
-            alert("TIMER_CALLBACK", "Hurry!", "A heap of coins.", "3600", products().front().id),
-            alert("PROMOTION_IMAGE", "", "", "", help).add({{"imageurl", house.artAddress("promotion.png")}}),
-        });
+    sendAlertsAround(*person.gifts.insert("gift-" + house.freshId()).first, house, person);
+}
+
+void sendInbox(House& house, const Account& person) {
+    for (const auto& gift : person.gifts) sendAlertsAround(gift, house, person);
 }
 
 void considerDailyBonus(House& house, Account& person) {

@@ -10,7 +10,9 @@ void routeNotices(House& house, Routes& routes);
 
 void sendAdminMessage(House& house, const Account& person, std::string_view type, Xml::Children fields);
 void sendBanner(House& house, const Account& person, std::string_view text);
-void sendAlerts(House& house, Account& person);          // one of each category
+void sendAlerts(House& house, Account& person);  // one of each category, with a gift
+// Those whose gift is not answered yet. Nothing else tells us that somebody has read them.
+void sendInbox(House& house, const Account& person);
 void considerDailyBonus(House& house, Account& person);  // the lobby has opened
 void payDailyBonusIfDue(House& house, Account& person);
 void payDailyBonus(House& house, Account& person);  // due or not

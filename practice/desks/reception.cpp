@@ -109,7 +109,7 @@ void welcome(House& house, Account& person) {
     tellContacts(house, person);
     tellBelongings(house, person);
     if (house.options.notices || person.is_asked_to_inherit) offerInheritance(house, person);
-    if (house.options.notices) sendAlerts(house, person);
+    if (house.options.notices) sendInbox(house, person);
     if (person.deletion_due != 0) remindOfDeletion(house, person);
 }
 

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "practice/desks/notices.h"
 #include "practice/house/catalogue.h"
 #include "practice/text.h"
 #include "practice/web/downloads.h"
@@ -88,9 +87,6 @@ void registerForTournament(House& house, const Request& request) {
     if (!registered.contains(tournament->id)) return request.refuse("This tournament needs a ticket.");
     const auto reply = request.reply({{"tour_id", tournament->id}, {"reply", "registered"}, {"registration", true}});
     request.answer(describeTournamentMedia(reply, house, tournament->id));
-    // Our page has no script that could show the answer, so it is opened anew.
-    sendAdminMessage(house, request.person(), "internalweb",
-                     {{"url", pageFor(house, "/tournaments", request.person())}});
 }
 
 // With full energy the client is still told when to ask again: it may have played by then.

@@ -51,6 +51,7 @@ struct Account {
     std::set<std::string> unlocked;  // achievements
     std::set<std::string> claimed;
     std::set<std::string> receipts;  // their fingerprints
+    std::set<std::string> gifts;     // the alerts that may still be accepted
     std::set<std::string> tournaments;
     std::int64_t bonus_day = 0;  // of the last daily bonus, counted from 1970
     int bonus_streak = 0;
@@ -61,7 +62,6 @@ struct Account {
         std::string table, sender;
     };
     std::vector<Invitation> invitations;  // that came while the person was away
-    std::set<std::string> gifts;          // the alerts that may still be accepted
     int right_when_relearning = 0;        // in the last such game
     int wrong_when_relearning = 0;
     bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined

@@ -34,6 +34,7 @@ void eachKeptField(auto& account, auto visit) {
     visit("unlocked", account.unlocked);
     visit("claimed", account.claimed);
     visit("receipts", account.receipts);
+    visit("gifts", account.gifts);
     visit("tournaments", account.tournaments);
     visit("bonus_day", account.bonus_day);
     visit("bonus_streak", account.bonus_streak);
@@ -125,6 +126,7 @@ void Accounts::startAfresh(Account& account) {
         .energy = options_.energy,
         .energy_since = agenda_.now(),
         .energy_items = {{"carrot", 2}, {"almond", 1}},
+        .gifts = {"gift-" + account.user() + "-" + std::to_string(agenda_.now())},
     };
     for (const auto& kind : power_up_kinds) account.power_ups[kind] = options_.power_ups;
     ledger_.grant(account, options_.coins, "welcome");

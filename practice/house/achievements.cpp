@@ -30,7 +30,7 @@ Xml describe(Xml element, const House& house, const Achievement& achievement) {
     return element.add({{"id", achievement.id},
                         {"title", achievement.title},
                         {"name", achievement.task},
-                        {"money", withCommas(achievement.coins)},  // shown as it comes
+                        {"money", achievement.coins},
                         {"xp", 0},
                         {"url", picture},
                         {"profile_url", picture}});

@@ -34,12 +34,15 @@ void putLatelyAskedLast(std::vector<const Question*>& questions, const std::map<
 // "The largest ocean? Arctic": False.
 Question claimFrom(const Question& question, bool is_true) {
     const std::string text = question.text + " " + (is_true ? question.right : question.wrong.front());
-    return {fingerprint(text), question.category, text, is_true ? "True" : "False", {is_true ? "False" : "True"}, ""};
+    return {fingerprint(text), question.category, text, is_true ? "True" : "False", {is_true ? "False" : "True"}};
 }
 
 }  // namespace
 
-std::string Question::kind() const { return media.empty() ? "text" : media.ends_with(".mp3") ? "audio" : "image"; }
+std::string Question::kind() const {
+    if (media.empty()) return "text";
+    return !film.empty() ? "video" : media.ends_with(".mp3") ? "audio" : "image";
+}
 
 Questions::Questions(std::string_view file_text) {
     std::string category;
@@ -69,14 +72,18 @@ std::string Questions::take(std::string_view line, const std::string& category) 
     for (int field = 1; field <= 4; ++field) answers.insert(lowerCase(fields[field]));
     if (answers.size() != 4) return "two answers are the same";
 
-    const auto media = fields.size() == 6 ? fields[5] : "";
-    if (!media.empty() && !media.ends_with(".png") && !media.ends_with(".mp3")) return media + " is no .png or .mp3";
+    auto media = fields.size() == 6 ? fields[5] : "";
+    const auto film = media.ends_with(".webm") ? media : "";
+    if (!film.empty()) media.replace(media.rfind('.'), media.npos, ".png");
+    if (!media.empty() && !media.ends_with(".png") && !media.ends_with(".mp3")) {
+        return media + " is no .png, .mp3 or .webm";
+    }
 
     const auto key = fingerprint(fields[0] + media);
     for (const auto& earlier : questions_) {
         if (earlier.key == key) return "this question is there already";
     }
-    questions_.push_back({key, category, fields[0], fields[1], {fields[2], fields[3], fields[4]}, media});
+    questions_.push_back({key, category, fields[0], fields[1], {fields[2], fields[3], fields[4]}, media, film});
     if (!among(categories_, category)) categories_.push_back(category);
     return "";
 }
@@ -92,9 +99,9 @@ std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& c
         putLatelyAskedLast(questions, wish.asked);
         drawn.insert(drawn.end(), questions.begin(), questions.end());
     }
-    if (wish.picture_first) {
-        const auto picture = std::ranges::find(drawn, "image", &Question::kind);
-        if (picture != drawn.end()) std::iter_swap(drawn.begin(), picture);
+    if (wish.film_first) {
+        const auto film = std::ranges::find(drawn, "video", &Question::kind);
+        if (film != drawn.end()) std::iter_swap(drawn.begin(), film);
     }
     drawn.resize(std::min<std::size_t>(drawn.size(), std::max(wish.count, 1)));
     return drawn;

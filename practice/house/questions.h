@@ -17,8 +17,9 @@ struct Question {
     std::string right;
     std::vector<std::string> wrong;  // three, or one to a claim
     std::string media;               // the name of a picture or a sound, if it has one
+    std::string film;                // the name of a film; the picture is then its still
 
-    std::string kind() const;  // "text", "image" or "audio"
+    std::string kind() const;  // "text", "image", "audio" or "video"
 };
 
 // What is wished of the questions of a game, the weightiest wish first.
@@ -29,7 +30,7 @@ struct QuestionWish {
     std::vector<std::string> categories;
     // When the players last had them, by key. Of those that fit alike, the half that was asked longest ago comes first.
     std::map<std::string, Millis> asked;
-    bool picture_first = false;  // whatever else is wished
+    bool film_first = false;  // whatever else is wished
 };
 
 // All questions. Their file explains its own form.

@@ -257,7 +257,7 @@ void PotTable::closeBidding() {
 void PotTable::drawGame(QuestionWish wish) {
     bool rare = false;
     for (const auto seat : people()) rare |= std::exchange(seat->account->wants_rare_rounds, false);
-    wish.picture_first = rare;
+    wish.film_first = rare;
     drawRounds(wish);
     if (rare) addRareRounds(rounds_, house_);
 }

@@ -30,9 +30,6 @@ Round extraRound(House& house, const Question& question, std::string extra) {
 }  // namespace
 
 void addRareRounds(std::vector<Round>& rounds, House& house) {
-    // We have no films, so the picture stands in for one. A client never plays the same address twice running.
-    auto& first = rounds.front();
-    first.video = house.artAddress(first.question->media) + "?film=" + first.id;
     rounds.insert(rounds.begin() + 1, {extraRound(house, advertisement, "ad"), extraRound(house, survey, "survey")});
 }
 

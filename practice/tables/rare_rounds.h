@@ -8,7 +8,7 @@
 // What a game brings only when a person has asked for it on the page behind the promotion button.
 namespace practice {
 
-// The first of the rounds becomes a video question; an advertisement and a survey follow it.
+// After the first of the rounds come an advertisement and a survey.
 void addRareRounds(std::vector<Round>& rounds, House& house);
 
 }  // namespace practice

@@ -22,10 +22,8 @@ struct Round {
     std::string polled;  // what the public would say
     Millis opens = 0;
     Millis closes = 0;
-    std::string video;  // the address of its film; the question's picture is then the still
     std::string extra;  // "ad" or "survey": it counts for nothing, and bears the number of the question before it
 
-    std::string kind() const { return video.empty() ? question->kind() : "video"; }
     bool isExtra() const { return !extra.empty(); }
 };
 

@@ -263,10 +263,11 @@ void Table::announceMedia() {
     auto links = query("yarvel:iq:imagelink");
     bool any = false;
     for (const auto& round : rounds_) {
-        if (round.question->kind() != "image") continue;
-        const auto url = house_.artAddress(round.question->media);
-        auto link = group("questionlink", {{"questionid", round.id}, {"url", url}, {"type", round.kind()}});
-        if (!round.video.empty()) link.add({{"video_url", round.video}});
+        const auto& question = *round.question;
+        if (!question.media.ends_with(".png")) continue;
+        const auto url = house_.artAddress(question.media);
+        auto link = group("questionlink", {{"questionid", round.id}, {"url", url}, {"type", question.kind()}});
+        if (!question.film.empty()) link.add({{"video_url", filmOf(round)}});
         links.add({link});
         any = true;
     }
@@ -300,11 +301,16 @@ Xml Table::describePlayer(Xml element, const Seat& seat) const {
                         {"yarvel", seat.word()}});
 }
 
+// A client never plays the same address twice running.
+std::string Table::filmOf(const Round& round) const {
+    return house_.artAddress(round.question->film) + "?round=" + round.id;
+}
+
 Xml Table::describeRound(Xml element, const Round& round) const {
     const auto& question = *round.question;
     element.add({{"id", round.id},
                  {"questionNumber", round.number},
-                 {"type", round.kind()},
+                 {"type", question.kind()},
                  {"extraques_type", round.isExtra() ? round.extra : "false"},
                  {"topic", question.category},
                  {"class", question.category},
@@ -314,7 +320,7 @@ Xml Table::describeRound(Xml element, const Round& round) const {
                  {"timeout", std::max<Millis>(round.closes - std::max(now(), round.opens), 0)},
                  {"utc_timeout", wholeSeconds(round.closes)}});
     if (!question.media.empty()) element.add({{"link", house_.artAddress(question.media)}});
-    if (!round.video.empty()) element.add({{"video_link", round.video}});
+    if (!question.film.empty()) element.add({{"video_link", filmOf(round)}});
     if (round.extra == "ad") {
         // These go with the network's advertisement, below its own call to action.
         for (const auto& option : round.options) element.add({group("alternate_option", {{"text", option}})});

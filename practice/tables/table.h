@@ -89,6 +89,7 @@ protected:
     void tellResults(Seat& seat);  // and what follows from them
 
     Xml describePlayer(Xml element, const Seat& seat) const;
+    std::string filmOf(const Round& round) const;  // its address
     Xml describeRound(Xml element, const Round& round) const;
     Xml describeResults(const Seat& seat, const std::vector<Seat*>& ranked) const;
 

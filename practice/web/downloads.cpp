@@ -77,7 +77,8 @@ std::optional<WebAnswer> download(House& house, const WebRequest& request) {
     constexpr std::string_view art = "/art/";
     const auto file = path.starts_with(art) ? artFile(path.substr(art.size())) : std::nullopt;
     if (!file) return {};
-    return WebAnswer{path.ends_with(".mp3") ? "audio/mpeg" : "image/png", *file};
+    const auto type = path.ends_with(".mp3") ? "audio/mpeg" : path.ends_with(".webm") ? "video/webm" : "image/png";
+    return WebAnswer{type, *file};
 }
 
 std::string facts() {

@@ -32,23 +32,22 @@ std::string card(std::string_view heading, const std::string& content) {
     return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
 }
 
-std::string describeTournament(const Tournament& tournament, const Account& person) {
-    const bool free = tournament.ticket.empty();
-    const bool registered = person.tournaments.contains(tournament.id);
-    auto content = paragraph("Ten questions against nine robots. The winner gets " + withCommas(tournament.best_prize) +
-                             " coins.");
-    if (registered) {
-        content += paragraph("You are registered.");
-    } else if (free) {
-        content += button("Register", "yarveltournamentinfo://join?tid=" + tournament.id, "button purple");
-    } else {
-        const auto order = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
-        content += button("Pay for a ticket", order, "button purple");
-    }
-    if (registered || free) {
-        content += button("Enter " + tournament.name, game_link + "?tournament=start:" + tournament.id);
-    }
-    return card(tournament.name, content);
+// Both ways, in their order: the page's script asks the game which of them is open, and hides the other.
+std::string describeTournament(const Tournament& tournament) {
+    const auto register_at = "yarveltournamentinfo://join?tid=" + tournament.id;
+    const auto order_at = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
+    const auto enter_at = game_link + "?tournament=start:" + tournament.id;
+    const auto content = paragraph("Ten questions against nine robots. The winner gets " +
+                                   withCommas(tournament.best_prize) + " coins.") +
+                         Xml("p", "You are registered.").set("class", "state").markup() +
+                         (tournament.ticket.empty() ? button("Register", register_at, "button purple register")
+                                                    : button("Pay for a ticket", order_at, "button purple register")) +
+                         button("Enter " + tournament.name, enter_at, "button enter");
+    return group("div", {{"h2", tournament.name}})
+        .set("class", "card tournament")
+        .set("id", tournament.id)
+        .addMarkup(content)
+        .markup();
 }
 
 // For whoever has followed a friend's invitation to this page.
@@ -58,10 +57,10 @@ std::string wayIntoParty(const std::string& code) {
                                        button("Join the party", game_link + "?message=" + encodeForAddress(code)));
 }
 
-WebAnswer tournamentsPage(const Account& person) {
+WebAnswer tournamentsPage() {
     std::string cards;
-    for (const auto& tournament : tournaments()) cards += describeTournament(tournament, person);
-    return framed("Tournaments", "page_cup.png", cards);
+    for (const auto& tournament : tournaments()) cards += describeTournament(tournament);
+    return framed("Tournaments", "page_cup.png", cards + contentFile("tournaments.html"));
 }
 
 WebAnswer resultPage(const WebRequest& request) {
@@ -114,12 +113,12 @@ WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
     if (path == "/faq") return framed("", "page_owl.png", contentFile("faq.html"));
     if (path == "/support") return framed("Help and support", "page_owl.png", contentFile("support.html"));
     if (path == "/terms") return framed("", "page_owl.png", contentFile("terms.html"));
+    if (path == "/tournaments") return tournamentsPage();
     if (path == "/result") return resultPage(request);
 
     const auto person = house.accounts.find(request.parameter("who"));
     const std::size_t choice = numberIn(request.parameter("what"));
     if (person && !person->isRobot()) {
-        if (path == "/tournaments") return tournamentsPage(*person);
         if (path == "/surprises") return surprisesPage(house, *person);
         if (path == "/send" && choice >= 1 && choice <= surprisesOnOffer().size()) {
             return sentPage(house, hall, *person, surprisesOnOffer()[choice - 1]);

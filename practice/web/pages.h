@@ -6,8 +6,8 @@
 #include "practice/house/house.h"
 #include "practice/web/web_server.h"
 
-// The pages that the game opens in its web view: plain HTML and CSS 2 without scripts, 400 pixels wide. The frame and
-// the fixed texts are in practice/content.
+// The pages that the game opens in its web view, 400 pixels wide. The frame, the fixed texts and the script that talks
+// with the game are in practice/content.
 namespace practice {
 
 class Hall;

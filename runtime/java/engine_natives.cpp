@@ -1,3 +1,4 @@
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/core/main_thread.h"
@@ -7,13 +8,26 @@
 #include "engine/device/links.h"
 #include "engine/scene/application.h"
 #include "engine/scene/director.h"
+#include "engine/web/page_program.h"
+#include "engine/web/video_player.h"
 #include "java/entry_point.h"
 #include "java/java_values.h"
 #include "java/native_guard.h"
+#include "java/plugin_results.h"
 
 // What the Java program and its stand-ins reach the engine by.
 
 using namespace engine;
+
+namespace {
+
+std::string inTenths(float number) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.1f", number);
+    return text;
+}
+
+}  // namespace
 
 extern "C" {
 
@@ -41,6 +55,21 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, j
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_openLink(JNIEnv* env, jclass, jstring address) {
     guarded([&] { performOnMainThread([address = toText(env, address)] { openLink(address); }); });
+}
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_prepareVideo(JNIEnv*, jclass) {
+    guarded([&] { performOnMainThread([] { startPageProgram(); }); });
+}
+
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_playVideo(JNIEnv* env, jclass, jstring plugin, jstring path) {
+    guarded([&] {
+        performOnMainThread([plugin = toText(env, plugin), path = toText(env, path)] {
+            VideoPlayer::play(path, [plugin](std::optional<float> watched) {
+                const Ref<Plugin> player = findPlugin(plugin);
+                if (player) player->call("videoEnded", watched ? inTenths(*watched) : "");
+            });
+        });
+    });
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_readShippedFile(JNIEnv* env, jclass, jstring name) {

@@ -118,7 +118,7 @@ JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* e
     guarded([&] {
         const std::string json = toText(env, purchase_json);
         const std::string proof = toText(env, signature);
-        if (code == 0) keepPurchase(json, proof);
+        if (!json.empty()) keepPurchase(json, proof);
         postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
                                   [code, message = toText(env, message), json, proof](StorePlugin& store) {
                                       store.reportPayResult(code, message, json, proof);

@@ -8,7 +8,8 @@
 // two functions.
 namespace engine {
 
-// In both results code 0 is success.
+// In both results code 0 is success. What the store has sold and nobody has used up comes as a purchase when it starts,
+// and beside the refusal to sell it again.
 class StoreListener {
 public:
     virtual void onPayResult(int code, const std::string& message, const std::string& purchase_json,

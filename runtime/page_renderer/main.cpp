@@ -1,97 +1,123 @@
-#include <malloc.h>
-#include <sys/prctl.h>
+#include <fcntl.h>
+#include <glib-unix.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
-#include <sys/time.h>
 #include <unistd.h>
 
-#include <csignal>
-#include <fstream>
-#include <iostream>
-#include <optional>
-#include <span>
-#include <sstream>
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <memory>
+#include <vector>
 
-#include "engine/device/safe_transfer.h"
+#include "browser.h"
+#include "display.h"
 #include "page.h"
+#include "video.h"
 
-// Gets one web page, lays it out, and draws the strips that the game asks for; engine/web/page_talk.h has their
-// conversation. It ends with the game, at its own limits, or of the page.
+// Hosts the game's web pages; engine/web/page_talk.h has their conversation. It stays for a while after the last page,
+// since the next one then opens sooner. It ends at once with the game.
 namespace {
 
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
-constexpr bool kIsSanitized = true;  // so it is slow, and needs all of the address space
-#else
-constexpr bool kIsSanitized = false;
-#endif
+constexpr unsigned kSecondsWithoutAPage = 30;
 
-// For each question. The clock is for silent servers.
-constexpr itimerval kMostProcessorTime{{}, {kIsSanitized ? 40 : 5, 0}};
-constexpr unsigned kMostSeconds = 60;
-constexpr int kMostNewBytes = 512 << 20;
+class Program {
+public:
+    Program() {
+        g_unix_fd_add(engine::kProgramLine, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Program::hear, this);
+    }
 
-// The game may have blocked or ignored them.
-void resetSignals() {
-    sigset_t none;
-    sigemptyset(&none);
-    sigprocmask(SIG_SETMASK, &none, nullptr);
-    for (const int signal : {SIGALRM, SIGPROF, SIGPIPE}) std::signal(signal, SIG_DFL);
-}
+private:
+    static gboolean hear(int line, GIOCondition, gpointer program) {
+        char letter = 0;
+        iovec part{&letter, 1};
+        alignas(cmsghdr) char control[CMSG_SPACE(engine::kMostFilesOfPage * sizeof(int))];
+        msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof control};
+        if (recvmsg(line, &message, MSG_CMSG_CLOEXEC) <= 0) gtk_main_quit();
+        const cmsghdr* files = CMSG_FIRSTHDR(&message);
+        if (!files || files->cmsg_len < CMSG_LEN(2 * sizeof(int))) return true;
+        const int* first = reinterpret_cast<const int*>(CMSG_DATA(files));
+        const bool hasVideo = files->cmsg_len > CMSG_LEN(2 * sizeof(int));
+        static_cast<Program*>(program)->open(first[0], first[1], hasVideo ? first[2] : 0);
+        return true;
+    }
 
-rlim_t mappedBytes() {
-    rlim_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages;
-    return pages * static_cast<rlim_t>(getpagesize());
-}
+    void open(int line, int picture, int video) {
+        if (end_) g_source_remove(std::exchange(end_, 0));
+        auto browser = spare_ ? std::move(spare_) : std::make_unique<engine::Browser>();
+        if (video) engine::giveVideo(browser->view(), video);
+        pages_.push_back(std::make_unique<engine::Page>(std::move(browser), line, picture,
+                                                        [this](engine::Page& page) { forget(page); }));
+    }
 
-void limit(auto resource, rlim_t most) {
-    const rlimit softAndHard{most, most};
-    setrlimit(resource, &softAndHard);
-}
+    void forget(const engine::Page& page) {
+        std::erase_if(pages_, [&](const auto& each) { return each.get() == &page; });
+        if (!pages_.empty()) return;
+        spare_ = std::make_unique<engine::Browser>();
+        end_ = g_timeout_add_seconds(
+            kSecondsWithoutAPage, [](gpointer) -> gboolean { return gtk_main_quit(), false; }, nullptr);
+    }
 
-// To give back what a strip has taken, and get it anew for the next, takes longer than to draw it. Threads, on which
-// names of servers are looked up, would each set memory apart.
-void keepMemory() {
-    mallopt(M_ARENA_MAX, 1);
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, kMostNewBytes);
-}
+    std::unique_ptr<engine::Browser> spare_ = std::make_unique<engine::Browser>();  // for the next page
+    std::vector<std::unique_ptr<engine::Page>> pages_;
+    unsigned end_ = 0;
+};
 
-void startClocks() {
-    alarm(kMostSeconds);
-    setitimer(ITIMER_PROF, &kMostProcessorTime, nullptr);
-}
+// What libraries want to keep goes here, and goes with the program.
+class OwnFolder {
+public:
+    OwnFolder() {
+        if (!mkdtemp(path_.data())) return;
+        takeListOfPlugins();
+        for (const char* name : {"XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(name, path_.c_str(), true);
+        setenv("XDG_RUNTIME_DIR", path_.c_str(), false);
+    }
+    ~OwnFolder() {
+        std::error_code none;
+        std::filesystem::remove_all(path_, none);
+    }
 
-bool write(const void* bytes, std::size_t size, std::size_t to) {
-    return pwrite(engine::kPageFile, bytes, size, static_cast<off_t>(to)) == static_cast<ssize_t>(size);
+private:
+    // Of those that play videos. Each page that has one would make it anew, which takes a second or more.
+    void takeListOfPlugins() const {
+        const char* home = std::getenv("HOME");
+        const char* cache = std::getenv("XDG_CACHE_HOME");
+        const std::string usual = cache ? cache : std::string(home ? home : "") + "/.cache";
+        constexpr char kFolder[] = "/gstreamer-1.0";
+        std::error_code none;
+        std::filesystem::create_directory(path_ + kFolder, none);
+        std::filesystem::copy(usual + kFolder, path_ + kFolder, none);
+    }
+
+    std::string path_ = std::filesystem::temp_directory_path() / "page_renderer.XXXXXX";
+};
+
+// For this program and those that it starts.
+void arrangeSurroundings() {
+    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    std::error_code none;
+    const auto fonts = std::filesystem::canonical(folder / "assets/fonts/fonts.conf", none);
+    if (!none) setenv("FONTCONFIG_FILE", fonts.c_str(), true);
+    setenv("DISPLAY", engine::startDisplay().c_str(), true);
+    setenv("GDK_BACKEND", "x11", true);
+    setenv("GSETTINGS_BACKEND", "memory", true);
+    setenv("NO_AT_BRIDGE", "1", true);  // nobody reads these pages aloud
+    for (const char* name : {"DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY", "GTK_MODULES"}) unsetenv(name);
 }
 
 }  // namespace
 
-int main() {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    resetSignals();
-    limit(RLIMIT_CORE, 0);
-    if (!kIsSanitized) limit(RLIMIT_AS, mappedBytes() + kMostNewBytes);
-    keepMemory();
-    engine::PageOrder order;
-    std::cin >> order;
-    engine::setHttpRoots(order.roots);
-    std::optional<engine::Page> page;
-    for (engine::PageStrip strip; recv(engine::kPageLine, &strip, sizeof strip, 0) == sizeof strip; alarm(0)) {
-        startClocks();
-        std::string facts;
-        if (!page) {
-            page.emplace(order, strip.width);
-            std::ostringstream text;
-            text << page->facts();
-            facts = std::move(text).str().substr(0, engine::kMostBytesOfFacts);
-        }
-        const engine::Image picture = page->picture(strip);
-        const auto pixels = std::as_bytes(std::span(picture.pixels()));
-        const auto bytesOfFacts = static_cast<unsigned>(facts.size());
-        if (!write(pixels.data(), pixels.size(), 0) || !write(facts.data(), facts.size(), pixels.size())) break;
-        send(engine::kPageLine, &bytesOfFacts, sizeof bytesOfFacts, 0);
+int main(int count, char** arguments) {
+    fcntl(engine::kProgramLine, F_SETFD, FD_CLOEXEC);
+    constexpr rlimit kNoCoreDump{};
+    setrlimit(RLIMIT_CORE, &kNoCoreDump);
+    {
+        const OwnFolder folder;
+        arrangeSurroundings();
+        gtk_init(&count, &arguments);
+        const Program program;
+        gtk_main();
     }
-    _exit(0);
+    _exit(0);  // the libraries' own farewells take time
 }

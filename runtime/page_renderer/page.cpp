@@ -1,142 +1,451 @@
 #include "page.h"
 
+#include <gdk/gdkkeysyms.h>
+#include <glib-unix.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cmath>
-#include <string_view>
 #include <utility>
 
-#include "engine/text/text_layout.h"
+#include "signal.h"
+#include "typing.h"
 
 namespace engine {
 namespace {
 
-// What elements look like unless the page says otherwise.
-constexpr char kDefaultStyle[] = R"(
-html, body, address, article, aside, blockquote, center, dd, div, dl, dt, figcaption, figure, footer, form,
-h1, h2, h3, h4, h5, h6, header, hr, main, nav, ol, p, pre, section, ul { display: block }
-head, link, meta, script, style, template, title { display: none }
-html { position: relative }
-body { margin: 8px }
-p, dl, ol, ul, pre { margin: 1em 0 }
-blockquote, figure { margin: 1em 40px }
-h1, h2, h3, h4, h5, h6, b, strong, th { font-weight: bold }
-h1 { font-size: 2em; margin: 0.67em 0 }
-h2 { font-size: 1.5em; margin: 0.83em 0 }
-h3 { font-size: 1.17em; margin: 1em 0 }
-h4, h5, h6 { margin: 1.33em 0 }
-i, em, cite { font-style: italic }
-u, ins { text-decoration: underline }
-s, del { text-decoration: line-through }
-small { font-size: 0.83em }
-pre, code { font-family: monospace }
-pre { white-space: pre }
-center, th { text-align: center }
-a:link { color: #266ec8; text-decoration: underline }
-img { display: inline-block }
-br { display: inline-block }
-hr { margin: 0.5em 0; border-top: 1px solid #ccc }
-ol, ul { padding-left: 32px }
-ul { list-style-type: disc }
-ol { list-style-type: decimal }
-li { display: list-item }
-dd { margin-left: 32px }
-table { display: table; border-collapse: separate; border-spacing: 2px }
-thead, tbody, tfoot { display: table-row-group; vertical-align: middle }
-tr { display: table-row; vertical-align: inherit }
-td, th { display: table-cell; vertical-align: inherit; padding: 1px }
-caption { display: table-caption }
+constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
+constexpr int kMostSecondsOfSilence = 8;
+constexpr char kOurWorld[] = "game";  // whose scripts no page can touch
+
+// So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
+constexpr char kTellWidth[] = R"(
+const tellWidth = () => {
+    const parts = [document.documentElement, document.body];
+    if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
+    webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth / innerWidth);
+};
+addEventListener('DOMContentLoaded', tellWidth);
+addEventListener('load', tellWidth);
 )";
 
-litehtml::context& defaults() {
-    static litehtml::context& context = []() -> litehtml::context& {
-        auto* made = new litehtml::context;
-        made->load_master_stylesheet(kDefaultStyle);
-        return *made;
-    }();
-    return context;
+// The toolkit's own list would open in a window of its own, which nobody sees.
+constexpr char kOfferChoices[] = R"(
+const add = (parent, style) => {
+    const box = parent.appendChild(document.createElement('div'));
+    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
+    return box;
+};
+const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
+                                          'padding: 40px 30px; background: #000a');
+const rows = labels.split('\n').map((label, index) => {
+    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; background: ' +
+                         (index === chosen ? '#ffe08a' : 'white'));
+    row.textContent = label;
+    return row;
+});
+return new Promise(done => all.addEventListener('click', event => {
+    event.stopPropagation();
+    all.remove();
+    done(rows.indexOf(event.target));
+}));
+)";
+
+guint keyFor(EditKey key) {
+    switch (key) {
+        case EditKey::Return:
+            return GDK_KEY_Return;
+        case EditKey::Backspace:
+            return GDK_KEY_BackSpace;
+        case EditKey::Delete:
+            return GDK_KEY_Delete;
+        case EditKey::Left:
+            return GDK_KEY_Left;
+        case EditKey::Right:
+            return GDK_KEY_Right;
+        case EditKey::Home:
+            return GDK_KEY_Home;
+        case EditKey::End:
+            return GDK_KEY_End;
+    }
+    return GDK_KEY_VoidSymbol;
 }
 
-// Words and pictures of one line that lie side by side have one place.
-void addPlaces(const litehtml::element::ptr& element, std::vector<Rect>& places) {
-    litehtml::position box = element->get_placement();
-    if (box.width > 0 && box.height > 0) {
-        box += element->get_paddings();
-        const Rect place(box.x, box.y, box.width, box.height);
-        const bool goesOn = !places.empty() && places.back().y == place.y && places.back().right() == place.x;
-        goesOn ? void(places.back().width += place.width) : places.push_back(place);
-    }
-    for (std::size_t i = 0; i < element->get_children_count(); ++i) {
-        addPlaces(element->get_child(static_cast<int>(i)), places);
-    }
+guint16 codeOf(guint key) {
+    GdkKeymapKey* codes = nullptr;
+    gint count = 0;
+    gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
+    const guint code = count > 0 ? codes[0].keycode : 0;
+    g_free(codes);
+    return static_cast<guint16>(code);
 }
 
-// What is folded away has a place, too.
-bool isSeenAt(const Rect& place, const litehtml::element::ptr& link) {
-    const int x = static_cast<int>(place.middle().x);
-    const int y = static_cast<int>(place.middle().y);
-    auto element = link->get_document()->root()->get_element_by_point(x, y, x, y);
-    while (element && element != link) element = element->parent();
-    return element != nullptr;
+GdkEventType typeFor(PageTouch::Phase phase) {
+    switch (phase) {
+        case PageTouch::Phase::Began:
+            return GDK_TOUCH_BEGIN;
+        case PageTouch::Phase::Moved:
+            return GDK_TOUCH_UPDATE;
+        case PageTouch::Phase::Ended:
+            return GDK_TOUCH_END;
+        case PageTouch::Phase::Cancelled:
+            return GDK_TOUCH_CANCEL;
+    }
+    return GDK_NOTHING;
+}
+
+gboolean refuse() { return true; }
+
+// A page that wants to hold the player back is not heard.
+gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
+    if (webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
+        webkit_script_dialog_confirm_set_confirmed(dialog, true);
+    }
+    return true;
+}
+
+std::string originOf(const std::string& address) {
+    WebKitSecurityOrigin* origin = webkit_security_origin_new_for_uri(address.c_str());
+    gchar* text = webkit_security_origin_to_string(origin);
+    const std::string copy = text ? text : "";
+    g_free(text);
+    webkit_security_origin_unref(origin);
+    return copy;
+}
+
+// All other pages wait for a tap.
+void playAtOnce(WebKitPolicyDecision* decision) {
+    auto* policies = webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+    webkit_policy_decision_use_with_policies(decision, policies);
+    g_object_unref(policies);
+}
+
+std::string asText(JSCValue* value) {
+    gchar* text = jsc_value_to_string(value);
+    const std::string copy = text;
+    g_free(text);
+    return copy;
 }
 
 }  // namespace
 
-Page::Page(const PageOrder& order, int mostPixelsAcross)
-    : files_(order.files, mostPixelsAcross), file_(files_.get(order.address)) {
-    PagePainter::loadFonts();
-    files_.wait();
-    if (!file_.isHere) return;
-    const std::string html = inLight(validText(file_.content));
-    do {
-        document_ = nullptr;
-        painter_ = std::make_unique<PagePainter>(order.address, order.width, order.height, files_);
-        document_ = litehtml::document::createFromUTF8(html.c_str(), painter_.get(), &defaults());
-    } while (files_.wait());  // for the files that it names, which may name others
-    layOut(order.width);
-}
+Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended)
+    : browser_(std::move(browser)),
+      line_(line),
+      file_(picture),
+      ended_(std::move(ended)),
+      hearing_(g_unix_fd_add(line, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::hear, this)),
+      watching_(g_timeout_add_seconds(1, &Page::watch, this)),
+      window_(gtk_window_new(GTK_WINDOW_POPUP)),
+      view_(browser_->view()),
+      typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
+      picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
+      bytes_(kLongestMessage, 0) {
+    auto* content = webkit_web_view_get_user_content_manager(view_);
+    webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
+    WebKitUserScript* script =
+        webkit_user_script_new_for_world(kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
+                                         WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
+    webkit_user_content_manager_add_script(content, script);
+    webkit_user_script_unref(script);
+    WebKitUserStyleSheet* style =
+        webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
+                                    WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
+    webkit_user_content_manager_add_style_sheet(content, style);
+    webkit_user_style_sheet_unref(style);
+    connect<&Page::widthTold>(content, "script-message-received::width", this);
 
-void Page::layOut(int width) {
-    document_->render(width);
-    const auto body = document_->root()->select_one("body");
-    const bool cutsItself = body && body->get_style_property("overflow-x", false, "") == std::string_view("hidden");
-    if (cutsItself || document_->width() <= width) return;
-    const int widest = width * 5 / 2;  // as for large screens; in a wider one letters could not be read
-    document_->render(std::min(document_->width(), widest));  // for all else to have that width, too
-    shrinking_ = static_cast<float>(width) / static_cast<float>(std::min(document_->width(), widest));
-}
-
-PageFacts Page::facts() const {
-    if (!document_) return {.movedTo = file_.movedTo};
-    PageFacts facts{.isLoaded = true, .height = static_cast<int>(std::ceil(document_->height() * double{shrinking_}))};
-    for (const auto& element : document_->root()->select_all("a")) {
-        const char* reference = element->get_attr("href");
-        if (!reference || *reference == '#') continue;  // a place within the page is no other page
-        PageLink link{.address = painter_->resolve(reference)};
-        element->get_text(link.text);
-        litehtml::trim(link.text);
-        std::vector<Rect> places;
-        addPlaces(element, places);
-        for (const Rect& place : places) {
-            if (!isSeenAt(place, element)) continue;
-            const Rect drawn(Vec2(place.x, place.y) * shrinking_, place.size() * shrinking_);
-            facts.links.push_back({drawn, link.address, std::exchange(link.text, "")});
-        }
+    webkit_web_view_set_input_method_context(view_, typing_);
+    connect<&Page::decide>(view_, "decide-policy", this);
+    connect<&Page::loadChanged>(view_, "load-changed", this);
+    connect<&Page::loadFailed>(view_, "load-failed", this);
+    connect<&Page::certificateFailed>(view_, "load-failed-with-tls-errors", this);
+    connect<&Page::died>(view_, "web-process-terminated", this);
+    connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
+    connect<&Page::offerChoices>(view_, "show-option-menu", this);
+    g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
+    for (const char* wish : {"context-menu", "print", "authenticate", "run-file-chooser", "run-color-chooser",
+                             "show-notification", "permission-request"}) {
+        g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
     }
-    return facts;
+    gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
 }
 
-Image Page::picture(const PageStrip& strip) const {
-    if (!document_) return Image(strip.width, strip.height);
-    const float scale = strip.scale * shrinking_;
-    const auto onPage = [&](int pixels) { return static_cast<int>(std::ceil(static_cast<float>(pixels) / scale)); };
-    // Below a short page goes on what fills its end.
-    const int top = std::min(onPage(strip.top), document_->height()) - 1;
-    const litehtml::position part(0, top, onPage(strip.width), onPage(strip.height) + 2);
-    return drawnByCairo(strip.width, strip.height, [&](cairo_t* cairo) {
-        cairo_translate(cairo, 0, -strip.top);
-        cairo_scale(cairo, scale, scale);
-        document_->draw(reinterpret_cast<litehtml::uint_ptr>(cairo), 0, 0, &part);
-    });
+Page::~Page() {
+    g_cancellable_cancel(calls_);
+    g_object_unref(calls_);
+    g_source_remove(hearing_);
+    g_source_remove(watching_);
+    g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
+    g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
+    g_signal_handlers_disconnect_by_data(view_, this);
+    gtk_widget_destroy(window_);
+    g_object_unref(typing_);
+    close(line_);
+    close(file_);
+}
+
+// ---- The line
+
+gboolean Page::hear(int line, GIOCondition, gpointer self) {
+    auto& page = *static_cast<Page*>(self);
+    const ssize_t heard = recv(line, page.bytes_.data(), page.bytes_.size(), MSG_DONTWAIT);
+    if (heard < 0 && errno == EAGAIN) return true;
+    const auto order =
+        heard > 0 ? unpacked<PageOrder>({page.bytes_.data(), static_cast<std::size_t>(heard)}) : std::nullopt;
+    if (order) {
+        std::visit([&](const auto& what) { page.obey(what); }, *order);
+    } else {
+        page.ended_(page);
+    }
+    return true;
+}
+
+void Page::tell(const PageNews& news) {
+    const std::string bytes = packed(news);
+    if (send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0) end();
+}
+
+// Whoever has called finishes first. Then `hear` finds the line closed.
+void Page::end() { shutdown(line_, SHUT_RDWR); }
+
+// ---- What the game says
+
+void Page::obey(const PageSize& view) {
+    scale_ = view.scale;
+    webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
+    gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
+    gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
+    picture_.resize(view.width, view.height);
+    gtk_widget_show_all(window_);
+}
+
+void Page::obey(const PageVisit& visit) {
+    isVisit_ = true;
+    roots_ = visit.roots;
+    webkit_web_view_load_uri(view_, visit.address.c_str());
+}
+
+void Page::obey(const PageReturn& way) {
+    auto* list = webkit_web_view_get_back_forward_list(view_);
+    auto* item = webkit_back_forward_list_get_nth_item(list, -way.steps);
+    if (item) webkit_web_view_go_to_back_forward_list_item(view_, item);
+}
+
+void Page::obey(const PageVerdict& verdict) {
+    if (questions_.empty()) return;
+    const Question question = std::move(questions_.front());
+    questions_.pop_front();
+    verdict.mayGo ? webkit_policy_decision_use(question.decision.get())
+                  : webkit_policy_decision_ignore(question.decision.get());
+    if (!questions_.empty()) tell(questions_.front().words);
+}
+
+void Page::obey(const PageTouch& touch) {
+    GdkEvent* event = gdk_event_new(typeFor(touch.phase));
+    event->touch.x = event->touch.x_root = touch.place.x;
+    event->touch.y = event->touch.y_root = touch.place.y;
+    event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);
+    event->touch.emulating_pointer = false;  // or a drag would mark text
+    deliver(event);
+}
+
+void Page::obey(const PageWheel& wheel) {
+    GdkEvent* event = gdk_event_new(GDK_SCROLL);
+    event->scroll.x = event->scroll.x_root = wheel.place.x;
+    event->scroll.y = event->scroll.y_root = wheel.place.y;
+    event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    event->scroll.direction = GDK_SCROLL_SMOOTH;
+    // The toolkit's own step for a view of this height.
+    event->scroll.delta_y = wheel.down / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
+    deliver(event);
+}
+
+void Page::obey(const PageText& text) { g_signal_emit_by_name(typing_, "committed", text.text.c_str()); }
+
+void Page::obey(const PageKey& key) {
+    for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
+        GdkEvent* event = gdk_event_new(type);
+        event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
+        event->key.keyval = keyFor(key.key);
+        event->key.hardware_keycode = codeOf(event->key.keyval);
+        deliver(event);
+    }
+}
+
+void Page::deliver(GdkEvent* event) {
+    event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(view_))));
+    event->any.send_event = true;
+    GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
+    const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
+    gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
+    gtk_widget_event(GTK_WIDGET(view_), event);
+    gdk_event_free(event);
+}
+
+void Page::obey(const PageScript& script) {
+    // No page can give itself another origin.
+    const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.text;
+    if (script.isAsked) asked_ = ++scripts_;
+    const auto answered = [this, number = script.isAsked ? scripts_ : 0](JSCValue* answer) {
+        if (number) reply(number, answer ? asText(answer) : "");
+    };
+    GVariantDict arguments;
+    g_variant_dict_init(&arguments, nullptr);
+    g_variant_dict_insert(&arguments, "askedOrigin", "s", originOf(script.address).c_str());
+    call(body, g_variant_dict_end(&arguments), nullptr, answered);
+}
+
+void Page::reply(unsigned number, const std::string& text) {
+    const auto send = [this, number, text] {
+        if (asked_ != number) return;
+        asked_ = 0;
+        tell(PageReply{text});
+    };
+    call("return new Promise(done => requestAnimationFrame(() => setTimeout(done)))", nullptr, kOurWorld,
+         [this, send](JSCValue*) { picture_.whenShown(send); });
+}
+
+void Page::call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then) {
+    using Then = std::function<void(JSCValue*)>;
+    const auto answered = [](GObject* view, GAsyncResult* result, gpointer data) {
+        const std::unique_ptr<Then> then(static_cast<Then*>(data));
+        GError* error = nullptr;
+        JSCValue* value = webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
+        if (!g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED)) (*then)(value);
+        g_clear_error(&error);
+        g_clear_object(&value);
+    };
+    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_, answered,
+                                                   new Then(std::move(then)));
+}
+
+// ---- What the page does
+
+// The engine itself notices an endless script only when the page is touched.
+gboolean Page::watch(gpointer self) {
+    auto& page = *static_cast<Page*>(self);
+    if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
+    if (page.secondsOfSilence_ == kMostSecondsOfSilence) page.end();
+    if (page.secondsOfSilence_++ == 0) {
+        page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
+    }
+    return true;
+}
+
+gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind) {
+    if (kind == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) return decideAnswer(WEBKIT_RESPONSE_POLICY_DECISION(decision));
+    auto* action = webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
+    WebKitURIRequest* request = webkit_navigation_action_get_request(action);
+    if (kind == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) {  // there is only this one
+        if (webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
+        webkit_policy_decision_ignore(decision);
+        return true;
+    }
+    const std::string address = webkit_uri_request_get_uri(request);
+    if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
+        address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
+        return true;
+    }
+    questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0, hasGuests_}, {}});
+    questions_.back().decision.reset(WEBKIT_POLICY_DECISION(g_object_ref(decision)));
+    if (questions_.size() == 1) tell(questions_.front().words);
+    return true;
+}
+
+// An answer that says that there is no such page is none, and neither is a file that is no page.
+gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
+    WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
+    const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
+    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(webkit_web_view_get_uri(view_))) {
+        hasGuests_ = true;
+    }
+    const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
+    if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
+    webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
+    if (isPage) tell(PageFailed{webkit_uri_response_get_uri(response)});
+    return true;
+}
+
+void Page::loadChanged(WebKitLoadEvent event) {
+    if (event == WEBKIT_LOAD_STARTED) {
+        isHere_ = false;
+        browser_->countAnew();
+    }
+    if (event == WEBKIT_LOAD_COMMITTED) {
+        isHere_ = hasPage_ = true;
+        hasGuests_ = false;
+        // What the page before it has been asked stays without an answer.
+        secondsOfSilence_ = 0;
+        if (std::exchange(asked_, 0)) tell(PageReply{});
+        shrinking_ = 1;
+        webkit_web_view_set_zoom_level(view_, scale_);
+        tellPlace();
+    }
+    if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
+}
+
+// The page before it stays, in place of one that tells of the error.
+gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
+    const bool isGivenUp = error->domain == WEBKIT_POLICY_ERROR ||
+                           g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED) ||
+                           g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
+    if (!isGivenUp && !isHere_) tell(PageFailed{address});
+    return true;
+}
+
+gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
+    GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
+    if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
+        isVisit_ = true;
+        webkit_web_view_load_uri(view_, address);
+    } else {
+        tell(PageFailed{address});
+    }
+    if (uri) g_uri_unref(uri);
+    return true;
+}
+
+void Page::historyChanged(WebKitBackForwardListItem*, gpointer) { tellPlace(); }
+
+void Page::tellPlace() {
+    auto* list = webkit_web_view_get_back_forward_list(view_);
+    auto* item = webkit_back_forward_list_get_current_item(list);
+    if (!item) return;
+    GList* earlier = webkit_back_forward_list_get_back_list(list);
+    tell(PageShown{webkit_back_forward_list_item_get_uri(item), static_cast<int>(g_list_length(earlier))});
+    g_list_free(earlier);
+}
+
+gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
+    std::string labels;
+    int chosen = -1;
+    for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
+        WebKitOptionMenuItem* item = webkit_option_menu_get_item(menu, i);
+        if (webkit_option_menu_item_is_selected(item)) chosen = static_cast<int>(i);
+        labels += (i > 0 ? "\n" : "") + std::string(webkit_option_menu_item_get_label(item));
+    }
+    GVariantDict arguments;
+    g_variant_dict_init(&arguments, nullptr);
+    g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
+    g_variant_dict_insert(&arguments, "chosen", "i", chosen);
+    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
+         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), Unref())](JSCValue* answer) {
+             const int choice = answer ? jsc_value_to_int32(answer) : -1;
+             choice < 0 ? webkit_option_menu_close(menu.get())
+                        : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+         });
+    return true;
+}
+
+void Page::widthTold(WebKitJavascriptResult* result) {
+    const auto wider = static_cast<float>(jsc_value_to_double(webkit_javascript_result_get_js_value(result)));
+    const float shrinking = std::min(shrinking_ * wider, kMostShrinking);
+    if (!(shrinking > shrinking_ * 1.01f)) return;
+    shrinking_ = shrinking;
+    webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
 }
 
 }  // namespace engine

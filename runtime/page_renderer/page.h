@@ -1,31 +1,93 @@
 #pragma once
 
-#include <litehtml/litehtml.h>
+#include <webkit2/webkit2.h>
 
-#include "engine/pictures/image.h"
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "browser.h"
 #include "engine/web/page_talk.h"
-#include "page_files.h"
-#include "page_painter.h"
+#include "page_picture.h"
 
-// One HTML document with all its files, laid out by litehtml. That is made for decent pages: others end the program.
+// One page of the game's, in a window of its own on our display. It does what comes over its line, and tells there what
+// the page does. It ends when either end closes the line, which it also does itself when the page has died.
 namespace engine {
 
 class Page {
 public:
-    // Pictures are kept no wider than this.
-    Page(const PageOrder& order, int mostPixelsAcross);
-
-    PageFacts facts() const;
-    Image picture(const PageStrip& strip) const;
+    // Both files become its own. `ended` may delete it.
+    Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended);
+    ~Page();
+    Page(const Page&) = delete;
+    Page& operator=(const Page&) = delete;
 
 private:
-    void layOut(int width);
+    struct Unref {
+        void operator()(gpointer object) const { g_object_unref(object); }
+    };
+    struct Question {
+        PageQuestion words;
+        std::unique_ptr<WebKitPolicyDecision, Unref> decision;
+    };
 
-    PageFiles files_;
-    const PageFile& file_;
-    std::unique_ptr<PagePainter> painter_;
-    litehtml::document::ptr document_;  // uses the painter until its end; null when the page is not here
-    float shrinking_ = 1;               // so that all of a wide page is seen, it is drawn smaller
+    static gboolean hear(int, GIOCondition, gpointer page);
+    static gboolean watch(gpointer page);
+    void tell(const PageNews& news);
+    void end();
+
+    void obey(const PageSize& view);
+    void obey(const PageVisit& visit);
+    void obey(const PageReturn& way);
+    void obey(const PageVerdict& verdict);
+    void obey(const PageTouch& touch);
+    void obey(const PageWheel& wheel);
+    void obey(const PageText& text);
+    void obey(const PageKey& key);
+    void obey(const PageScript& script);
+    void obey(const PictureTaken&) { picture_.taken(); }
+
+    void deliver(GdkEvent* event);
+    // With null when the script fails or the page goes.
+    void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
+    void reply(unsigned number, const std::string& text);
+
+    gboolean decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind);
+    gboolean decideAnswer(WebKitResponsePolicyDecision* decision);
+    void loadChanged(WebKitLoadEvent event);
+    gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
+    gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
+    void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
+    void died(WebKitWebProcessTerminationReason) { end(); }
+    gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
+    void widthTold(WebKitJavascriptResult* result);
+    void tellPlace();
+
+    std::unique_ptr<Browser> browser_;
+    int line_;
+    int file_;
+    std::function<void(Page&)> ended_;
+    unsigned hearing_;
+    unsigned watching_;
+    GtkWidget* window_;
+    WebKitWebView* view_;
+    WebKitInputMethodContext* typing_;
+    PagePicture picture_;
+    GCancellable* calls_ = g_cancellable_new();
+    std::string bytes_;
+    std::string roots_;
+    float scale_ = 1;
+    float shrinking_ = 1;
+    std::deque<Question> questions_;  // the game has been asked the first one
+    bool isVisit_ = false;            // the game itself has asked for where it goes next
+    bool isHere_ = false;             // it, or at least its beginning
+    bool hasPage_ = false;            // this one or one before it
+    bool hasGuests_ = false;          // frames of other sites
+    int secondsOfSilence_ = 0;
+    unsigned scripts_ = 0;
+    unsigned asked_ = 0;  // the number of the one whose answer the game waits for
 };
 
 }  // namespace engine

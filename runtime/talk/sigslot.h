@@ -72,11 +72,13 @@ private:
 template <class... Args>
 class signal : public signal_base {
 public:
+    void connect(receiver_base* receiver, std::function<void(Args...)> function) {
+        add(std::make_shared<slot>(receiver, std::move(function)));
+    }
     template <class Object, class Method>
+    requires std::is_member_function_pointer_v<Method>
     void connect(Object* object, Method method) {
-        static_assert(std::is_member_function_pointer_v<Method>);
-        add(std::make_shared<slot>(
-            object, [object, method](Args... args) { (object->*method)(static_cast<Args&&>(args)...); }));
+        connect(object, [object, method](Args... args) { (object->*method)(static_cast<Args&&>(args)...); });
     }
 
     void operator()(Args... args) const {

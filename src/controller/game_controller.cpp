@@ -106,9 +106,8 @@ bool GameController::launched() {
 
 // No login starts here: the splash reports the network's state, and that does it.
 void GameController::startSession() {
-    sessionRelay_ = std::make_unique<roles::SessionRelay>(*this);
-    mainApp_ = std::make_unique<CMainApp>(*sessionRelay_);
-    sessionRelay_->writeInto(mainApp_->pushes());
+    mainApp_ = std::make_unique<CMainApp>();
+    sessionRelay_ = std::make_unique<roles::SessionRelay>(*this, *mainApp_);
     mainApp_->StartApp();
 }
 

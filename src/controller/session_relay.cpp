@@ -1,5 +1,6 @@
 #include "controller/session_relay.h"
 
+#include <functional>
 #include <utility>
 
 #include "protocol/account/account_pushes.h"
@@ -13,15 +14,44 @@
 #include "protocol/social/challenge_pushes.h"
 #include "protocol/store/inventory_pushes.h"
 #include "protocol/store/store_pushes.h"
-#include "session/push_table.h"
+#include "session/main_app.h"
 
 using namespace game_tasks;
 
 namespace roles {
 
+SessionRelay::SessionRelay(GameController& game, CMainApp& app) : plan_(*game.plan_) {
+    hearSession(app);
+    hearPushes(app.pushes());
+}
+
+void SessionRelay::hearSession(CMainApp& app) {
+    const auto on = [this](auto& signal, auto& role, auto operation) {
+        signal.connect(this, std::bind_front(operation, &role));
+    };
+    CJabber& session = app.GetJabber();
+    on(session.SignalStateChange, plan_.connection, &Connection::OnStateChange);
+    on(session.SignalLoggedIn, plan_.connection, &Connection::OnLoggedIn);
+    on(session.SignalLoggedOut, plan_.connection, &Connection::OnLoggedOut);
+    on(session.SignalPacketReceiptFailed, plan_.connection, &Connection::onPacketReciptFailed);
+    on(session.SignalMaintenance, plan_.connection, &Connection::OnCheckForMaintenance);
+    on(app.SignalLoggingOut, plan_.connection, &Connection::OnLoggingOut);
+    on(app.account().SignalChanged, plan_.me, &OwnPlayer::OnAccountChanged);
+
+    on(session.SignalMessageReceived, plan_.chat, &Chat::OnMessageReceived);
+    session.SignalFriendsList.connect(this,
+                                      [this](const auto& friends, bool) { plan_.friends.UpdateFriendsList(friends); });
+    session.SignalVcardInfo.connect(this, [this](const auto& card) { plan_.profiles.OnVcardInfoSuccess(*card); });
+
+    Purchases& purchases = session.purchases();
+    purchases.SignalProductList.connect(this, [this](const auto& list) { plan_.store.OnGetProductListSuccess(*list); });
+    on(purchases.SignalPurchaseSuccess, plan_.store, &Store::OnPurchaseSuccess);
+    on(purchases.SignalPurchaseError, plan_.store, &Store::OnPurchaseError);
+}
+
 // Every push, with the role that hears it. A record names the table that it comes from: what is not about the player's
 // current one, the role drops.
-void SessionRelay::writeInto(PushTable& pushes) const {
+void SessionRelay::hearPushes(PushTable& pushes) const {
     // The table and its game.
     pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);
     pushes.on<TableUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnTableUpdateReceived);

@@ -6,9 +6,7 @@ namespace buzz {
 
 constexpr int kReplySeconds = 30;
 
-RequestTask::RequestTask(std::string_view name_space, Silence silence) : MessageTask(name_space), silence_(silence) {
-    set_timeout_seconds(kReplySeconds);
-}
+RequestTask::RequestTask(std::string_view name_space) : MessageTask(name_space) { set_timeout_seconds(kReplySeconds); }
 
 XmlElement& RequestTask::MakePacket(std::string_view type, const Jid& to) {
     request_id_ = NextId();
@@ -34,7 +32,7 @@ int RequestTask::ProcessStart() {
 int RequestTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
-    if (!silence_.ends_login) {
+    if (is_asked_again) {
         GiveUp();
     } else if (task_session().timeout) {
         task_session().timeout(this);

@@ -31,17 +31,16 @@
 //     request->Start();
 namespace buzz {
 
-// What it means that no answer comes: the line is dead, and the login ends; or only this request has failed, and its
-// callback hears a refusal without a word. What outlives its login, such as the answer to a gift, must only fail: it
-// would end one login after the other.
-struct Silence {
-    bool ends_login = true;
-};
-
 // Everything about a request that does not depend on its record.
 class RequestTask : public MessageTask {
+public:
+    // Of what is asked again without the player's doing, in this login or the next. When nobody answers that, only the
+    // request has failed, and its callback hears a refusal without a word. Any other silence ends the login; this one
+    // would end one after the other. Insist in session/request.h sets it.
+    bool is_asked_again = false;
+
 protected:
-    explicit RequestTask(std::string_view name_space, Silence silence = {});
+    explicit RequestTask(std::string_view name_space);
 
     using Fields = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 
@@ -56,8 +55,6 @@ protected:
 
     int ProcessStart() override;
     int ProcessResponse() override;
-
-    Silence silence_;
 
 private:
     int OnTimeout() final;
@@ -100,8 +97,8 @@ template <class T>
 class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:
     // `refusal` must outlive the task; it stands in for the error of a reply that has none.
-    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {}, Silence silence = {})
-        : XmppNotifierTask<T>(name_space, silence), refusal_(refusal) {}
+    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {})
+        : XmppNotifierTask<T>(name_space), refusal_(refusal) {}
 
 private:
     T ExtractFromPacket(bool ok, const XmlElement& iq) final {

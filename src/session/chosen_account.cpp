@@ -16,21 +16,26 @@ ChosenAccount::Account ChosenAccount::Chosen() {
     return {.kind = Kind::Google, .google_user_id = settings().getText(keys::kGoogleUserId), .google_token = token};
 }
 
-void ChosenAccount::ChooseGuest() { Choose(keys::kGuest, "", ""); }
+void ChosenAccount::ChooseGuest() { Choose("", ""); }
 
-void ChosenAccount::ChooseGoogle(const std::string& user_id, const std::string& token) {
-    Choose(keys::kGoogle, user_id, token);
+bool ChosenAccount::ChooseGoogle(const std::string& user_id, const std::string& token) {
+    const Account before = Played();
+    if (Choose(user_id, token)) return true;
+    Choose(before.google_user_id, before.google_token);
+    return false;
 }
 
-void ChosenAccount::Choose(const std::string& login, const std::string& google_user_id,
-                           const std::string& google_token) {
+// Without a token the guest. False when the disk does not know of it.
+bool ChosenAccount::Choose(const std::string& google_user_id, const std::string& google_token) {
     leaving_ = Played();
-    settings().setText(keys::kLogin, login);
-    settings().setText(keys::kGuestLogin, login == keys::kGuest ? keys::kGuest : "");
+    const bool is_guest = google_token.empty();
+    settings().setText(keys::kLogin, is_guest ? keys::kGuest : keys::kGoogle);
+    settings().setText(keys::kGuestLogin, is_guest ? keys::kGuest : "");
     settings().setText(keys::kGoogleUserId, google_user_id);
     protectedStore().set(keys::kGoogleToken, google_token);
     protectedStore().set(keys::kFacebookToken, "");
     KeepCredentials("", "");
+    return protectedStore().flush() && settings().flush();
 }
 
 // Whoever cannot log in with Google does so as a guest. A new token of the same player makes no other account.

@@ -19,7 +19,8 @@ public:
     std::string google_token() const { return Played().google_token; }
 
     void ChooseGuest();
-    void ChooseGoogle(const std::string& user_id, const std::string& token);
+    // False when the disk is full: after a restart it would be another account, so the one before stays.
+    bool ChooseGoogle(const std::string& user_id, const std::string& token);
     void ForgetFacebook();
     // The chosen one is played from now on. Between two logins only.
     void PlayChosen();
@@ -38,7 +39,7 @@ private:
 
     static Account Chosen();
     Account Played() const { return leaving_ ? *leaving_ : Chosen(); }
-    void Choose(const std::string& login, const std::string& google_user_id, const std::string& google_token);
+    bool Choose(const std::string& google_user_id, const std::string& google_token);
 
     std::optional<Account> leaving_;  // still played, though the choice may have fallen on another
 };

@@ -8,6 +8,7 @@ bool SpeaksAgainstServer(Engine::Error error, bool was_open) {
     switch (error) {
         case Engine::ERROR_NOT_AUTHORIZED:
         case Engine::ERROR_TLS_FAILED:
+        case Engine::ERROR_AUTH_FAILED:
         case Engine::ERROR_CONNECTION_CLOSED:
             return false;
         case Engine::ERROR_STREAM:

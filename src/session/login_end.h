@@ -11,7 +11,7 @@ struct LoginEnd {
     bool are_servers_gone = false;  // no address of the server is left
 };
 
-// Whether an end speaks against the server's address. Refused credentials and a cut line do not, nor does a word from
+// Whether an end speaks against the server's address. A refused login and a cut line do not, nor does a word from
 // the server before the stream was open.
 bool SpeaksAgainstServer(buzz::XmppEngine::Error error, bool was_open);
 

@@ -37,32 +37,16 @@ bool TellsDeviceId(const std::string& name, const std::string& device_id) {
 
 }  // namespace
 
-CMainApp::CMainApp(GameHandlers& game) : game_(game) {
-    CreateJabber();
+CMainApp::CMainApp() {
+    CJabber::init(settings_);
+    GetJabber().SignalListenersReady.connect(this, &CMainApp::OnInitListeners);
+    GetJabber().SignalLoggedOut.connect(this, &CMainApp::LoggedOut);
     g_mainApp = this;
 }
 
 CMainApp::~CMainApp() {
     g_mainApp = nullptr;
     CJabber::destruct();
-}
-
-void CMainApp::CreateJabber() {
-    CJabber::init(settings_);
-    CJabber& session = GetJabber();
-    session.SignalListenersReady.connect(this, &CMainApp::OnInitListeners);
-    session.SignalLoggedIn.connect(&game_, &GameHandlers::OnLoggedIn);
-    session.SignalStateChange.connect(&game_, &GameHandlers::OnStateChange);
-    session.SignalPacketReceiptFailed.connect(&game_, &GameHandlers::onPacketReciptFailed);
-    session.SignalLoggedOut.connect(this, &CMainApp::LoggedOut);
-    session.SignalMaintenance.connect(this, &CMainApp::OnCheckForMaintenance);
-    session.SignalFriendsList.connect(&game_, &GameHandlers::UpdateFriendsList);
-    session.SignalVcardInfo.connect(&game_, &GameHandlers::OnVcardInfoSuccess);
-    session.SignalMessageReceived.connect(&game_, &GameHandlers::OnMessageReceived);
-    session.purchases().SignalProductList.connect(&game_, &GameHandlers::OnGetProductListSuccess);
-    session.purchases().SignalPurchaseSuccess.connect(&game_, &GameHandlers::OnPurchaseSuccess);
-    session.purchases().SignalPurchaseError.connect(&game_, &GameHandlers::OnPurchaseError);
-    account_.SignalChanged.connect(&game_, &GameHandlers::OnAccountChanged);
 }
 
 void CMainApp::StartApp() {
@@ -147,15 +131,6 @@ void CMainApp::Configured(bool configured) {
 
 void CMainApp::DoLogoutMainApp(bool relogin) {
     if (GetJabber().IsLoggedOut()) return;
-    if (!engine::director().isPaused()) game_.showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
+    SignalLoggingOut();
     GetJabber().DoLogout(relogin);
-}
-
-void CMainApp::LoggedOut(int error, int subcode, bool relogin) {
-    friends_.ClearStore();
-    game_.OnLoggedOut(error, subcode, relogin);
-}
-
-void CMainApp::OnCheckForMaintenance() {
-    game_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
 }

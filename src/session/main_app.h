@@ -11,16 +11,15 @@
 #include "engine/scene/node.h"
 #include "session/chosen_account.h"
 #include "session/friend_store.h"
-#include "session/game_handlers.h"
 #include "session/jabber.h"
 #include "session/push_table.h"
 
-// Stands between the session and the game. It knows who the player is and which server to use, starts the right kind of
-// login, and hands what the session and the server say to the game's controller, which makes the one instance when the
-// application is launched, fills in the table of pushes and calls StartApp. Main thread only.
+// What the game needs beside the session: it knows who the player is and which server to use, and starts the right kind
+// of login. The game's controller makes the one instance when the application is launched, connects to what the session
+// and the server say, and calls StartApp. Main thread only.
 class CMainApp final : public sigslot::has_slots<> {
 public:
-    explicit CMainApp(GameHandlers& game);
+    CMainApp();
     ~CMainApp() override;  // and of the session
     CMainApp(const CMainApp&) = delete;
 
@@ -34,6 +33,7 @@ public:
     // back, starts it at once.
     void DoLoginMainApp();
     void DoLogoutMainApp(bool relogin);
+    sigslot::signal<> SignalLoggingOut;  // for that
 
     void Configured(bool configured);  // keeps the login's user and password, if so
 
@@ -56,17 +56,14 @@ public:
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
 
 private:
-    void CreateJabber();
     void OnInitListeners() { pushes_.Start(main_thread_); }
-    void LoggedOut(int error, int subcode, bool relogin);
-    void OnCheckForMaintenance();
+    void LoggedOut(int, int, bool) { friends_.ClearStore(); }
 
     bool MustLoginWait();
     void LogInWithGoogle();
     void LogInAsGuest();
     void NameGuest() const;
 
-    GameHandlers& game_;
     PushTable pushes_;
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;

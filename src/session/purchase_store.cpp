@@ -18,16 +18,6 @@ bool Run(const char* statement, const quobi::SqliteHelper::Values& values = {}) 
     return Helper().execQuery(kDatabase, statement, values);
 }
 
-// The query gives the columns of an OpenReceipt, in its order.
-std::vector<OpenReceipt> Read(const char* query) {
-    std::vector<OpenReceipt> receipts;
-    quobi::SqliteDatabase(Path()).query(query, {}, [&](sqlite3_stmt* row) {
-        const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
-        receipts.push_back({text(0), text(1), text(2), text(3)});
-    });
-    return receipts;
-}
-
 }  // namespace
 
 void PurchaseStore::initDataStore() const {
@@ -35,14 +25,16 @@ void PurchaseStore::initDataStore() const {
         Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
         Run("create table if not exists OpenReceipts"
             " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
-        Run("create table if not exists AcceptedReceipts (productId TEXT PRIMARY KEY, receipt TEXT, signature TEXT)");
         Run("create table if not exists Heirs (guest TEXT PRIMARY KEY, heir TEXT)");
         Run("create table if not exists Orders (player TEXT, productId TEXT, PRIMARY KEY (player, productId))");
     });
 }
 
 void PurchaseStore::insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const {
-    Helper().insert(kDatabase, "insert into Purchases (productId, receipt) values (?, ?)", {product_id, receipt});
+    Helper().insert(kDatabase,
+                    "insert into Purchases (productId, receipt)"
+                    " select ?1, ?2 where not exists (select * from Purchases where receipt = ?2)",
+                    {product_id, receipt});
 }
 
 void PurchaseStore::KeepPurchase(OpenReceipt purchase) {
@@ -76,8 +68,12 @@ void PurchaseStore::Prepare() {
 std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
     const std::lock_guard lock(mutex_);
     Prepare();
-    std::vector<OpenReceipt> receipts =
-        Read("select buyer, productId, receipt, signature from OpenReceipts order by rowid");
+    std::vector<OpenReceipt> receipts;
+    quobi::SqliteDatabase(Path()).query(
+        "select buyer, productId, receipt, signature from OpenReceipts order by rowid", {}, [&](sqlite3_stmt* row) {
+            const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
+            receipts.push_back({text(0), text(1), text(2), text(3)});
+        });
     receipts.insert(receipts.end(), waiting_.begin(), waiting_.end());
     return receipts;
 }
@@ -109,18 +105,4 @@ void PurchaseStore::RemoveReceipt(const std::string& purchase_json) {
     const std::lock_guard lock(mutex_);
     std::erase_if(waiting_, [&](const OpenReceipt& purchase) { return purchase.purchase_json == purchase_json; });
     Run("delete from OpenReceipts where receipt = ?", {purchase_json});
-}
-
-void PurchaseStore::AcceptReceipt(const OpenReceipt& receipt) {
-    {
-        const std::lock_guard lock(mutex_);
-        Run("insert or replace into AcceptedReceipts (productId, receipt, signature) values (?, ?, ?)",
-            {receipt.product_id, receipt.purchase_json, receipt.signature});
-    }
-    RemoveReceipt(receipt.purchase_json);
-}
-
-std::vector<OpenReceipt> PurchaseStore::AcceptedReceipts() {
-    const std::lock_guard lock(mutex_);
-    return Read("select '', productId, receipt, signature from AcceptedReceipts");
 }

@@ -14,9 +14,8 @@ struct OpenReceipt {
 };
 
 // What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
-// until the server has answered, and in "AcceptedReceipts" the last purchase of each product. Beside them "Heirs" tells
-// who has taken over from a guest, and "Orders" what each player has ordered since that. What the disk has no room for
-// waits in memory. For every thread.
+// until the server has answered. Beside them "Heirs" tells who has taken over from a guest, and "Orders" what each
+// player has ordered since that. What the disk has no room for waits in memory. For every thread.
 class PurchaseStore {
 public:
     void KeepPurchase(OpenReceipt purchase);
@@ -30,10 +29,7 @@ public:
     // Of what was ordered before there was an heir; else "".
     std::string HeirOf(const std::string& guest, const std::string& product_id);
 
-    // When the server has refused or accepted one.
-    void RemoveReceipt(const std::string& purchase_json);
-    void AcceptReceipt(const OpenReceipt& receipt);
-    std::vector<OpenReceipt> AcceptedReceipts();
+    void RemoveReceipt(const std::string& purchase_json);  // when the server has accepted or refused it
 
 private:
     // All with the lock held.

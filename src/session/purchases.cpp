@@ -57,7 +57,6 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 void Purchases::OnLoggedIn(const buzz::Jid& player) {
     player_ = player;
     SendReceipts();
-    UseUpAccepted();
     AskForProducts();
 }
 
@@ -130,9 +129,9 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     SendReceipts();
 }
 
-// Perhaps the store has sold that before, and has not heard that it is used up.
+// Perhaps it has brought the purchase that stands in its way.
 void Purchases::OnPurchaseError(std::string message) {
-    UseUpAccepted();
+    SendReceipts();
     SignalPurchaseError(message);
 }
 
@@ -157,6 +156,12 @@ bool Purchases::MaySend(const OpenReceipt& receipt) const {
            buzz::Jid(store_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
+bool Purchases::WaitsForAnotherAccount(const std::string& product_id) const {
+    return player_ && std::ranges::any_of(store_->OpenReceipts(), [&](const OpenReceipt& receipt) {
+               return receipt.product_id == product_id && !MaySend(receipt);
+           });
+}
+
 void Purchases::SendReceipts() {
     if (!player_) return;
     for (const OpenReceipt& receipt : store_->OpenReceipts()) {
@@ -179,24 +184,13 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 // Gives whether that was the last word.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || IsRefusedForGood(result);
+    is_judged ? store_->RemoveReceipt(receipt.purchase_json) : store_->WriteDown();
     if (accepted) {
-        store_->AcceptReceipt(receipt);
-        UseUp(receipt);
+        IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
         SignalReceiptAccepted(receipt.purchase_json);
     } else {
-        is_judged ? store_->RemoveReceipt(receipt.purchase_json) : store_->WriteDown();
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "Payment Receipt Error");
         SignalReceiptRejected(result);
     }
     return is_judged;
-}
-
-// The store never tells whether it has, and sells no product again before. So the last purchase of each is used up in
-// every login, and when it refuses to sell.
-void Purchases::UseUpAccepted() {
-    for (const OpenReceipt& receipt : store_->AcceptedReceipts()) UseUp(receipt);
-}
-
-void Purchases::UseUp(const OpenReceipt& receipt) {
-    IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
 }

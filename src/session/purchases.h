@@ -20,7 +20,8 @@
 //
 // A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
 // then on its receipt is sent, in each login of the player who has paid or of who has taken over from that guest, until
-// the server has accepted or refused it.
+// the server has accepted or refused it. What is accepted is used up in the store, which never tells whether it has.
+// But it brings again whatever nobody has used up, and the server accepts that as known.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
     explicit Purchases(const buzz::XmppClientSettings& settings);  // which outlive it
@@ -31,6 +32,8 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
+    // The store sells it to nobody until the account that has paid for it has logged in.
+    bool WaitsForAnotherAccount(const std::string& product_id) const;
     // What the guest of that user name has is this player's as well, but not what the guest buys after it.
     void TakeOverFrom(const std::string& guest);
 
@@ -57,8 +60,6 @@ private:
     void SendReceipts();
     engine::Ref<Insistence> SendReceipt(const OpenReceipt& receipt);
     bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
-    void UseUpAccepted();
-    static void UseUp(const OpenReceipt& receipt);
 
     const buzz::XmppClientSettings& settings_;
     const std::shared_ptr<PurchaseStore> store_ = std::make_shared<PurchaseStore>();  // the keeper has it too

@@ -13,11 +13,12 @@
 // The job that sends a request: see CJabber::StartNotifierTask. `build(task)` or `build(task, game_server)` fills the
 // task in on the XMPP thread, so it must own all that it uses.
 template <class Task, class Build>
-std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback) {
-    return [build = std::move(build), callback = std::move(callback),
+std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback, bool is_asked_again = false) {
+    return [build = std::move(build), callback = std::move(callback), is_asked_again,
             game_server = CJabber::getInstance()->getGameServer()] {
         auto* task = new Task;  // its runner deletes it
         task->callback = callback;
+        task->is_asked_again = is_asked_again;
         if constexpr (std::is_invocable_v<const Build&, Task&>) {
             build(*task);
         } else {
@@ -46,7 +47,9 @@ template <class Task, class Build, class OnReply>
         const auto kept = asking.hold();
         if (const auto hears = heard_by.lock()) asking->OnReply((*hears)(ok, *reply));
     };
-    asking->Begin(MakeRequest<Task>(std::move(build), std::move(callback)), std::move(listener), repeats);
+    const bool is_asked_again = repeats == Insistence::Repeats::Always;
+    asking->Begin(MakeRequest<Task>(std::move(build), std::move(callback), is_asked_again), std::move(listener),
+                  repeats);
     return asking;
 }
 
@@ -59,4 +62,15 @@ template <class Task, class Build, class OnReply>
         return true;
     };
     return Insist<Task>(std::move(build), hear, Insistence::Repeats::UntilSent);
+}
+
+// For what the server does only once. When it says no, or nothing, it may have done it; so it is asked once more, and
+// its second answer is the last word. `on_reply(ok, reply)` hears both.
+template <class Task, class Build, class OnReply>
+[[nodiscard]] engine::Ref<Insistence> InsistOnceMore(Build build, OnReply on_reply) {
+    const auto hear = [on_reply = std::move(on_reply), is_second = false](bool ok, auto& reply) mutable {
+        on_reply(ok, reply);
+        return std::exchange(is_second, true) || ok;
+    };
+    return Insist<Task>(std::move(build), hear);
 }

@@ -38,6 +38,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
         auto* request = new buzz::SetPushTokenTask;
         request->callback =
             main_thread_.guard([this](bool ok, auto) { ok ? OnSetPushTokenSuccess() : OnSetPushTokenError(); });
+        request->is_asked_again = true;  // by each login
         request->SendSetPushToken(token);
         request->Start();
     });

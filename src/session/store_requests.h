@@ -34,7 +34,7 @@ private:
 // Has the server confirm a purchase, before the product is used up. When it refuses, the record repeats what was sent.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
-    PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment", {.ends_login = false}) {}
+    PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
     void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);  // JID_EMPTY: to the server itself
 
 private:

@@ -74,7 +74,6 @@ XmppResult GetVcardInfoTask::SendSetVcard(VCardInfoStrt card, const Jid& to) {
     if (!card.nickname.empty()) vcard.AddElement("NICKNAME", card.nickname);
     card_ = std::move(card);
     stores_ = true;
-    silence_.ends_login = false;  // the next login would send it again
     return RESULT_OK;
 }
 

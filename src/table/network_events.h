@@ -6,9 +6,7 @@
 struct IncomingNetworkEvent {
     enum class Type {
         TableShown = 11,
-        PlayerLeft = 13,      // CPPLeaveTableReceived
-        LeaveConfirmed = 14,  // this and the next change nothing: the model has left on asking
-        LeaveFailed = 15,
+        PlayerLeft = 13,             // CPPLeaveTableReceived
         Question = 31,               // YarvelQuestion
         Answer = 32,                 // YarvelAnswer
         RoundResult = 41,            // YarvelRoundResultStruct
@@ -27,6 +25,8 @@ struct IncomingNetworkEvent {
         PlayerInfoFailed = 2,
         GiftBought = 4,
         GiftFailed = 5,
+        LeaveConfirmed = 14,
+        LeaveFailed = 15,
         Urgent = 16,
         UrgentFailed = 17,
         ThemeBought = 29,

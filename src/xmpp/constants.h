@@ -68,6 +68,8 @@ inline constexpr QName QN_SASL_AUTH(Constants::ns_sasl(), "auth");
 inline constexpr QName QN_SASL_ABORT(Constants::ns_sasl(), "abort");
 inline constexpr QName QN_SASL_SUCCESS(Constants::ns_sasl(), "success");
 inline constexpr QName QN_SASL_NOT_AUTHORIZED(Constants::ns_sasl(), "not-authorized");
+inline constexpr QName QN_SASL_CREDENTIALS_EXPIRED(Constants::ns_sasl(), "credentials-expired");
+inline constexpr QName QN_SASL_ACCOUNT_DISABLED(Constants::ns_sasl(), "account-disabled");
 inline constexpr QName QN_SASL_QUOBIAUTH(Constants::ns_sasl(), "quobiauth");
 inline constexpr QName QN_SASL_VERSION(Constants::ns_sasl(), "version");
 inline constexpr QName QN_SASL_PLATFORM(Constants::ns_sasl(), "platform");

@@ -71,7 +71,7 @@ public:
         ERROR_VERSION,
         ERROR_NOT_AUTHORIZED,
         ERROR_TLS_FAILED,
-        ERROR_AUTH_FAILED,
+        ERROR_AUTH_FAILED,  // but the account and its password may be right
         ERROR_BINDING_FAILED,
         ERROR_CONNECTION_CLOSED,
         ERROR_STREAM_CLOSED,

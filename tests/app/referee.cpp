@@ -175,6 +175,10 @@ void Referee::watch() {
         onlooker_.forgetNews();
     }
     energyHad_[person_.energy] = world_.house().now();
+    if (person_.coins != before.coins) {
+        const bool mayBeHeardAgain = person_.id == before.id && world_.house().postponed() > 0;
+        coinsOvertaken_ = mayBeHeardAgain ? std::optional(before.coins) : std::nullopt;
+    }
     if (person_.letters != before.letters) earlierLetters_ = {before.letters, world_.house().now()};
     noteRudeDeeds();
     readSeatings();
@@ -184,7 +188,7 @@ void Referee::watch() {
     const double now = world_.house().now();
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
-        const std::string fault = isWaiting && matter.isServersConcern ? "" : (this->*matter.look)();
+        const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();
         double& since = since_.try_emplace(matter.name, now).first->second;
         if (fault.empty()) {
             since = now;
@@ -277,6 +281,7 @@ std::string Referee::lookAtCoins() {
     const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
     if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";  // a result keeps its figures
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
+    if (coinsOvertaken_ && *shown == *coinsOvertaken_ - bids) return "";
     if (*shown == person_.coins - bids) {
         const std::int64_t ticket = person_.party_code.empty() ? kTicket : 0;
         const bool isTicketBid = bids > 0 && *shown < std::min(ticket, person_.coins);
@@ -405,7 +410,7 @@ void Referee::readSeatings() {
             complain("rule 4: nobody asked for a seat at " + entry.table);
         if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
             complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event == GaveUp && entry.table == unseenTable_)
+        if (entry.event == GaveUp && entry.table == unseenTable_ && entry.table != visitor_.tableQuit())
             complain("rule 4: the game at " + entry.table + " was given up before the player could know of it");
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -67,7 +68,7 @@ private:
         const char* name;
         float patience;  // in seconds
         std::string (Referee::*look)();
-        bool isServersConcern = true;  // and must wait for it
+        bool awaitsServer = true;  // is left alone while the server owes something or refuses a seat
     };
     static const Matter kMatters[];
 
@@ -117,6 +118,9 @@ private:
     Belongings belongings_{world_, onlooker_};
     std::map<int, double> energyHad_;                // by the player, and until when, since the server last took some
     std::pair<std::string, double> earlierLetters_;  // and until when the player had them
+    // The figure before the last change, if words were on their way then. A table tells of the coins as well, and the
+    // game cannot know that what comes later is older.
+    std::optional<std::int64_t> coinsOvertaken_;
     std::string question_;
     std::string questionOfLostAnswer_;  // which the player has given all the same
     std::string obstacle_;

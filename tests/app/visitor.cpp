@@ -170,6 +170,7 @@ void Visitor::closeEmoticons() {
 // Without a word from the table the game leaves by itself, and each further yes would begin that wait anew.
 void Visitor::answerAboutQuitting() {
     if (world_.game().screen().runningSplash()) return tap("No");  // it is about the program
+    tableQuit_ = world_.game().table().currentTableId();
     tap("Yes");
     (void)waitUntil([this] { return world_.game().screen().runningLobby() != nullptr; }, kSecondsToLeaveATable);
 }

@@ -38,7 +38,8 @@ public:
     bool isHome() const;
     // With nothing but the back key, the buttons of dialogs and a touch that closes the emoticons.
     testing::AssertionResult goHome();
-    void answerAboutQuitting();  // yes, unless the program is meant
+    void answerAboutQuitting();                                  // yes, unless the program is meant
+    const std::string& tableQuit() const { return tableQuit_; }  // the last one, which was on the screen
     // From home, until both the server and the game have the player at a table.
     testing::AssertionResult sitDown(Mode mode);
     bool isAtTheServersTable() const;
@@ -57,6 +58,7 @@ private:
 
     ScreenWorld& world_;
     practice::Chance& dice_;
+    std::string tableQuit_;
     std::vector<std::string> answered_;  // the words of all dialogs at the last tap, which reached one of them
 };
 

@@ -43,7 +43,7 @@ class Building(unittest.TestCase):
         }
 
     def build(self, folder=None):
-        return build.build(folder or self.folder, Cache(self.scratch / "cache"), self.pictures, {}, {})
+        return build.build(folder or self.folder, Cache(self.scratch / "cache"), self.pictures, {}, {}, {})
 
     def open(self, path):
         return self.enterContext(Image.open(self.folder / path))

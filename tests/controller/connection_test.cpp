@@ -21,6 +21,7 @@
 #include "controller_test.h"
 #include "engine/device/protected_store.h"
 #include "java/store_plugin.h"
+#include "platform/device/push_notification_helper.h"
 #include "practice/server.h"
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
@@ -47,6 +48,15 @@ protected:
         g_mainApp->account().ChooseGoogle("4711", "token");
         game().signIn().socialLoginDone(true);
         awaitNextLogin();
+    }
+    // Only a player of Google is refused.
+    void refuseGoogle(const char* condition) {
+        world.server().onLogin([condition](practice::Player& line) {
+            line.login().domain.starts_with("google") ? line.refuseLogin(condition) : line.acceptLogin();
+        });
+    }
+    void letEverybodyIn() {
+        world.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
     }
     void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
     // Said yes to by a guest whose receipt is still open; the server does not answer.
@@ -162,7 +172,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
         game().party().createAPartyTable();
         ASSERT_TRUE(world.until([&] { return game().table().currentGame() != nullptr; }));
 
-        world.news().OnLoggedOut(error, subcode, false);
+        world.session().SignalLoggedOut(error, subcode, false);
         EXPECT_THAT(timedMessage(), HasSubstr(text));
         EXPECT_EQ(timedMessage().empty(), !*text);
         EXPECT_EQ(game().table().currentGame() == nullptr, takesAccount);
@@ -185,7 +195,8 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
         game().tournaments().setTournamentRegistrations({{.tour_id = "cup", .registration = true}});
         screens().forget();
 
-        world.news().OnLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0, refused);
+        world.session().SignalLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0,
+                                        refused);
         EXPECT_EQ(question(), "");
         EXPECT_TRUE(screens().heard("closeWebView()"));
         EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
@@ -209,7 +220,7 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     ASSERT_EQ(game().wallet().getMyXP(), "70");
     settings().setText(keys::kNextLaunchPage, "https://quiz.test/welcome");
 
-    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
     EXPECT_EQ(game().wallet().getMyXP() + game().wallet().getMyTrophies(), "00");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
@@ -239,7 +250,7 @@ TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
     world.start();
     play();
     game().navigation().goBackToGameSelectionAndPlayAgain();
-    world.news().OnLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
     awaitNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
@@ -249,7 +260,7 @@ TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
-        world.news().OnLoggedOut(error, 0, false);
+        world.session().SignalLoggedOut(error, 0, false);
         EXPECT_EQ(timedMessage(), "");
         EXPECT_EQ(question(), kRetryText);
         awaitNextLogin();
@@ -391,6 +402,53 @@ TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
+TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunningGame) {
+    beGooglePlayer();
+    world.start();
+    play();
+    const std::string table = house().person().table;
+    for (const char* trouble : {"temporary-auth-failure", "aborted", "conflict"}) {
+        SCOPED_TRACE(trouble);
+        refuseGoogle(trouble);
+        house().cutLine();
+        world.run(2);
+        EXPECT_FALSE(game().me().isLoggedIn());
+        letEverybodyIn();
+        awaitNextLogin();
+        EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+        EXPECT_TRUE(game().screen().runningPlay());
+        EXPECT_EQ(game().table().currentTableId(), table);
+        EXPECT_EQ(timedMessage() + question(), "");
+    }
+}
+
+TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
+    const auto expectToBeTold = [this](const char* when) {
+        SCOPED_TRACE(when);
+        EXPECT_TRUE(world.runUntil([this] { return timedMessage().starts_with("User is not authorised"); }, 20));
+        ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
+        EXPECT_TRUE(game().me().isLoggedInViaGuest());
+    };
+    world.start();
+    refuseGoogle("not-authorized");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    expectToBeTold("at the sign-in");
+
+    letEverybodyIn();
+    beGooglePlayer();
+    world.restart();
+    world.start();
+    refuseGoogle("not-authorized");
+    house().cutLine();
+    expectToBeTold("after a cut line");
+
+    beGooglePlayer();
+    world.restart();
+    expectToBeTold("at the next start");
+}
+
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     beGooglePlayer();
     world.start();
@@ -515,6 +573,70 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     awaitNextLogin();
     world.run(5);
     EXPECT_GE(asked("payment"), 1u);  // twice when the line has lost the first answer to it, too
+}
+
+// The server may do it late. Nobody is congratulated on a guest's level, though one of their own is known by then.
+TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
+    world.start();
+    house().setExperience(700);
+    world.settle();
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    signInAtGoogle();
+    offerToMigrate();
+    house().setMood(
+        {.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::AnswerLate}, .shortest_delay = 2, .longest_delay = 2});
+    screens().answer(true);
+    world.settle();
+    house().setEnergy(7);
+    world.settle();
+    ASSERT_EQ(game().wallet().getMyLevel(), "1");
+    ASSERT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 5));
+    EXPECT_EQ(timedMessage(), "");
+
+    world.run(1);
+    house().setExperience(1'000'000);
+    world.settle();
+    EXPECT_THAT(timedMessage(), HasSubstr("levelled up")) << "what is won from now on is one";
+}
+
+// The server does either only once, and says no to whoever asks for it again.
+TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
+    beGooglePlayer();
+    world.start();
+    offerToMigrate();
+    const std::size_t configurations = asked("getgameconfig");
+    house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
+    screens().answer(true);
+    world.settle();
+    game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
+    world.run(200);
+    EXPECT_EQ(asked("migrate"), 2u);
+    EXPECT_EQ(asked("acceptsendenergy"), 2u);
+    EXPECT_LE(asked("getgameconfig"), configurations + 2);
+}
+
+// The line is well, and the server lets everybody in, but answers nothing.
+TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
+    for (const bool isInGame : {false, true}) {
+        SCOPED_TRACE(isInGame);
+        world.start();
+        if (isInGame) play();
+        static std::atomic<int> logins;
+        logins = 0;
+        world.server().onLogin([](practice::Player& line) {
+            ++logins;
+            line.acceptLogin();
+        });
+        house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([this] { return logins == 1 && game().me().isLoggedIn(); }));
+        quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
+        world.run(200);
+        EXPECT_EQ(logins, 1);
+        house().setMood({});
+        world.restart();
+    }
 }
 
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {

@@ -213,7 +213,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
 // Whoever plays every day meets thousands.
 TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
-    world.news().UpdateFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
+    world.session().SignalFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
     game().pictures().getSpriteForId("pixel@bot.quiz.example");
     sitDown();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));

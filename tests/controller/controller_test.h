@@ -13,7 +13,7 @@
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
 #include "protocol/store/store.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "world/game_world.h"
 #include "world/stand_ins.h"
 #include "world/tell.h"
@@ -66,7 +66,7 @@ protected:
     void stockTheStore() {
         const ProductAndOfferInfoStruct stock{
             .products = {{.productId = "com.quobi.power.offer.small", .price = "$1"}}};
-        world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
+        world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
     void logInUnderTheSplash() {
         house().overrule("getgameconfig", nullptr);  // so that the splash stays

@@ -47,7 +47,7 @@ protected:
         world.settle();
     }
     void offerProducts(std::vector<ProductInfoStruct> products) {
-        world.news().OnGetProductListSuccess(
+        world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
     std::string lockOf(const std::string& id) {
@@ -223,7 +223,7 @@ TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
     offerProducts({{.productId = snacks.productId, .price = "$2"}});
     EXPECT_EQ(screens().products->products.at(0).price, "$2") << "in the open store";
     game().store().purchaseListed(screens().products->products.at(0));
-    EXPECT_EQ(message(), "Processing Your Request");
+    EXPECT_EQ(timedMessage(), "Processing Your Request");
 }
 
 TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
@@ -251,7 +251,7 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     const auto now = static_cast<std::int64_t>(engine::currentTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
-        world.news().OnPurchaseSuccess({});
+        world.session().purchases().SignalPurchaseSuccess({});
         return std::stoll(settings().getText(keys::kPurchaseWithinMonth));
     };
     EXPECT_EQ(storedAfterPurchase(0), now) << "the first";
@@ -264,18 +264,18 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
 TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     game().store().purchaseProductForSKU("coins");
     world.run(5);  // which is longer than the notice of it stands
-    world.news().OnPurchaseError("the card was refused");
+    world.session().purchases().SignalPurchaseError("the card was refused");
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
 
     game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
     world.settle();
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     world.settle();
     EXPECT_EQ(asked("relearning"), 0u);
     tell(RelearningGameplayPopupStruct{});
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
 }
 
@@ -284,7 +284,7 @@ TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
     game().store().getIAPListForChips();
     game().store().purchaseProductForSKU("com.quobi.power.offer.small");
     play();
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     EXPECT_EQ(timedMessage(), "") << "it would cover the question";
     game().joining().leave();
     game().navigation().goBackToGameSelection();
@@ -295,7 +295,7 @@ TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
     game().store().purchaseProductForSKU("com.quobi.ticket.gold");
     world.run(4);
     screens().pageAddress = "https://quiz.test/tournaments";
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     EXPECT_EQ(timedMessage(), "") << "it would be gone before anybody can see it";
     screens().pageAddress.clear();
     EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 1));

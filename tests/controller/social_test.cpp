@@ -48,9 +48,9 @@ protected:
         return game().table().currentGame()->getPlayers().back()->playerId;
     }
     void say(const std::string& from, const std::string& text, MessageReceivedType type = MessageReceivedType::Chat) {
-        world.news().OnMessageReceived(buzz::Jid(from), text, type, false);
+        world.session().SignalMessageReceived(buzz::Jid(from), text, type, false);
     }
-    void hearOfFriends(const std::vector<FriendInfo>& friends) { world.news().UpdateFriendsList(friends, true); }
+    void hearOfFriends(const std::vector<FriendInfo>& friends) { world.session().SignalFriendsList(friends, true); }
     std::vector<std::string> chatTexts() {
         std::vector<std::string> texts;
         for (const GameMessageStruct& each : screens().chat) texts.push_back(each.content);
@@ -308,7 +308,7 @@ TEST_F(Social, WhatOneAccountHasNotReadAtAPartyIsNotForTheNext) {
     };
     const std::string party = joinParty();
     say(neighbour(), "For Google's player");
-    world.news().OnLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
     world.settle();
     ASSERT_EQ(joinParty(), party);

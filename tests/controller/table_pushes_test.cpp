@@ -550,7 +550,7 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
     describe("public");
     const auto anna =
         g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
-    world.news().OnVcardInfoSuccess(std::make_shared<VCardInfoStrt>(
+    world.session().SignalVcardInfo(std::make_shared<VCardInfoStrt>(
         VCardInfoStrt{.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"}));
     EXPECT_EQ(anna->GetFriendName(), "Anna");
     EXPECT_NE(game().me().getMyName(), "Anna");
@@ -558,7 +558,7 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
     EXPECT_TRUE(screens().heard("lobby.updateAvatarForID(anna@quiz.test)"));
 
     settings().setText(keys::kGuestLogin, keys::kGuest);
-    world.news().OnVcardInfoSuccess(std::make_shared<VCardInfoStrt>(
+    world.session().SignalVcardInfo(std::make_shared<VCardInfoStrt>(
         VCardInfoStrt{.nickname = "Owl", .fb_id = g_mainApp->GetClientSettings().user}));
     EXPECT_EQ(game().me().getMyName(), "Owl");
     EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");

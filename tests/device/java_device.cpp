@@ -103,6 +103,7 @@ JavaDevice::JavaDevice() {
     static const bool started = (startVm(), true);
     std::filesystem::remove(folder() + "/desktop.properties");
     if (!started || !control().call("reset")) ADD_FAILURE() << "the device cannot be reset";
+    setAnswer("QuobiVideoAds.showAd", R"(2 {"message":"ended","videoWatchTime":"0"})");
 }
 
 JavaDevice::~JavaDevice() {
@@ -115,6 +116,8 @@ JavaDevice::~JavaDevice() {
 void JavaDevice::setAnswer(std::string_view method, std::string_view answer) {
     control().call("setAnswer", method, answer);
 }
+
+void JavaDevice::letVideosPlay() { control().call("reset"); }
 
 std::vector<std::string> JavaDevice::takeCalls() {
     return control().call<engine::TextList>("takeCalls").value_or(engine::TextList());

@@ -27,6 +27,9 @@ public:
     // later is written in its Java class; for ads, sharing and signing in it is a code and a text, "6 no ad".
     void setAnswer(std::string_view method, std::string_view answer);
 
+    // A video would take real time, so it ends at once unless a test wants to see it. Forgets what was set.
+    void letVideosPlay();
+
     // Oldest first, as "Helper.getDeviceId(false)".
     std::vector<std::string> takeCalls();
 

@@ -375,7 +375,7 @@ protected:
     void hearOfFriends(const std::vector<std::string>& names) {
         std::vector<FriendInfo> friends;
         for (const std::string& name : names) friends.push_back({.name = name, .fb_id = "id-" + name});
-        world.news().UpdateFriendsList(friends, true);
+        world.session().SignalFriendsList(friends, true);
     }
     void ask() {
         world.tap("Ask Friends");

@@ -8,7 +8,7 @@
 #include "controller/overlays/dialogs.h"
 #include "engine/pictures/sprite.h"
 #include "screens/screen_world.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 
 // A guest in a bare lobby, so that all that shows belongs to the dialogs.
 class DialogTest : public testing::Test {

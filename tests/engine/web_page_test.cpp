@@ -1,16 +1,15 @@
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <unistd.h>
 
-#include <sys/resource.h>
-
-#include <ranges>
+#include <fstream>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
 #include "engine/device/safe_transfer.h"
 #include "engine/pictures/sprite.h"
 #include "engine/web/web_view.h"
-#include "support/costly_page.h"
-#include "support/costly_pictures.h"
+#include "support/page_link.h"
 #include "support/web_server.h"
 
 namespace engine {
@@ -18,11 +17,10 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::SizeIs;
 
 constexpr char kCup[] = R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
 <h1>Winter Cup</h1><img src="photo.jpg" width="120" style="float: right">
-<p>Ten questions, <b>fifteen seconds</b> each. <i>नमस्ते</i> &amp; good luck!</p><script>unseen()</script>
+<p>Ten questions, <b>fifteen seconds</b> each. <i>नमस्ते</i> &amp; good luck!</p>
 <ul><li>Register<li>Enter</ul><ol><li>Win</ol>
 <table><tr><th>Rank<th>Coins<tr><td>1<td>5,000</table>
 <a class="button" href="quiz://join?tid=7">Register</a>
@@ -41,13 +39,6 @@ double secondsOfThisThread() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-// In kilobytes.
-long mostMemoryInUse() {
-    rusage usage{};
-    getrusage(RUSAGE_SELF, &usage);
-    return usage.ru_maxrss;
-}
-
 struct WebPages : testing::Test {
     WebPages() {
         setShippedFolder(TEST_DATA "/../../assets");
@@ -60,13 +51,17 @@ struct WebPages : testing::Test {
         stage.show(web);
     }
 
-    static void serve(WebServer::Connection& client) {
+    void serve(WebServer::Connection& client) {
         const std::string target = client.target();
+        if (target == "/page") return client.answer(page);
+        if (target == "/silent") return client.waitForHangUp();
+        if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target == "/rules?of=cup") return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
+        if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
         if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
@@ -83,17 +78,24 @@ struct WebPages : testing::Test {
         }
         return std::exchange(story, {});
     }
+    bool until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            stage.step();
+        }
+        return true;
+    }
     std::vector<std::string> load(const std::string& address) {
         web->load(address);
         return nextNews();
     }
-    // So that all of the view is drawn.
-    void runPatiently() {
-        const OfflinePages framesWait;
-        stage.run(0.2f);
+    void show(const std::string& html) {
+        page = html;
+        ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
-    std::vector<std::string> tapLink(std::string_view text) {
-        stage.tap(web->scrollToLink(text).value());
+    std::vector<std::string> tapLink(const std::string& text) {
+        stage.tap(findLink(*web, text).value());
         return nextNews();
     }
     std::string message() const {
@@ -101,7 +103,8 @@ struct WebPages : testing::Test {
         return as<Label>(*found)->string();
     }
 
-    WebServer server{serve};
+    std::string page;  // at "/page"
+    WebServer server{[this](WebServer::Connection& client) { serve(client); }};
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
     std::vector<std::string> story;
@@ -110,7 +113,7 @@ struct WebPages : testing::Test {
 
 TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
-    runPatiently();
+    web->ask("");
     expectPicture(stage.picture(), "web_page");
     EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
     EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
@@ -119,78 +122,12 @@ TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_FALSE(web->canGoBack());
 }
 
-// A folded menu above plain text, then a list with more words than anybody reads.
-TEST_F(WebPages, LeadSomewhereWhereALinkIsSeen) {
-    OfflinePages pages;
-    const std::string card =
-        "<a href='quiz://cup' style='display:block'>" + repeated("<b>Ten questions</b> ", 200) + "</a>";
-    pages.files["https://quiz.test/"] =
-        "<div style='height:0;overflow:hidden'><a href='quiz://menu' style='display:block;height:90px'>Menu</a></div>"
-        "<p>Choose a cup</p>" +
-        repeated(card, 20) + "<a href='quiz://last'>Last</a>";
-    load("https://quiz.test/");
-    stage.tap(visibleSize().at(0.5f, 0.95f));
-    runPatiently();
-    EXPECT_THAT(story, IsEmpty());
-    EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
-}
-
-TEST_F(WebPages, AreSeenInTheirWholeWidth) {
-    OfflinePages pages;
-    pages.files["https://long.test/"] =
-        "<body style='margin: 0'><a href='quiz://last' style='display: block; margin: 1400px 0 0 700px; width: 100px; "
-        "height: 100px; background: #ff8c21'>Last</a>";
-    load("https://long.test/");
-    ASSERT_EQ(web->scrollToLink("Last").value(), Vec2(600, 40));
-    stage.run(0.2f);
-    EXPECT_EQ(stage.picture().at(639, 759), Color(255, 140, 33));
-    EXPECT_THAT(tapLink("Last"), ElementsAre("script quiz://last"));
-
-    pages.files["https://short.test/"] =
-        "<body style='margin: 0; background: #214444'><div style='background: #ff8c21'>a</div><p style='width: "
-        "800px'>a";
-    load("https://short.test/");
-    stage.run(0.2f);
-    EXPECT_EQ(stage.picture().at(639, 5), Color(255, 140, 33)) << "what has no width of its own";
-    EXPECT_EQ(stage.picture().at(639, 759), Color(33, 68, 68)) << "below the page";
-}
-
-TEST_F(WebPages, StayReadableHoweverWide) {
-    OfflinePages pages;
-    const auto placeOfLink = [&](const std::string& style) {
-        pages.files["https://a.test/"] = "<body style='margin: 0; " + style +
-                                         "'><p style='width: 1000000px'>a<p><a href='quiz://a' style='display: block; "
-                                         "width: 100px'>Link</a>";
-        load("https://a.test/");
-        return web->scrollToLink("Link").value().x;
-    };
-    EXPECT_EQ(placeOfLink(""), 32);
-    EXPECT_EQ(placeOfLink("overflow-x: hidden"), 80);  // the page itself cuts off what is too wide
-}
-
-// The library knows neither these colours nor the question whether the phone is dark.
-TEST_F(WebPages, HaveBlackLettersOnWhiteRatherThanOnBlack) {
-    OfflinePages pages;
-    pages.files["https://a.test/dark.css"] = "@media (prefers-color-scheme: dark) { body { background: #000000 } }";
-    for (const std::string& style :
-         {"<style>" + pages.files["https://a.test/dark.css"] + "</style>",
-          std::string("<link rel=stylesheet href=dark.css>"),
-          std::string("<style>body { background: linear-gradient(180deg, #ffffff 20%, #eeeeff) }</style>"),
-          std::string("<style>:root { --paper: white } html { background-color: var(--paper) }</style>"),
-          std::string("<style>p { color: hsl(0, 0%, 0%) }</style>")}) {
-        pages.files["https://a.test/"] = style + "<p>Letters";
-        load("https://a.test/");
-        const Image picture = stage.picture();
-        EXPECT_EQ(picture.at(320, 200), colors::white) << style;
-        EXPECT_GT(std::ranges::count(picture.pixels(), colors::black), 0) << style;
-    }
-}
-
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
-    EXPECT_THAT(load(server.url("/local")), ElementsAre("failed file:///etc/passwd"));
-    for (const char* target : {"/missing", "/circle"}) {
+    for (const auto& [target, words] : {std::pair{"/missing", "This page could not be loaded."},
+                                        {"/circle", "This page could not be loaded."},
+                                        {"/local", "This page cannot be shown."}}) {
         EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
-        EXPECT_EQ(message(), "This page could not be loaded.");
+        EXPECT_EQ(message(), words);
     }
     load(server.url("/cup/"));
     EXPECT_THAT(message(), IsEmpty());
@@ -212,94 +149,121 @@ TEST_F(WebPages, GiveNoCommandByARedirection) {
     EXPECT_EQ(web->address(), server.url("/cup/"));
 }
 
-TEST_F(WebPages, AreDrawnAheadOfAHardFling) {
-    OfflinePages pages;
-    pages.files["https://a.test/"] = "<body style='background: #214444'><p style='height: 90000px'>";
-    load("https://a.test/");
-    const auto hasBlank = [this] {
-        const Image picture = stage.picture();
-        const auto isPaper = [&](int y) { return picture.at(320, y) == colors::white; };
-        return std::ranges::any_of(std::views::iota(0, picture.height()), isPaper);
-    };
-    for (const float way : {600.0f, -600.0f}) {
-        stage.touch({320, 380 - way / 2});
-        for (int frame = 1; frame <= 4; ++frame) {
-            stage.move({320, 380 - way / 2 + way * static_cast<float>(frame) / 4});
-            stage.step(1.0f / 30);
-        }
-        stage.lift({320, 380 + way / 2});
-        for (int frame = 0; frame < 30; ++frame) {
-            stage.step(1.0f / 30);
-            ASSERT_FALSE(hasBlank()) << "frame " << frame << " of a way of " << way;
-        }
-    }
-}
-
-TEST_F(WebPages, AreDrawnAnewForOtherPixels) {
-    OfflinePages pages;
-    pages.files["https://a.test/"] = kCup;
-    load("https://a.test/");
-    const auto sharpest = [this](auto& self, const Node& node) -> float {
-        const auto* sprite = as<const Sprite>(&node);
-        float density = sprite && sprite->texture() ? sprite->texture()->density() : 0;
-        for (const auto& child : node.children()) density = std::max(density, self(self, *child));
-        return density;
-    };
-    EXPECT_EQ(sharpest(sharpest, *web), 1);
-    director().setDesignResolution({320, 380}, Director::Fixed::Width);
-    stage.run(0.2f);
-    EXPECT_EQ(sharpest(sharpest, *web), 2);
-}
-
-TEST_F(WebPages, ThatStopTheLibrariesAreNotShown) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"an assertion of the parser", "<table><math><td><mi><select></table>"},
-        {"a crash of the layout", "<style>html { display: table-cell }</style>a"},
-        {"more memory than there is", "<table><td colspan=2000000000>a"},
-    };
-    for (const auto& [what, page] : cases) {
-        const WebServer stranger([&page = page](WebServer::Connection& client) { client.answer(page); });
-        EXPECT_THAT(load(stranger.url("/")), ElementsAre("failed " + stranger.url("/"))) << what;
+// What each of them is, and what becomes of it: it is loaded once more, and then given up.
+TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
+    for (const auto& [what, html] : {
+             std::pair{"an endless script", "<script>for (;;);</script>"},
+             {"more memory than there is",
+              "<script>const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1))</script>"},
+         }) {
+        page = html;
+        EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
         EXPECT_EQ(message(), "This page cannot be shown.") << what;
+        EXPECT_LT(longestStep, 0.1) << what;
+    }
+    EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
+}
+
+// A studio's pages, as far as they have to look right.
+constexpr char kOrdinary[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
+body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
+h2 { position: sticky; top: 0; background: #ffe08a; margin: 8px 0 }
+nav { position: fixed; left: -300px; width: 280px; top: 0; bottom: 0; background: #214444; color: white }
+dialog { background: red } .bar { position: fixed; bottom: 0; left: 0; right: 0; padding: 8px; background: #9444d6;
+color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
+<p>Ten questions, asked one after the other, and each with four answers. The 1<sup>st</sup> wins H<sub>2</sub>O.
+<p dir=rtl>שלום עולם, מרחבא</p><p dir=rtl>مرحبا بالعالم</p><p hidden>Hidden</p>
+<details><summary>More</summary>Folded</details><details open><summary>Less</summary>Unfolded</details>
+<h2>Your wish</h2><form><label><input type=checkbox checked> Yes</label> <label><input type=radio> No</label>
+<input id=name placeholder="Your name" size=12><select id=cup><option>Winter<option>Summer</select>
+<button>Send</button></form><img src="/moved.jpg" width=80></main><div class=bar>Play now</div>)";
+
+TEST_F(WebPages, LookAsTheirMakersWant) {
+    show(kOrdinary);
+    web->ask("");
+    expectPicture(stage.picture(), "web_ordinary");
+}
+
+TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
+    page =
+        "<script>for (let i = 0; i < 40; ++i) fetch('/large?' + i).then(file => file.arrayBuffer()).then(() => "
+        "document.title = i + 1)</script>";
+    load(server.url("/page"));
+    const auto filesHere = [this] { return std::stoi("0" + web->ask("return document.title")); };
+    EXPECT_TRUE(until([&] { return filesHere() > 5; }));
+    int before = -1;
+    for (int now = filesHere(); now != before; now = filesHere()) {
+        before = now;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    EXPECT_LT(before, 14);
+}
+
+TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
+    show("<iframe src='/rules?of=cup'></iframe>");
+    std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
+    for (pid_t child = 0; children >> child;) kill(child, SIGKILL);
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
+    EXPECT_EQ(web->address(), server.url("/page"));
+}
+
+TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
+    const WebServer guest([](WebServer::Connection& client) { client.answer("An advertisement"); });
+    for (const auto& [html, hasGuests] : {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
+                                          {"<iframe src='" + guest.url("/") + "'></iframe>", true}}) {
+        show(html + "<a href='quiz://go'>Go</a>");
+        EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
+        EXPECT_EQ(web->hasGuests(), hasGuests) << html;
     }
 }
 
-// Whether or not they are shown in the end.
-TEST_F(WebPages, HoldNothingUp) {
-    for (const std::string& page : {costlyPage(), std::string(16'000'000, '\xff')}) {
-        const WebServer stranger([&](WebServer::Connection& client) { client.answer(page); });
-        EXPECT_THAT(load(stranger.url("/")), SizeIs(1));
-        EXPECT_LT(longestStep, 1) << page.substr(0, 20);
-    }
+TEST_F(WebPages, DoNotWaitForASilentServer) {
+    page = "<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>";
+    web->load(server.url("/page"));
+    EXPECT_TRUE(until([this] { return stage.picture().at(600, 700) == Color(33, 68, 68); }));
+    EXPECT_THAT(story, IsEmpty());
 }
 
-// Behind each small picture are 15 MB.
-TEST_F(WebPages, LeaveOutFilesBeyondTheirLimit) {
-    std::string page;
-    for (int i = 0; i < 64; ++i) page += "<img src=" + std::to_string(i) + ">";
-    const std::string star = readFile(TEST_DATA "/assets/star.png") + std::string(15'000'000, 'a');
-    const WebServer stranger(
-        [&](WebServer::Connection& client) { client.answer(client.target() == "/" ? page : star); });
-    const long before = mostMemoryInUse();
-    EXPECT_THAT(load(stranger.url("/")), ElementsAre("done " + stranger.url("/")));
-    EXPECT_LT(mostMemoryInUse() - before, 50'000);
+TEST_F(WebPages, AreTypedInto) {
+    show(
+        "<input id=name placeholder=Name><input type=submit value=Send onclick='document.title = name.value'>"
+        "<input type=button value=Name onclick='document.getElementById(\"name\").focus()'>");
+    stage.tap(findLink(*web, "Name").value());
+    ASSERT_TRUE(until([] { return director().input().textTaker() != nullptr; }));
+    stage.type("Zoë 星");
+    director().input().pressed(EditKey::Backspace);
+    stage.type("7");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('name').value") == "Zoë 7"; }));
 }
 
-TEST_F(WebPages, ThatAreOddAreShown) {
-    OfflinePages pages;
-    pages.files["https://a.test/self.css"] =
-        "@import url(self.css); @import url(self.css); p { font-size: 99999px; margin: 0 }";
-    pages.files["https://a.test/slow.jpg"] = jpegOfScans(800);
-    pages.files["https://a.test/huge.png"] = hugePng();
-    for (const std::string& odd :
-         {std::string("<link rel=stylesheet href=self.css><p>a"), std::string("<img><a>\xff\xfe"),
-          std::string("<p style='width: -5px; border: 900px solid; border-radius: 1e9px'>a"), std::string(),
-          std::string("<img src=slow.jpg><img src=huge.png style='width: 100%'><p>a"),
-          std::string("<p style='height: 2000000000px'>a"), repeated("word ", 20'000), repeated("<b><p>", 500)}) {
-        pages.files["https://a.test/"] = odd;
-        EXPECT_THAT(load("https://a.test/"), ElementsAre("done https://a.test/")) << odd.substr(0, 60);
-        stage.run(0.2f);
+TEST_F(WebPages, OfferTheirChoicesInAList) {
+    show("<select id=cup style='width: 300px; height: 90px'><option>Winter<option>Summer<option>Autumn</select>");
+    stage.tap(visibleSize().at(0.3f, 0.93f));
+    const std::string list =
+        "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
+    ASSERT_TRUE(until([&] { return web->ask(list + "return !!row") == "true"; }));
+    expectPicture(stage.picture(), "web_choices");
+    web->ask(list + "row.click()");
+    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+}
+
+TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
+    show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
+    const auto scrolled = [this] { return std::stof(web->ask("return scrollY")); };
+    stage.touch({320, 200});
+    for (int y = 220; y <= 600; y += 20) {
+        stage.move({320, static_cast<float>(y)});
+        stage.step(1.0f / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    const float held = scrolled();
+    EXPECT_GT(held, 150);
+    stage.lift({320, 600});
+    EXPECT_TRUE(until([&] { return scrolled() > held + 20; })) << "it rolls on";
+    for (float at = scrolled(), before = -1; at != before; at = scrolled()) before = at;
+    const float rest = scrolled();
+    director().input().wheelTurned({320, 300}, 90);
+    EXPECT_TRUE(until([&] { return std::abs(scrolled() - rest - 90 / 1.6f) < 2; })) << scrolled() - rest;
 }
 
 }  // namespace

@@ -149,6 +149,24 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
     EXPECT_THAT(listener.take(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
 }
 
+TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
+    JavaDevice device;
+    device.letVideosPlay();
+    Listener listener;
+    const Loaded<AdsPlugin> player("QuobiVideoAds");
+    player->setListener(&listener);
+    Stage stage;
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
+    stage.show(create<Node>());
+    player->call("showAd", "{}", "/v.mp4", "");
+    device.settle();
+    stage.releaseKey(kBackKey);
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
+}
+
 TEST(Plugins, SharingClosesUnlessRefused) {
     const LinkRecorder links;
     expectSteps<SharePlugin>("ShareVia", {{"fillOnlyTextSharingApps", {"messaging"}, {}},
@@ -256,6 +274,30 @@ TEST(Store, SellsDescribesAndConsumes) {
     device.fire("IAPWrapper.nativeOnQueryInventoryResult", {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
     device.settle();
     EXPECT_THAT(listener.take(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
+}
+
+TEST(Store, TellsAtItsStartAndWithARefusalWhatNobodyHasUsedUp) {
+    JavaDevice device;
+    Listener listener;
+    const auto start = [&](const Loaded<StorePlugin>& store) {
+        store->setListener(&listener);
+        store->configDeveloperInfo({{"AppKey", "key"}});
+        device.settle();
+        return listener.take();
+    };
+    std::string sold;
+    {
+        const Loaded<StorePlugin> store("IAPGooglePlay");
+        EXPECT_THAT(start(store), IsEmpty());
+        store->purchase("coins", "me@quiz");
+        device.settle();
+        sold = listener.take().at(0).substr(3);
+    }
+    const Loaded<StorePlugin> store("IAPGooglePlay");
+    EXPECT_THAT(start(store), ElementsAre("0  " + sold));
+    store->purchase("coins", "me@quiz");
+    device.settle();
+    EXPECT_THAT(listener.take(), ElementsAre("7 You already own this item. " + sold));
 }
 
 TEST(Store, NoPurchaseStaysUnderWayForever) {

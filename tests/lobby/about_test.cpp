@@ -6,7 +6,7 @@
 #include "controller/play/party.h"
 #include "lobby_world.h"
 #include "session/chat_tasks.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "talk/jid.h"
 
 namespace {
@@ -79,7 +79,7 @@ TEST(PartyChat, IsMarkedAgainWhenThePlayerComesBackToMessagesThatWait) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.arrives("ann");
-    world.news().OnMessageReceived(buzz::Jid(world.idOf("ann")), "Hello", MessageReceivedType::Chat, false);
+    world.session().SignalMessageReceived(buzz::Jid(world.idOf("ann")), "Hello", MessageReceivedType::Chat, false);
     ASSERT_TRUE(world.shows("chatalert.png"));
 
     world.server().closeDoor();

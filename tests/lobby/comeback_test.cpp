@@ -76,9 +76,11 @@ TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection
         }
         restart();
         ASSERT_TRUE(isCovered());
+        world.savePicture("way-back");
         EXPECT_TRUE(world.waitFor(kNotJoined, 15));
         world.run(2);
         EXPECT_TRUE(world.shows(kNotJoined));
+        world.savePicture("not-joined");
         for (int seconds = 0; seconds < 30; ++seconds) {
             world.run(1);
             EXPECT_FALSE(isCovered()) << "after " << seconds << " s";

@@ -10,8 +10,9 @@
 #include "engine/widgets/edit_box.h"
 #include "lobby_world.h"
 #include "platform/web/web_manager.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "session/session_pushes.h"
+#include "support/page_link.h"
 #include "support/web_server.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -481,7 +482,7 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
     world.run(5);
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 
-    world.news().UpdateFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
+    world.session().SignalFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
     tellLeaders("<leader><user>ben@quiz.test</user></leader>");
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(1);
@@ -524,21 +525,28 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
-TEST(Selection, TheTournamentPageShowsTheRegistrationAtOnceAndClosesForGood) {
+TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
         auto* page = sight::findNode<WebView>();
-        return page ? page->scrollToLink(caption) : std::nullopt;
+        return page ? findLink(*page, caption) : std::nullopt;
     };
     world.tap("yq_tournament_frame.png");
     ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
-    EXPECT_TRUE(world.until([&] { return linkTo("Enter The Open") && !linkTo("Register"); }));
+    EXPECT_TRUE(world.until([&] {
+        world.settle();  // the server answers
+        return linkTo("Enter The Open") && !linkTo("Register");
+    }));
+    const auto isReady = [] {
+        return sight::findNode<WebView>()->ask("return document.body.innerText").find("All is ready!") !=
+               std::string::npos;
+    };
+    EXPECT_TRUE(world.until(isReady));
     world.savePicture("selection-registered");
 
-    world.pressBack();
-    world.run(1);
-    EXPECT_FALSE(WebViewLayer::current());
+    world.tapAt(*linkTo("Enter The Open"));
+    EXPECT_TRUE(world.until([] { return !WebViewLayer::current(); }));
 }
 
 TEST(Selection, AnAchievementComesDownAndGoesAgain) {

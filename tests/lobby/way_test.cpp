@@ -278,8 +278,7 @@ TEST_F(WayToATable, AResultThatTheLobbyShowsDoesNotPlayOnWhileThePhoneIsAway) {
 }
 
 TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
-    const engine::OfflinePages pages;
-    openWebView("https://elsewhere.test/");
+    openWebView(world.house().address("/help"));
     world.settle();
     ASSERT_TRUE(WebViewLayer::current());
     follow({{"join_table", "1"}});

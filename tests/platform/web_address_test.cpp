@@ -7,4 +7,6 @@ TEST(WebAddress, NamesTheHostThatABrowserWouldAsk) {
     EXPECT_EQ(quobi::secureHostOf("https://evil.test\\@quiz.test/"), "evil.test");
     EXPECT_EQ(quobi::secureHostOf("https://quiz.test@evil.test/"), "evil.test");
     EXPECT_EQ(quobi::secureHostOf("http://quiz.test/"), "");
+    EXPECT_EQ(quobi::secureHostOf("http://127.0.0.1:8080/page"), "127.0.0.1:8080");
+    EXPECT_EQ(quobi::secureHostOf("http://127.0.0.1:80@evil.test/"), "");
 }

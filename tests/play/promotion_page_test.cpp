@@ -3,6 +3,7 @@
 #include "controller/economy/admin_messages.h"
 #include "engine/engine.h"
 #include "play_test.h"
+#include "support/page_link.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -24,13 +25,12 @@ protected:
         ASSERT_TRUE(world->until([&] { return !linkTo(caption) && linkTo(kWayBack); }));
         world->savePicture("promotion-prepared");
         world->tapAt(*linkTo(kWayBack));
-        world->run(1);
-        ASSERT_FALSE(sight::findNode<WebView>());
+        ASSERT_TRUE(world->until([] { return !sight::findNode<WebView>(); }));
     }
     std::string pageAddress() { return world->house().address("/surprises?who=" + world->house().person().id); }
     static std::optional<Vec2> linkTo(const std::string& caption) {
         auto* page = sight::findNode<WebView>();
-        return page ? page->scrollToLink(caption) : std::nullopt;
+        return page ? findLink(*page, caption) : std::nullopt;
     }
 };
 

@@ -214,18 +214,20 @@ TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
     }
 }
 
-TEST_F(Lobby, TheTournamentPageLeadsFromPayingToEntering) {
+TEST_F(Lobby, TheTournamentPagesWaysAreThoseThatTheServerGrants) {
     const auto page = anna.ask("game:iq:getgameconfig")["query"]["tournament_url"].text;
-    EXPECT_THAT(fetch(page).body, HasSubstr("yarveltournamentinfo://join?tid=open"));
-    anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"));
-    EXPECT_EQ(anna.last("adminmessage")["type"].text, "internalweb");
-    EXPECT_THAT(fetch(anna.last("adminmessage")["url"].text).body, HasSubstr("You are registered."));
+    for (const auto way :
+         {"yarveltournamentinfo://join?tid=open", "quobiyarvel://play?tournament=start:open",
+          "quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold", "quobiyarvel://play?tournament=start:gold"}) {
+        EXPECT_THAT(fetch(page).body, HasSubstr(way));
+    }
+    const auto answer = anna.ask("yarvel:iq:notifyregistration", field("tour_id", "open"))["query"];
+    EXPECT_EQ(answer["registration"].text, "true");
+    EXPECT_THAT(fetch(answer["media_link"].text).body, HasSubstr("\"tournament_id\": \"open\""));
 
-    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament_sku=com.quobi.ticket.gold:gold"));
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:notifyregistration", field("tour_id", "gold"))), "");
     buy(anna, "com.quobi.ticket.gold");
     EXPECT_EQ(anna.last("paidregistration")["tour_id"].text, "gold");
-    EXPECT_THAT(fetch(page).body, HasSubstr("quobiyarvel://play?tournament=start:gold"));
     EXPECT_EQ(refusalOf(anna.join("tournament", "gold")), "");
 }
 
@@ -241,19 +243,34 @@ TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
     EXPECT_NE(refusalOf(anna.ask("yarvel:iq:claimenergy", field("energyid", "almond"))), "");
     EXPECT_EQ(anna.last("updatemoney")["energy"].text, "4");
 
-    for (int round = 1; round <= 2; ++round) {
-        const auto gift = anna.last("adminmessage")["alert"];
-        const auto acceptance = field("action", gift["buttontext"].text) + field("alertid", gift["alertid"].text);
-        EXPECT_EQ(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
-        EXPECT_NE(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
-        EXPECT_EQ(number(anna.last("updatemoney")["energy"]), 4 + round);
-        anna.logIn();
-    }
+    const auto gift = anna.last("adminmessage")["alert"];
+    const auto acceptance = field("action", gift["buttontext"].text) + field("alertid", gift["alertid"].text);
+    EXPECT_EQ(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+    EXPECT_NE(refusalOf(anna.ask("yarvel:iq:acceptsendenergy", acceptance)), "");
+    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "5");
 
     game.advance(day);
     anna.join("public");
     game.advance(59);
     EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
+}
+
+TEST_F(Lobby, TheInboxStaysTheSameUntilItsGiftIsAnswered) {
+    const auto inbox = [&] {
+        const auto messages = anna.all("adminmessage");
+        return messages.empty() ? std::vector<std::string>() : texts(each(messages.back(), "alert"), "alertid");
+    };
+    const auto first = inbox();
+    EXPECT_EQ(std::set(first.begin(), first.end()).size(), 10u);
+    anna.logIn();
+    EXPECT_EQ(inbox(), first) << "the client knows by the ids what has been read";
+    anna.ask("yarvel:iq:acceptsendenergy", field("action", "Decline") + field("alertid", first.front()));
+    anna.logIn();
+    EXPECT_THAT(inbox(), IsEmpty());
+    game.send(Surprise::Alerts);
+    anna.listen();
+    EXPECT_THAT(inbox(), SizeIs(10));
+    EXPECT_NE(inbox(), first);
 }
 
 TEST_F(Lobby, WithUnlimitedEnergyTheFigureDoesNotMatter) {
@@ -332,6 +349,9 @@ TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
     claim();
     EXPECT_EQ(number(anna.last("updatemoney")["money"]), before + 500);
     EXPECT_EQ(lock(), "claimed");
+    EXPECT_THAT(texts(each(anna.ask("yarvel:iq:achievement")["query"], "achievement"), "money"),
+                ElementsAre("500", "1500", "1000", "2000"))
+        << "the game counts with it";
 
     const auto offered = texts(anna.await("paywallinfo")["sku_list"].children, "");
     EXPECT_THAT(offered, SizeIs(2));
@@ -517,12 +537,12 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
                             StartsWith("line 9:"), StartsWith("line 10:")));
 }
 
-TEST(QuestionFile, OursIsSoundAndHasItsPicturesAndSounds) {
+TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
     const Questions questions(contentFile("questions.txt"));
     EXPECT_THAT(questions.problems(), IsEmpty());
     EXPECT_GE(questions.all().size(), 300u);
     for (const auto& question : questions.all()) {
-        EXPECT_TRUE(question.media.empty() || artFile(question.media)) << question.media;
+        for (const auto& file : {question.media, question.film}) EXPECT_TRUE(file.empty() || artFile(file)) << file;
     }
 }
 

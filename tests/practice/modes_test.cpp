@@ -162,7 +162,8 @@ TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
         anna.tell("activatepartyjoin", field("activate", "true"));
         anna.playToTheEnd(true);
         for (const auto& question : anna.all("question")) {
-            EXPECT_TRUE(asked.insert(question["question"].text).second) << question["question"].text;
+            const auto text = question["question"].text + question["link"].text;  // there are several flags
+            EXPECT_TRUE(asked.insert(text).second) << text;
         }
         anna.tell("leavetable");
     }

@@ -208,31 +208,26 @@ TEST_F(Requests, TellWhyTheyAreRefused) {
     EXPECT_EQ(refusals(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", ""), kInside);
 }
 
-TEST_F(Requests, WithoutAReplyMostEndTheSession) {
+TEST_F(Requests, WithoutAReplyTheSessionEndsUnlessTheyAreAskedAgain) {
     talk_base::ManualClock clock;
     int ended = 0;
     buzz::task_session().timeout = [&ended](buzz::XmppTask*) { ++ended; };
-    const auto unanswered = [&](auto... request) {
-        ask(request...);
+    for (const bool isAskedAgain : {false, true}) {
+        std::string error;
+        auto* time = new SyncUTCTimeTask;
+        time->callback = [&error](bool ok, std::unique_ptr<GameTimeSyncStruct> times) {
+            error = ok ? "" : times->error;
+        };
+        time->is_asked_again = isAskedAgain;
+        time->SyncUTCTime(game);
+        time->Start();
+        server.expect("game:iq:getgameservertime");
         clock.Advance(31'000);
         world.pump->PollTasks();
         world.run();
-        return std::exchange(ended, 0);
-    };
-    EXPECT_EQ(unanswered(&StartPartyTask::StartTheParty, table), 1);
-    EXPECT_EQ(unanswered(&SyncUTCTimeTask::SyncUTCTime, game), 0);
-    EXPECT_EQ(unanswered(&GetImageURLTask::GetImageURL, game, "7"), 0);
-
-    std::string error;
-    auto* time = new SyncUTCTimeTask;
-    time->callback = [&error](bool ok, std::unique_ptr<GameTimeSyncStruct> times) { error = ok ? "" : times->error; };
-    time->SyncUTCTime(game);
-    time->Start();
-    server.expect("game:iq:getgameservertime");
-    clock.Advance(31'000);
-    world.pump->PollTasks();
-    world.run();
-    EXPECT_EQ(error, "Error retrieving server time");
+        EXPECT_EQ(ended, 1);
+        EXPECT_EQ(error, isAskedAgain ? "Error retrieving server time" : "");
+    }
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "protocol/store/store.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "world/tell.h"
 
 using namespace engine;
@@ -41,7 +41,7 @@ protected:
     }
 
     void stock(std::vector<ProductInfoStruct> products) {
-        world.news().OnGetProductListSuccess(
+        world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = std::move(products)}));
     }
 
@@ -184,13 +184,13 @@ TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
 
 TEST_F(Relearning, ACancelledPurchaseLeavesTheQuestionAndEndsTheSummaryWithItsTable) {
     sitDown();
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     world.settle();
     EXPECT_FALSE(meterIsOpen());
     EXPECT_NE(world.house().person().table, "");
 
     pushSummary(600);
-    world.news().OnPurchaseError("");
+    world.session().purchases().SignalPurchaseError("");
     world.settle();
     EXPECT_TRUE(meterIsOpen());
     EXPECT_FALSE(popupIsOpen());

@@ -16,7 +16,7 @@
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
 #include "screens/screen_world.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "table/yarvel_game.h"
 #include "widgets/kit.h"
 #include "widgets/web/web_view_layer.h"
@@ -81,7 +81,7 @@ protected:
     void stockTheStore() {
         const ProductInfoStruct tank{
             .productId = "com.quobi.energy.full", .price = "$1", .title = "Full Tank: 10 energy"};
-        world.news().OnGetProductListSuccess(
+        world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
     }
 

@@ -43,7 +43,8 @@ public:
     // What is in memory is lost.
     void start() {
         app.reset();
-        app = std::make_unique<CMainApp>(game);
+        app = std::make_unique<CMainApp>();
+        game.listenTo(*app);
         app->StartApp();
     }
     practice::Player& logIn() {

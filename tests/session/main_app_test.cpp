@@ -26,7 +26,7 @@ TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     world.app->DoLoginMainApp();  // there is one already
     world.app->DoLogoutMainApp(true);
     ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
-    EXPECT_THAT(world.game.heard, ElementsAre("showMessageDialog Logging Out", "OnLoggedOut 0 0 relogin"));
+    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggingOut", "OnLoggedOut 0 0 relogin"));
     world.app->DoLogoutMainApp(true);
     EXPECT_EQ(world.game.heard.size(), 2u);
 }

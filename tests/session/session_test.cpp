@@ -106,6 +106,8 @@ TEST_P(SessionEnds, TellAndKeepOrDropTheAddress) {
 
 const std::vector<End> kEnds = {
     {"Refused", false, [](Player& player) { player.refuseLogin(); }, "4 0 log in again", true},
+    {"MomentsTrouble", false, [](Player& player) { player.refuseLogin("temporary-auth-failure"); }, "6 0 stay out",
+     true},
     {"StreamErrorBefore", false, [](Player& player) { player.endWithError("conflict"); }, "2 0 stay out", true},
     {"Replaced", true, [](Player& player) { player.endWithError("conflict", "Replaced by new connection"); },
      "2 0 stay out", false},
@@ -249,13 +251,6 @@ const std::vector<Silence> kSilences = {
          server.expect("yarvel:iq:leavetable");
      },
      "timeout task name: N10game_tasks13LeaveGameTaskE"},
-    {"PushToken", 30,
-     [](SessionWorld& world) {
-         Player& server = world.logIn();
-         world.session->SetPushToken("token");
-         server.expect("jabber:iq:devicetoken");
-     },
-     "timeout task name: N4buzz16SetPushTokenTaskE"},
 };
 INSTANTIATE_TEST_SUITE_P(All, SessionSilences, testing::ValuesIn(kSilences),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -31,7 +31,6 @@ protected:
         world.run(0.5f);
     }
 
-    OfflinePages pages;
     ScreenWorld world{{.plainLobby = true}};
 };
 
@@ -71,17 +70,20 @@ TEST_F(SettingsPanel, ARowThatIsCutByTheEdgeTellsThatMoreLieBelow) {
 }
 
 TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
-    settings().setText(keys::kTutorialUrl, "https://quiz.test/tutorial");
+    const std::string pages = world.house().address("/terms?");
+    settings().setText(keys::kTutorialUrl, pages + "tutorial");
     settings().setText(keys::kFaqUrl, "");
-    settings().setText(keys::kConditionsUrl, "https://quiz.test/privacy");
-    settings().setText(keys::kTermsUrl, "https://quiz.test/terms");
-    for (const auto& [row, address] : {std::pair<const char*, std::string>("HOW TO PLAY", "https://quiz.test/tutorial"),
-                                       {"FAQ", quobi::deployment().text("pages", "home")},
-                                       {"LEGAL/PRIVACY", "https://quiz.test/privacy"},
-                                       {"TERMS & CONDITIONS", "https://quiz.test/terms"}}) {
+    quobi::deployment().set("pages", "home", pages + "home");
+    settings().setText(keys::kConditionsUrl, pages + "privacy");
+    settings().setText(keys::kTermsUrl, pages + "terms");
+    for (const auto& [row, address] : {std::pair{"HOW TO PLAY", pages + "tutorial"},
+                                       {"FAQ", pages + "home"},
+                                       {"LEGAL/PRIVACY", pages + "privacy"},
+                                       {"TERMS & CONDITIONS", pages + "terms"}}) {
         choose(row);
-        ASSERT_TRUE(sight::findNode<WebView>()) << row;
-        EXPECT_EQ(sight::findNode<WebView>()->address(), address);
+        const auto* page = sight::findNode<WebView>();
+        ASSERT_TRUE(page) << row;
+        EXPECT_TRUE(world.until([&] { return page->address() == address; })) << page->address();
         world.pressBack();
         EXPECT_TRUE(world.game().panels().isPanelOpen(PanelKind::Settings));
     }

@@ -60,7 +60,8 @@ TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
 
 TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     const auto hear = [this](const std::string& text) {
-        world.news().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat, false);
+        world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat,
+                                              false);
     };
     say("Hi");
     hear("Привет! 你好 مرحبا 🎉");
@@ -82,7 +83,8 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
 
 TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
-        world.news().OnMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat, false);
+        world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat,
+                                              false);
         world.step();
         const engine::ListRow* row = rowWith(flood.substr(0, 4));
         ASSERT_TRUE(row);

@@ -11,7 +11,7 @@
 #include "engine/engine.h"
 #include "platform/settings_keys.h"
 #include "screens/screen_world.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "session/main_app.h"
 
 // A Facebook player in the real lobby, who has the practice server's three robots as friends.

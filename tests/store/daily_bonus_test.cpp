@@ -81,7 +81,7 @@ TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     ScreenWorld world;
     settings().setBool(keys::kFirstTimeGuestUser, true);  // who has been asked for a name
     world.start();
-    world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>());
+    world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>());
     world.house().send(practice::Surprise::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     world.tap("Buy More Coins!!");
@@ -89,7 +89,7 @@ TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     world.run(3);
 
     const ProductAndOfferInfoStruct stock{.products = {{.productId = "chips.1", .price = "$1", .title = "1 Coin"}}};
-    world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(stock));
+    world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(stock));
     world.tap("Buy More Coins!!");
     world.run(0.5f);
     ASSERT_TRUE(world.shows("GET SOME COINS"));

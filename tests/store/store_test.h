@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "screens/screen_world.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 
 // The stores over a bare sky. There is no Java here, so the test says what is for sale.
 class StoreTest : public testing::Test {
@@ -14,7 +14,7 @@ protected:
 
     void stock(Products products) {
         const ProductAndOfferInfoStruct record{.products = std::move(products)};
-        world.news().OnGetProductListSuccess(std::make_shared<ProductAndOfferInfoStruct>(record));
+        world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(record));
     }
     // "energy.7" is "Pack 7: 7 things" for "$7", from 1 on.
     static Products numbered(const std::string& goods, int count) {

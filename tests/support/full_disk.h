@@ -8,7 +8,9 @@
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) {
-        std::signal(SIGXFSZ, SIG_IGN);
+        struct sigaction handling;
+        sigaction(SIGXFSZ, nullptr, &handling);
+        if (handling.sa_handler == SIG_DFL) std::signal(SIGXFSZ, SIG_IGN);  // a Java VM has a handler of its own
         getrlimit(RLIMIT_FSIZE, &before_);
         const rlimit full{bytes, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);

@@ -46,7 +46,7 @@ public:
             write(body);
         }
         void begin(std::size_t length, const std::string& status = "200 OK", const std::string& header = "") {
-            write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: text/plain\r\n" + header +
+            write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: " + type() + "\r\n" + header +
                   "Content-Length: " + std::to_string(length) + "\r\n\r\n");
         }
         // The client hears of an error in place of the end.
@@ -65,6 +65,14 @@ public:
             void operator()(SSL* tls) const { SSL_free(tls); }
         };
 
+        // By the name, which says nothing of most pages.
+        std::string type() const {
+            const std::string path = target().substr(0, target().find('?'));
+            if (path.ends_with(".css")) return "text/css";
+            if (path.ends_with(".png")) return "image/png";
+            if (path.ends_with(".jpg")) return "image/jpeg";
+            return "text/html; charset=utf-8";
+        }
         std::string read() {
             char bytes[4096];
             const auto count = tls_ ? SSL_read(tls_.get(), bytes, sizeof bytes) : recv(socket_, bytes, sizeof bytes, 0);

@@ -3,7 +3,7 @@
 #include "controller/overlays/panels.h"
 #include "controller/social/leaderboards.h"
 #include "practice/server.h"
-#include "session/game_handlers.h"
+#include "session/jabber.h"
 #include "session/session_pushes.h"
 #include "tour/tour.h"
 
@@ -182,7 +182,7 @@ TEST_F(Tour, Friends) {
     tap("GLOBAL");
     see("friends-leaderboard-global", "GLOBAL");
     goBack();
-    world->news().UpdateFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}}, true);
+    world->session().SignalFriendsList({{.name = "Ada", .fb_id = "1"}, {.name = "Bartholomew", .fb_id = "2"}}, true);
     tap("10/");
     reach("Full Tank");
     goBack();

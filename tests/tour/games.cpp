@@ -1,6 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/social/nearby.h"
 #include "controller/social/nearby_parties.h"
+#include "engine/web/web_view.h"
 #include "tour/tour.h"
 
 namespace {
@@ -93,6 +94,23 @@ TEST_F(Tour, SoundQuestion) {
     see("public-sound", awaitQuestion(*world, 1).right);
 }
 
+TEST_F(Tour, VideoQuestion) {
+    phone.letVideosPlay();
+    arriveAsGuest(gamesOf(1, "video"));
+    tap(kPlayButton);
+    const auto isPlaying = [] {
+        const auto* video = sight::findNode<engine::WebView>();
+        return video && video->isShown();
+    };
+    const practice::OpenQuestion question = awaitQuestion(*world, 1);
+    ASSERT_TRUE(world->until(isPlaying));
+    sight::findNode<engine::WebView>()->ask("");  // until it is drawn
+    takePicture("public-video");
+    ASSERT_TRUE(world->until([&] { return !isPlaying(); }));
+    tap(question.right);
+    see("public-video-answered", question.right);
+}
+
 TEST_F(Tour, OwnParty) {
     arriveAsGuest(gamesOf(1));
     tap(kPartyButton);
@@ -155,6 +173,7 @@ TEST_F(Tour, Tournament) {
     see("tournament-ticket", "OK");
     tap("OK");
     reachPage("/tournaments");
+    tapLink("Register");
     tapLink("Enter The Open");
     see("tournament-starting", "STARTING TOURNAMENT");
     const practice::OpenQuestion first = awaitQuestion(*world, 1);

@@ -10,6 +10,7 @@
 #include "controller/overlays/panels.h"
 #include "engine/web/web_view.h"
 #include "platform/web/web_manager.h"
+#include "support/page_link.h"
 
 namespace {
 
@@ -89,16 +90,21 @@ void Tour::reachPage(std::string_view path) {
 
 void Tour::seePage(const std::string& name, std::string_view path) {
     reachPage(path);
-    world->run(2.2f);  // its spinner goes on for two seconds
-    require(world->until([] { return sight::findNode<engine::WebView>()->isDrawn(); }), "the whole page");
+    world->run(2.2f);                             // its spinner goes on for two seconds
+    sight::findNode<engine::WebView>()->ask("");  // until all of it is drawn
     takePicture(name);
 }
 
 void Tour::tapLink(std::string_view text) {
     world->run(0.6f);  // right after another tap, this would be the second of two
-    auto* page = sight::findNode<engine::WebView>();
-    const auto place = page ? page->scrollToLink(text) : std::nullopt;
-    require(place.has_value(), text);
+    std::optional<engine::Vec2> place;
+    const auto isThere = [&] {
+        settle();  // the page may wait for an answer of the server
+        auto* page = sight::findNode<engine::WebView>();
+        place = page ? findLink(*page, std::string(text)) : std::nullopt;
+        return place.has_value();
+    };
+    require(world->until(isThere), text);
     world->tapAt(*place);
     settle();
 }

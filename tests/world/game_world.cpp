@@ -11,7 +11,6 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/screens/screen_factory.h"
-#include "controller/session_relay.h"
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
@@ -91,7 +90,6 @@ struct GameWorld::Parts {
     std::optional<OtherThreads> otherThreads;  // in lockstep
     std::optional<engine::Stage> stage;
     std::optional<GameController> game;
-    std::optional<roles::SessionRelay> news;
 };
 
 GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
@@ -114,13 +112,11 @@ void GameWorld::boot() {
     setNetwork(true);
     parts_->loginHangs = false;
     parts_->game.emplace(options_.screens ? options_.screens() : screens().factory());
-    parts_->news.emplace(game());
 }
 
 // The scenes call the controller as they leave.
 void GameWorld::shutDown() {
     parts_->stage.reset();
-    parts_->news.reset();
     parts_->game.reset();
     setAmountWriter(nullptr);
     quobi::WebManager::destruct();
@@ -129,7 +125,7 @@ void GameWorld::shutDown() {
 }
 
 GameController& GameWorld::game() { return *parts_->game; }
-GameHandlers& GameWorld::news() { return *parts_->news; }
+CJabber& GameWorld::session() { return *CJabber::getInstance(); }
 engine::Stage& GameWorld::stage() { return *parts_->stage; }
 StandIns& GameWorld::screens() { return parts_->screens; }
 practice::Game& GameWorld::house() { return parts_->house; }

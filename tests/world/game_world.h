@@ -7,7 +7,7 @@
 #include "engine/scene/stage.h"
 #include "practice/game.h"
 
-class GameHandlers;
+class CJabber;
 class StandIns;
 
 // The game on a device without Java, in a fresh data folder, against the practice server. The test is the main thread.
@@ -37,7 +37,7 @@ public:
     ~GameWorld();
 
     GameController& game();
-    GameHandlers& news();  // tells the game what the session would; see session/game_handlers.h
+    CJabber& session();  // whose signals tell the game its news
     engine::Stage& stage();
     StandIns& screens();  // see stand_ins.h
     practice::Game& house();

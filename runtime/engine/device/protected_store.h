@@ -16,7 +16,7 @@ public:
     // "" removes the key.
     void set(std::string_view key, std::string_view secret);
 
-    void flush() { texts_.save(); }
+    bool flush() { return texts_.save(); }  // false when something is not written
 
     void open(const std::string& path) { texts_.open(path); }
 

@@ -26,8 +26,8 @@ public:
     // Every key of which this is true.
     void removeIf(bool (*isOver)(std::string_view key, std::string_view text)) { texts_.removeIf(isOver); }
 
-    // Writes the file if anything has changed.
-    void flush() { texts_.save(); }
+    // Writes the file if anything has changed. False when that fails.
+    bool flush() { return texts_.save(); }
 
     void open(const std::string& path) { texts_.open(path); }
 

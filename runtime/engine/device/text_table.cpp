@@ -81,13 +81,13 @@ void TextTable::removeIf(bool (*isOver)(std::string_view key, std::string_view t
     changed_ |= std::erase_if(texts_, [&](const auto& entry) { return isOver(entry.first, entry.second); }) > 0;
 }
 
-void TextTable::save() {
+bool TextTable::save() {
     const std::lock_guard saving(saving_);
     std::string path;
     std::string lines;
     {
         const std::lock_guard lock(mutex_);
-        if (!std::exchange(changed_, false) || unread_) return;
+        if (!std::exchange(changed_, false) || unread_) return !unread_;
         path = path_;
         for (const auto& [key, value] : texts_) {
             lines += talk_base::UrlEncodeString(key) + '=' + talk_base::UrlEncodeString(value) + '\n';
@@ -100,6 +100,7 @@ void TextTable::save() {
     failing_ = failed;
     const std::lock_guard lock(mutex_);
     changed_ |= failed;
+    return !failed;
 }
 
 void TextTable::open(std::string path) {

@@ -19,9 +19,10 @@ public:
     void remove(std::string_view key);
     void removeIf(bool (*isOver)(std::string_view key, std::string_view text));
 
-    // Writes the file if anything has changed since it was last written. A failure is logged once, and the next call
-    // tries again. A file that is there but could not be read is left alone: a guest's account hangs on it.
-    void save();
+    // Writes the file if anything has changed since it was last written. False when something is not on the disk: a
+    // failure is logged once, and the next call tries again. A file that is there but could not be read is left alone:
+    // a guest's account hangs on it.
+    bool save();
 
     // Saves, forgets everything and reads another file.
     void open(std::string path);

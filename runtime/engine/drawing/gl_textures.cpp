@@ -18,8 +18,11 @@ std::vector<Pixels> readSizes(const std::stop_token& end, const std::string& pat
 }
 
 void uploadPart(const Image& image, const Texture::Part& part) {
-    glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixelsOf(image, part).colors.data());
+    const auto upload = [&](const Color* pixels) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    };
+    if (part.isOpaque) return upload(&image.pixels()[static_cast<std::size_t>(part.y) * image.width()]);
+    upload(pixelsOf(image, part).colors.data());
 }
 
 }  // namespace

@@ -41,8 +41,19 @@ void Texture::write(int x, int y, const Image& part) {
         std::copy_n(&part.pixels()[static_cast<std::size_t>(row - y) * part.width() + (left - x)], right - left,
                     &image_->at(left, row));
     }
+    noteWritten({left, top, right - left, bottom - top});
+}
+
+void Texture::writeRows(int top, int height, const std::function<void(std::span<Color>)>& fill) {
+    if (top < 0 || height <= 0 || height > image().height() || top > image().height() - height) return;
+    shippedPath_.clear();
+    fill({&image_->at(0, top), static_cast<std::size_t>(height) * static_cast<std::size_t>(image().width())});
+    noteWritten({0, top, image().width(), height, true});
+}
+
+void Texture::noteWritten(const Part& part) {
     if (written_.size() == kRememberedWrites) written_.erase(written_.begin());
-    written_.push_back({left, top, right - left, bottom - top});
+    written_.push_back(part);
     ++revision_;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -36,10 +37,13 @@ public:
 
     // Into a part of it; `x` and `y` in pixels from the top left. Allowed while the tree is being drawn.
     void write(int x, int y, const Image& part);
+    // Into whole rows, which become opaque. `fill` writes them in place. Nothing when there are no such rows.
+    void writeRows(int top, int height, const std::function<void(std::span<Color>)>& fill);
     unsigned revision() const { return revision_; }
 
     struct Part {
         int x, y, width, height;
+        bool isOpaque = false;  // and as wide as the texture
     };
     // What has been written since that revision; null when the whole picture has to be taken anew.
     std::optional<std::span<const Part>> writtenSince(unsigned revision) const;
@@ -47,6 +51,8 @@ public:
     bool isWrittenInto() const { return !written_.empty(); }
 
 private:
+    void noteWritten(const Part& part);
+
     mutable std::optional<Image> image_;
     int across_;
     int down_;

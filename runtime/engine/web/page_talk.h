@@ -1,100 +1,205 @@
 #pragma once
 
-#include <iomanip>
-#include <istream>
-#include <map>
+#include <array>
+#include <cstring>
 #include <optional>
-#include <ostream>
 #include <string>
-#include <vector>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <variant>
 
 #include "engine/core/geometry.h"
+#include "engine/scene/input.h"
 
-// What the game and the program "page_renderer" say to each other about one page. They share a line, and a file in
-// memory for all that is too long for it.
+// What the game and the program "page_renderer" say to each other.
 //
-// The game writes a PageOrder into the file and starts the program. Then it asks one question at a time: a PageStrip on
-// the line. The program draws it into the file, from the beginning, as an Image has its pixels. Its answer on the line
-// is the number of bytes that follow them there: behind the first strip the PageFacts, later none.
+// One program serves all views. It is started with a line to the game, on which it hears of each new page: one byte
+// that brings two files, the page's own line and a file in memory for its picture, and for the video player a third. On
+// that line the game sends PageOrders, and gets PageNews. When a line closes, what it was for ends: the page, or the
+// program with all its pages.
 //
-// The program works on whatever the web holds, and may have fallen into its hands. So the game copies what lies in the
-// file before it reads it, makes room for what it has asked for, not for what it is told, and limits the rest.
+// To add something, write a record with its `fields` and name it in one of the two lists below.
+//
+// The program works on whatever the web holds, and may have fallen into its hands. So the game makes room for what it
+// has asked for, not for what it is told, and takes nothing from it for granted.
 namespace engine {
 
-// Files of the program. It reads the order as its input.
-inline constexpr int kPageFile = 0;
-inline constexpr int kPageLine = 3;
+inline constexpr int kProgramLine = 3;
+inline constexpr std::size_t kMostFilesOfPage = 3;
 
-struct PageOrder {
-    std::string address;
-    int width = 0;  // of the view, in pixels of the page
-    int height = 0;
-    std::string roots;  // as for setHttpRoots
-    // In place of the web, by address. For tests.
-    std::optional<std::map<std::string, std::string>> files;
-};
+// Where the video is, if one came along. This page goes to "video:began", "video:ended", "video:closed" and
+// "video:failed".
+inline constexpr char kVideoScheme[] = "video";
+inline constexpr char kPlayer[] = "video:player";
+inline constexpr std::size_t kLongestMessage = 128 << 10;  // a longer one is not sent
 
-// Of the page drawn at `scale`, in the pixels of that drawing. It is as wide as the page.
-struct PageStrip {
+// ---- The game says. Places are in pixels of the picture, from its top left.
+
+// First of all, and when the view has changed. The file has room for the picture: rows from the top, pixels as an
+// Image has them.
+struct PageSize {
     int width = 0;
-    int top = 0;
     int height = 0;
-    float scale = 0;
-
-    friend bool operator==(const PageStrip&, const PageStrip&) = default;
+    float scale = 1;  // how many of them make a pixel of the page
+    auto fields() { return std::tie(width, height, scale); }
+    friend bool operator==(const PageSize&, const PageSize&) = default;
 };
-
-// In pixels of the page, from its top left. One of several lines has a place on each, and its text with the first.
-struct PageLink {
-    Rect place;
-    std::string address;  // whole
+struct PageVisit {
+    std::string address;
+    std::string roots;  // as for setHttpRoots
+    auto fields() { return std::tie(address, roots); }
+};
+struct PageReturn {
+    int steps = 1;  // in its history
+    auto fields() { return std::tie(steps); }
+};
+// To the last PageQuestion.
+struct PageVerdict {
+    bool mayGo = false;
+    auto fields() { return std::tie(mayGo); }
+};
+struct PageTouch {
+    enum class Phase { Began, Moved, Ended, Cancelled } phase = Phase::Began;
+    Vec2 place;
+    auto fields() { return std::tie(phase, place); }
+};
+struct PageWheel {
+    Vec2 place;
+    float down = 0;
+    auto fields() { return std::tie(place, down); }
+};
+struct PageText {
     std::string text;
+    auto fields() { return std::tie(text); }
+};
+struct PageKey {
+    EditKey key = EditKey::Return;
+    auto fields() { return std::tie(key); }
+};
+// Runs in the page at `address`, and in no other that may have taken its place meanwhile.
+struct PageScript {
+    std::string address;
+    std::string text;
+    bool isAsked = false;  // then a PageReply tells what it returns, once the picture shows what it did
+    auto fields() { return std::tie(address, text, isAsked); }
+};
+// The program leaves the file alone from its PictureNews until then.
+struct PictureTaken {
+    auto fields() { return std::tie(); }
 };
 
-struct PageFacts {
-    bool isLoaded = false;
-    std::string movedTo;  // a redirection, which is not followed
-    int height = 0;       // in pixels of the page
-    std::vector<PageLink> links;
+using PageOrder = std::variant<PageSize, PageVisit, PageReturn, PageVerdict, PageTouch, PageWheel, PageText, PageKey,
+                               PageScript, PictureTaken>;
+
+// ---- The program says.
+
+// Before each navigation but those that the game has asked for, in a frame of the page as well. The next question comes
+// after the PageVerdict, however many wait.
+struct PageQuestion {
+    std::string address;
+    bool isRedirection = false;
+    bool mayBeAGuests = false;  // there is a frame of another site in the page
+    auto fields() { return std::tie(address, isRedirection, mayBeAGuests); }
+};
+// Another page, or the same one under another address.
+struct PageShown {
+    std::string address;
+    int earlier = 0;  // how many steps lead back from it
+    auto fields() { return std::tie(address, earlier); }
+};
+// With all its files.
+struct PageLoaded {
+    auto fields() { return std::tie(); }
+};
+// The page before it, if any, is still there.
+struct PageFailed {
+    std::string address;
+    auto fields() { return std::tie(address); }
+};
+// These rows of the picture have changed. There are two bands at most, so that a small change at each end costs little.
+struct PictureNews {
+    struct Band {
+        int top = 0;
+        int height = 0;
+    };
+    int width = 0;  // of the whole picture, as the PageSize had them
+    int height = 0;
+    std::array<Band, 2> bands;
+    auto fields() { return std::tie(width, height, bands); }
+};
+// A field of the page takes text from now on, or none does.
+struct PageTyping {
+    bool begins = false;
+    auto fields() { return std::tie(begins); }
+};
+struct PageReply {
+    std::string text;
+    auto fields() { return std::tie(text); }
 };
 
-inline constexpr unsigned kMostBytesOfFacts = 256 << 10;  // links beyond them lead nowhere
+using PageNews = std::variant<PageQuestion, PageShown, PageLoaded, PageFailed, PictureNews, PageTyping, PageReply>;
 
-inline std::ostream& operator<<(std::ostream& output, const PageOrder& order) {
-    output << std::quoted(order.address) << ' ' << order.width << ' ' << order.height << ' ' << std::quoted(order.roots)
-           << ' ' << order.files.has_value();
-    if (!order.files) return output;
-    for (const auto& [address, file] : *order.files) output << std::quoted(address) << std::quoted(file);
-    return output;
+// ---- As bytes. What is no whole message gives none.
+
+namespace talk {
+
+template <typename Field>
+void write(std::string& bytes, const Field& field) {
+    static_assert(std::is_trivially_copyable_v<Field>);
+    bytes.append(reinterpret_cast<const char*>(&field), sizeof field);
+}
+inline void write(std::string& bytes, const std::string& text) {
+    write(bytes, text.size());
+    bytes += text;
 }
 
-inline std::istream& operator>>(std::istream& input, PageOrder& order) {
-    bool hasFiles = false;
-    input >> std::quoted(order.address) >> order.width >> order.height >> std::quoted(order.roots) >> hasFiles;
-    if (!hasFiles) return input;
-    order.files.emplace();
-    for (std::string address, file; input >> std::quoted(address) >> std::quoted(file);) (*order.files)[address] = file;
-    return input;
-}
-
-inline std::ostream& operator<<(std::ostream& output, const PageFacts& facts) {
-    output << facts.isLoaded << ' ' << std::quoted(facts.movedTo) << facts.height;
-    for (const auto& [place, address, text] : facts.links) {
-        output << ' ' << place.x << ' ' << place.y << ' ' << place.width << ' ' << place.height << ' '
-               << std::quoted(address) << std::quoted(text);
+template <typename Field>
+bool read(std::string_view& bytes, Field& field) {
+    if (bytes.size() < sizeof field) return false;
+    if constexpr (std::is_same_v<Field, bool>) {
+        field = bytes.front() != 0;
+    } else {
+        std::memcpy(&field, bytes.data(), sizeof field);
     }
-    return output;
+    bytes.remove_prefix(sizeof field);
+    return true;
+}
+inline bool read(std::string_view& bytes, std::string& text) {
+    std::size_t size = 0;
+    if (!read(bytes, size) || bytes.size() < size) return false;
+    text = bytes.substr(0, size);
+    bytes.remove_prefix(size);
+    return true;
 }
 
-// A link that is cut off at the end is left out.
-inline std::istream& operator>>(std::istream& input, PageFacts& facts) {
-    facts.links.clear();
-    input >> facts.isLoaded >> std::quoted(facts.movedTo) >> facts.height;
-    for (PageLink link; input >> link.place.x >> link.place.y >> link.place.width >> link.place.height >>
-                        std::quoted(link.address) >> std::quoted(link.text);) {
-        facts.links.push_back(link);
+template <typename Message, std::size_t index = 0>
+std::optional<Message> readKind(std::size_t kind, std::string_view bytes) {
+    if constexpr (index < std::variant_size_v<Message>) {
+        if (kind != index) return readKind<Message, index + 1>(kind, bytes);
+        std::variant_alternative_t<index, Message> record;
+        if (std::apply([&](auto&... field) { return (read(bytes, field) && ...); }, record.fields())) return record;
     }
-    return input;
+    return {};
+}
+
+}  // namespace talk
+
+template <typename Message>
+std::string packed(Message message) {
+    std::string bytes;
+    talk::write(bytes, message.index());
+    std::visit(
+        [&](auto& record) { std::apply([&](auto&... field) { (talk::write(bytes, field), ...); }, record.fields()); },
+        message);
+    return bytes;
+}
+
+template <typename Message>
+std::optional<Message> unpacked(std::string_view bytes) {
+    std::size_t kind = 0;
+    if (!talk::read(bytes, kind)) return {};
+    return talk::readKind<Message>(kind, bytes);
 }
 
 }  // namespace engine

@@ -1,15 +1,22 @@
 #include "engine/web/web_view.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/device/links.h"
+#include "engine/device/safe_transfer.h"
 #include "engine/scene/color_layer.h"
-#include "engine/web/page_area.h"
+#include "engine/scene/director.h"
+#include "engine/web/hosted_page.h"
 
 namespace engine {
 namespace {
 
 constexpr char kFont[] = "fonts/Lato-Medium.ttf";
 constexpr Color kInk{70, 70, 74};
-constexpr int kMostRedirections = 10;
+// A page for phones is 400 of its pixels wide where the design has 640 points.
+constexpr float kPointsPerPagePixel = 1.6f;
+constexpr int kMostNewsInAFrame = 20;
 
 constexpr char kNotLoaded[] = "This page could not be loaded.";
 constexpr char kNotShown[] = "This page cannot be shown.";
@@ -23,18 +30,17 @@ void tell(const std::function<void(const std::string&)> handler, const std::stri
 
 WebView::WebView()
     : paper_(create<ColorLayer>(colors::white, Size{})),
-      area_(create<PageArea>([this](const std::string& link) { load(link); },
-                             [this] {
-                                 fail({address_, true}, kNotShown);
-                             })),
+      picture_(create<Sprite>()),
       message_(create<Label>("", kFont, 28)) {
     setAnchor({0.5f, 0.5f});
+    picture_->setAnchor({0, 1});
     message_->setTextColor(kInk);
     message_->setAlignment(Align::Center);
     addChild(paper_);
-    addChild(area_);
+    addChild(picture_);
     addChild(message_);
-    schedule(&WebView::awaitPage, 0);
+    hearTouches();
+    schedule(&WebView::hearPage, 0);
 }
 
 WebView::~WebView() = default;
@@ -42,13 +48,14 @@ WebView::~WebView() = default;
 void WebView::setContentSize(Size size) {
     Node::setContentSize(size);
     paper_->setContentSize(size);
-    area_->setContentSize(size);
+    picture_->setPosition(at(0, 1));
     message_->setMaxLineWidth(size.width * 0.85f);
     message_->setPosition(at(0.5f, 0.55f));
 }
 
 void WebView::leave() {
-    coming_ = nullptr;
+    page_ = nullptr;
+    hear(PageTyping{false});
     Node::leave();
 }
 
@@ -57,70 +64,208 @@ void WebView::setScriptScheme(std::string scheme, std::function<void(const std::
     script_ = std::move(handler);
 }
 
-void WebView::load(const std::string& address) { begin({address}); }
+// ---- Where the player goes
+
+void WebView::load(const std::string& address) {
+    scheduleOnce("visit", 0, [this, address] { go(address); });
+}
+
+void WebView::go(const std::string& address) {
+    const Ref<WebView> kept = this;
+    if (!mayGo(address, false) || !isOnStage()) return;
+    revived_.clear();
+    visit(address);
+}
+
+bool WebView::mayGo(const std::string& address, bool isRedirection) {
+    // A redirection is no word of the page that is shown.
+    const bool isCommand = !scriptScheme_.empty() && address.starts_with(scriptScheme_ + ":");
+    if (isCommand && !isRedirection) {
+        tell(script_, address);
+        return false;
+    }
+    if (const auto ask = shouldStart_; ask && !ask(address)) return false;
+    if (isWebAddress(address)) return true;
+    fail(address, kNotLoaded);
+    return false;
+}
+
+void WebView::playVideo(const std::string& file) {
+    scheduleOnce("visit", 0, [this, file] {
+        open(std::make_unique<HostedPage>(file));
+        visit(kPlayer);
+    });
+}
+
+void WebView::open(std::unique_ptr<HostedPage> page) {
+    page_ = std::move(page);
+    view_ = {};
+    follow();
+}
+
+void WebView::visit(const std::string& address) {
+    if (!page_) open(std::make_unique<HostedPage>());
+    asked_ = address;
+    page_->say(PageVisit{address, httpRoots()});
+}
 
 void WebView::goBack() {
     if (!canGoBack()) return;
-    begin({earlier_.back(), true});
-    earlier_.pop_back();
-}
-
-void WebView::begin(Visit visit) {
-    scheduleOnce("visit", 0, [this, visit = std::move(visit)] { go(visit); });
-}
-
-void WebView::go(const Visit& visit) {
-    // A redirection is no word of the page that is shown.
-    const bool isCommand = !scriptScheme_.empty() && visit.address.starts_with(scriptScheme_ + ":");
-    if (isCommand && visit.redirections == 0) return tell(script_, visit.address);
-    if (const auto ask = shouldStart_; ask && !ask(visit.address)) return;
-    if (!isOnStage()) return;
-    coming_ = nullptr;
-    if (std::exchange(failsNext_, false) || !isWebAddress(visit.address) || visit.redirections > kMostRedirections) {
-        return fail(visit, kNotLoaded);
+    --here_;
+    if (page_ && here_ + 1 == trail_.size()) {
+        showPage();
+    } else if (page_ && here_ >= own_) {
+        page_->say(PageReturn{static_cast<int>(trail_.size() - 1 - here_)});
+    } else {
+        // It was another program's.
+        page_ = nullptr;
+        const std::string address = trail_[here_];
+        trail_.resize(own_ = here_);
+        load(address);
     }
-    coming_ = std::make_unique<RenderedPage>(visit.address, area_->pageSize(), area_->strip(0));
-    visit_ = visit;
 }
 
-void WebView::awaitPage() {
-    if (!coming_) return;
-    auto top = coming_->takeStrip();
-    if (!top && !coming_->hasEnded()) return;
-    auto page = std::move(coming_);
-    const Visit visit = visit_;
-    const PageFacts& facts = page->facts();
-    if (!top) return fail(visit, kNotShown);
-    if (!facts.movedTo.empty()) return begin({facts.movedTo, visit.isBack, visit.redirections + 1});
-    if (!facts.isLoaded) return fail(visit, kNotLoaded);
+// ---- What the page says
 
+void WebView::hearPage() {
     const Ref<WebView> kept = this;
-    if (!visit.isBack && !address_.empty()) earlier_.push_back(address_);
-    address_ = visit.address;
-    message_->setString("");
-    area_->show(std::move(page), std::move(*top));
-    tell(finished_, visit.address);
+    if (page_) follow();
+    for (int heard = 0; page_ && heard < kMostNewsInAFrame; ++heard) {
+        const auto news = page_->hear();
+        if (!news) break;
+        std::visit([this](const auto& what) { hear(what); }, *news);
+    }
+    if (page_ && page_->hasEnded()) comeBackToLife();
 }
 
-void WebView::fail(const Visit& visit, const char* message) {
-    const Ref<WebView> kept = this;
+// The page has as many pixels as the frame shows of it.
+void WebView::follow() {
+    const float density = director().pixelsPerPoint();
+    const auto pixels = [density](float points) { return std::max(1, static_cast<int>(std::ceil(points * density))); };
+    const PageSize view{pixels(width()), pixels(height()), density * kPointsPerPagePixel};
+    if (view == view_) return;
+    view_ = view;
+    const auto texture = page_->setView(view, density);
+    picture_->setTexture(texture);
+    picture_->setTextureRect({{}, texture->size()});
+}
+
+void WebView::comeBackToLife() {
+    page_ = nullptr;
+    hear(PageTyping{false});
+    reply_ = "";  // nobody else will give one
+    const std::string address = asked_.empty() ? address_ : asked_;
+    own_ = std::min(here_, trail_.size());
+    if (std::exchange(revived_, address) == address) return fail(address, kNotShown);
+    visit(address);
+}
+
+void WebView::hear(const PageQuestion& question) {
+    hasGuests_ = question.mayBeAGuests;
+    const bool mayGo = this->mayGo(question.address, question.isRedirection);
+    if (page_) page_->say(PageVerdict{mayGo});
+}
+
+void WebView::hear(const PageShown& page) {
+    const std::size_t earlier = std::min(own_ + static_cast<std::size_t>(std::max(page.earlier, 0)), trail_.size());
+    trail_.resize(earlier);
+    trail_.push_back(page.address);
+    here_ = earlier;
+    asked_.clear();
+    showPage();
+}
+
+void WebView::hear(const PageLoaded&) { tell(finished_, address_); }
+
+void WebView::hear(const PageFailed& failure) { fail(failure.address, kNotLoaded); }
+
+void WebView::hear(const PictureNews& news) { page_->take(news); }
+
+void WebView::hear(const PageReply& reply) { reply_ = reply.text; }
+
+void WebView::fail(const std::string& address, const char* message) {
+    asked_.clear();
     // A link that leads to no page at all leaves the page that it stands in.
-    if (address_.empty() || isWebAddress(visit.address)) {
+    if (address_.empty() || isWebAddress(address)) {
         // Any other page gives way to the message, and is a step back from it.
-        const std::string left = std::exchange(address_, "");
-        if (!visit.isBack && !left.empty()) earlier_.push_back(left);
+        if (here_ + 1 == trail_.size()) here_ = trail_.size();
+        address_.clear();
         message_->setString(message);
-        area_->clear();
+        picture_->setVisible(false);
     }
-    tell(failed_, visit.address);
+    tell(failed_, address);
+}
+
+void WebView::showPage() {
+    address_ = trail_.back();
+    message_->setString("");
+    picture_->setVisible(true);
 }
 
 void WebView::evaluate(const std::string& script) {
-    if (!address_.empty()) scripts_.push_back({address_, script});
+    if (page_ && !address_.empty()) page_->say(PageScript{address_, script});
 }
 
-bool WebView::isDrawn() const { return area_->isDrawn(); }
+std::string WebView::ask(const std::string& script) {
+    if (!page_ || address_.empty()) return "";
+    page_->say(PageScript{address_, script, true});
+    for (reply_.reset(); page_ && !reply_; hearPage()) page_->waitForNews();
+    return reply_.value_or("");
+}
 
-std::optional<Vec2> WebView::scrollToLink(std::string_view text) { return area_->scrollToLink(text); }
+// ---- What the player does
+
+void WebView::hearTouches() {
+    const auto say = [this](PageTouch::Phase phase) {
+        return [this, phase](Touch& touch) {
+            if (page_ && isTouched_) page_->say(PageTouch{phase, onPicture(touch.location())});
+        };
+    };
+    auto touches = create<TouchListener>();
+    touches->swallows = true;
+    touches->began = [this, began = say(PageTouch::Phase::Began)](Touch& touch) {
+        if (!covers(touch.location())) return false;
+        isTouched_ = !address_.empty();  // a page under a message is not to be touched
+        takeText();
+        began(touch);
+        return true;
+    };
+    touches->moved = say(PageTouch::Phase::Moved);
+    touches->ended = say(PageTouch::Phase::Ended);
+    touches->cancelled = say(PageTouch::Phase::Cancelled);
+    addListener(touches);
+
+    auto wheel = create<WheelListener>();
+    wheel->turned = [this](Vec2 point, float points) {
+        if (!covers(point)) return false;
+        if (page_) page_->say(PageWheel{onPicture(point), points * director().pixelsPerPoint()});
+        return true;
+    };
+    addListener(wheel);
+}
+
+Vec2 WebView::onPicture(Vec2 worldPoint) const {
+    const Vec2 point = toNode(worldPoint);
+    return Vec2{point.x, height() - point.y} * director().pixelsPerPoint();
+}
+
+void WebView::hear(const PageTyping& typing) {
+    takesText_ = typing.begins;
+    takeText();
+}
+
+void WebView::takeText() {
+    Input& input = director().input();
+    if (takesText_ && !input.textTaker()) input.setTextTaker(this);
+    if (!takesText_ && input.textTaker() == this) input.setTextTaker(nullptr);
+}
+
+void WebView::typed(std::string_view text) {
+    if (page_) page_->say(PageText{std::string(text)});
+}
+
+void WebView::pressed(EditKey key) {
+    if (page_) page_->say(PageKey{key});
+}
 
 }  // namespace engine

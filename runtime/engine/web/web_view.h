@@ -1,95 +1,106 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/pictures/sprite.h"
+#include "engine/scene/input.h"
 #include "engine/text/label.h"
+#include "engine/web/page_talk.h"
 
-// A web page with its text, style and pictures, to scroll and to tap links in. It loads http and https only and runs
-// no scripts: those that it is given are noted. Placed by its middle. A page is laid out for the size that the view has
-// when it is loaded.
+// A live web page, hosted by a browser engine in a program of its own: it runs scripts, and is scrolled, tapped and
+// typed into. It loads http and https only. Placed by its middle.
 namespace engine {
 
-class PageArea;
-class RenderedPage;
+class HostedPage;
 
-class WebView : public Node {
+class WebView : public Node, public TextTaker {
 public:
     WebView();
     ~WebView() override;
 
-    // Takes effect in the next frame step. A tapped link and a redirection go the same way.
+    // Takes effect in the next frame step.
     void load(const std::string& address);
-    bool canGoBack() const { return !earlier_.empty(); }
+    // The player's page with this video. It tells by commands (page_talk.h) what becomes of it.
+    void playVideo(const std::string& file);
+    bool canGoBack() const { return here_ > 0; }
     // One step more at each call, whether or not the last page came.
     void goBack();
-    // Noted with the page it went to; nothing when no page is loaded.
+    // In the page that is shown, and in none that has taken its place meanwhile.
     void evaluate(const std::string& script);
 
     // Addresses of this scheme are no pages; their handler gets the whole address, unless a redirection names it.
     void setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler);
-    // Asked for every other address; false = nothing more happens.
+    // Asked for every other address to which the game, the player or the page wants to go; false = nothing happens.
     void setShouldStart(std::function<bool(const std::string& address)> handler) { shouldStart_ = std::move(handler); }
+    // The page is here with all its files.
     void setFinished(std::function<void(const std::string& address)> handler) { finished_ = std::move(handler); }
     void setFailed(std::function<void(const std::string& address)> handler) { failed_ = std::move(handler); }
 
     // Of the page that is shown; none under a message.
     const std::string& address() const { return address_; }
 
-    // For tests.
-    struct Script {
-        std::string address;
-        std::string text;
-    };
-    const std::vector<Script>& scripts() const { return scripts_; }
-    void failNextLoad() { failsNext_ = true; }
-    bool isDrawn() const;  // all that is in view
-    // Scrolls to the first link with this text and gives its place in the world; none when the page has no such link.
-    std::optional<Vec2> scrollToLink(std::string_view text);
+    // A frame of another site is in the page, and may be who has given the last command.
+    bool hasGuests() const { return hasGuests_; }
+
+    // For tests: what the script returns, as text, once the picture shows what it did. Frames stand still meanwhile.
+    std::string ask(const std::string& script);
 
     void setContentSize(Size size) override;
     void leave() override;
 
 private:
-    struct Visit {
-        std::string address;
-        bool isBack = false;
-        int redirections = 0;
-    };
-    void begin(Visit visit);
-    void go(const Visit& visit);
-    void awaitPage();
-    void fail(const Visit& visit, const char* message);
+    void go(const std::string& address);
+    bool mayGo(const std::string& address, bool isRedirection);
+    void visit(const std::string& address);
+    void open(std::unique_ptr<HostedPage> page);
+    void hearPage();
+    void follow();
+    void comeBackToLife();
+    void fail(const std::string& address, const char* message);
+    void showMessage(const char* message);
+    void showPage();
+
+    void hear(const PageQuestion& question);
+    void hear(const PageShown& page);
+    void hear(const PageLoaded&);
+    void hear(const PageFailed& failure);
+    void hear(const PictureNews& news);
+    void hear(const PageTyping& typing);
+    void hear(const PageReply& reply);
+
+    void hearTouches();
+    Vec2 onPicture(Vec2 worldPoint) const;
+    void takeText();
+    void typed(std::string_view text) override;
+    void pressed(EditKey key) override;
+    void touchBeganAt(Vec2) override {}
 
     Ref<Node> paper_;
-    Ref<PageArea> area_;
+    Ref<Sprite> picture_;
     Ref<Label> message_;
-    std::unique_ptr<RenderedPage> coming_;
-    Visit visit_;  // of that one
+    std::unique_ptr<HostedPage> page_;
+    PageSize view_;
     std::string address_;
-    std::vector<std::string> earlier_;  // the addresses to go back to
-    std::vector<Script> scripts_;
+    std::string asked_;    // where the game has sent the page, until it is there
+    std::string revived_;  // what has been loaded once more, since the page had died of it
+    // The pages that the player has come through, by address, the last one being in page_. Those before `own_` are not
+    // in its own history. The player is at `here_`, which is behind the last one under the message of a failed link.
+    std::vector<std::string> trail_;
+    std::size_t own_ = 0;
+    std::size_t here_ = 0;
+    bool takesText_ = false;
+    bool isTouched_ = false;
+    bool hasGuests_ = false;
+    std::optional<std::string> reply_;
+
     std::string scriptScheme_;
     std::function<void(const std::string&)> script_;
     std::function<bool(const std::string&)> shouldStart_;
     std::function<void(const std::string&)> finished_;
     std::function<void(const std::string&)> failed_;
-    bool failsNext_ = false;
-};
-
-// While one lives, web views fetch nothing: an address gives what is written here for it, or else an empty page. Frames
-// wait for what they have asked of a page, so it is there in the next one. For tests; one at a time.
-class OfflinePages {
-public:
-    OfflinePages();
-    ~OfflinePages();
-    OfflinePages(const OfflinePages&) = delete;
-    OfflinePages& operator=(const OfflinePages&) = delete;
-
-    std::map<std::string, std::string> files;  // by address: pages, style sheets, pictures
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "controller/base/signal.h"
+#include "session/insistence.h"
 
 class CFriend;
 
@@ -32,6 +33,11 @@ public:
     bool isMe(const std::string& playerId) const;  // whatever the resource
     std::string getMyName() const;
 
+    // The server is being told whether a guest's winnings come to this account. Until it has answered, they may come at
+    // any moment.
+    void setAnswerToMigration(engine::Ref<Insistence> answer) { answerToMigration_ = std::move(answer); }
+    bool isMigrating() const { return answerToMigration_ && !answerToMigration_->IsOver(); }
+
     // Publishes the own card. The picture is a shipped file or a path, or "" for none.
     void setVcard(const std::string& nickname, const std::string& pictureFile) const;
 
@@ -42,8 +48,6 @@ public:
     Signal SignalLoggedOut;
     // The player has chosen another account, and is about to be logged out.
     Signal SignalLeaving;
-    // What a guest has is about to come to this account.
-    Signal SignalInheriting;
     // Somebody else plays from now on: what belonged to the account before ends. Nobody is logged in.
     Signal SignalAccountChanged;
 
@@ -52,6 +56,7 @@ private:
     void OnAccountChanged();
 
     std::shared_ptr<CFriend> mineInfo_;
+    engine::Ref<Insistence> answerToMigration_;
 };
 
 }  // namespace roles

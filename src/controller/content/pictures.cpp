@@ -117,7 +117,10 @@ void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
 
 void Pictures::getImageURLForID(const std::string& id) {
     request<game_tasks::GetImageURLTask>(
-        [id](auto& task, const buzz::Jid& gameServer) { task.GetImageURL(gameServer, id); },
+        [id](auto& task, const buzz::Jid& gameServer) {
+            task.is_asked_again = true;  // wherever the player is shown
+            task.GetImageURL(gameServer, id);
+        },
         [this](bool ok, const ImageURLStruct& answer) {
             if (ok) onGetImageURLSuccess(answer);
         });

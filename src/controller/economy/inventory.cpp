@@ -126,12 +126,12 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
                                  const std::string& alertId) {
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
-    // The alert is gone from the inbox, and the server gives each gift once.
-    answersToGifts_[alertId] = Insist<game_tasks::AcceptSendEnergyTask>(
+    // The alert is gone from the inbox.
+    answersToGifts_[alertId] = InsistOnceMore<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
         },
-        [](bool ok, const auto&) { return ok; });
+        [](bool, const auto&) {});
 }
 
 bool Inventory::isAnswerToGiftOnTheWay(const std::string& alertId) const {

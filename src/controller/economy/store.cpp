@@ -19,8 +19,7 @@ namespace roles {
 namespace {
 
 constexpr char kNothingToSell[] = "No Products Found";
-constexpr char kProcessing[] = "processing";  // the timer that holds the notice of it
-constexpr float kSecondsOfProcessing = 3;
+constexpr char kWaitsForAnotherAccount[] = "Another account has bought this and gets it at its next login";
 constexpr int kSecondsPerDay = 86400;
 constexpr int kDaysOfAMonth = 31;
 
@@ -94,10 +93,11 @@ void Store::openStore(PanelKind kind, bool offerWall) {
     if (store) store->setProductList(productList_);
 }
 
+// The notice also stays when the store has answered at once: it takes the second tap of a double one, and nothing else
+// shows in an offer that it was bought.
 void Store::purchaseProductForSKU(const std::string& sku) {
-    timers_.once(kProcessing, kSecondsOfProcessing,
-                 [notice = dialogs_.showMessageDialog(POPUP_TYPE::ShortNotice, "Processing Your Request")] {});
-    isPurchaseAwaited_ = news_.attention();
+    dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
+    latestOrder_ = {sku, news_.attention()};
     CJabber::getInstance()->purchases().PurchaseProduct(sku);
 }
 
@@ -106,7 +106,6 @@ void Store::purchaseListed(const ProductInfoStruct& product) {
 }
 
 void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
-    timers_.stop(kProcessing);
     engine::Settings& settings = engine::settings();
     const std::string now = std::to_string(CMainApp::GetUTCTimeIntervalSince1970());
     const bool isFirst = !settings.getBool(keys::kFirstPurchase);
@@ -117,9 +116,11 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 }
 
 void Store::OnPurchaseError(const std::string&) {
-    timers_.stop(kProcessing);
-    const auto tell = [this] { dialogs_.showError("Purchase Cancelled"); };
-    isPurchaseAwaited_() ? tell() : news_.tell("cancelled purchase", tell);
+    const bool waits = CJabber::getInstance()->purchases().WaitsForAnotherAccount(latestOrder_.sku);
+    const auto tell = [this, text = waits ? kWaitsForAnotherAccount : "Purchase Cancelled"] {
+        dialogs_.showError(text);
+    };
+    latestOrder_.isAwaited() ? tell() : news_.tell("cancelled purchase", tell);
     panels_.closePanel(PanelKind::RelearningPopup);
 }
 

@@ -75,9 +75,14 @@ private:
     // The paywall and the panels of relearning take the place of all others.
     bool clearStage();
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;    // the account's latest, or null
-    std::optional<PaywallInfoStruct> offer_;                          // the latest that is not made yet
-    std::function<bool()> isPurchaseAwaited_ = [] { return false; };  // the latest, by a player who has not gone on
+    struct Order {
+        std::string sku;
+        std::function<bool()> isAwaited = [] { return false; };  // by a player who has not gone on
+    };
+
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // the account's latest, or null
+    std::optional<PaywallInfoStruct> offer_;                        // the latest that is not made yet
+    Order latestOrder_;
     std::vector<ProductIdUrlStruct> productIdUrls_;
     std::string productStoreSource_;
     std::string coinStoreSource_;

@@ -25,7 +25,6 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
-    me_.SignalInheriting.connect([this] { myLevel_ = "0"; });  // the guest's is no rise
     me_.SignalAccountChanged.connect([this] {
         money_ = energy_ = {};
         myXP_ = myTrophies_ = "0";
@@ -91,7 +90,7 @@ void Wallet::setMyXP(const std::string& xp) { myXP_ = readLongNumber(xp) < 1 ? "
 void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
     const std::int64_t now = readLongNumber(level);
-    if (before > 0 && before < now) {
+    if (before > 0 && before < now && !me_.isMigrating()) {  // a guest's level is no rise
         const auto congratulate = [this, level, now] {
             if (readLongNumber(myLevel_) > now) return;  // a later one has been celebrated over a result
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,

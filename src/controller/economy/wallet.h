@@ -61,7 +61,7 @@ private:
 
     Balance money_;
     Balance energy_;
-    std::string myLevel_ = "0";  // until the first update of a login, or of what a guest had
+    std::string myLevel_ = "0";  // until the first update of a login
     std::string myXP_ = "0";
     std::string myTrophies_ = "0";
     std::string unlimitedEnergy_ = "false";

@@ -92,6 +92,14 @@ void Connection::OnStateChange() {
     if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
 }
 
+void Connection::OnLoggingOut() {
+    if (!engine::director().isPaused()) showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
+}
+
+void Connection::OnCheckForMaintenance() {
+    navigation_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
+}
+
 void Connection::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     notice_ = dialogs_.showMessageDialog(type, text);
 }
@@ -160,34 +168,31 @@ void Connection::clearSessionAway() {
 
 // One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    const bool isLost = switchAccount || isAccountLost(error, subcode);
+    const bool isLost = !me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode));
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
-    const std::string text = switchAccount ? "" : textOfLogout(error, subcode);
+    const std::string text = textOfLogout(error, subcode);
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    // The end of a game's scene would take the text along. A guest goes on with theirs.
-    const bool endsGame = isLost && screen_.runningPlay() && !table_.currentGame();
-    if (!text.empty()) endsGame ? news_.tell("end of the login", tell) : tell();
+    // The way to the lobby would take the text along.
+    const bool isOnWayToLobby = isLost && !screen_.runningLobby();
+    if (!text.empty()) isOnWayToLobby ? news_.tell("end of the login", tell) : tell();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
-    const bool isAnswered = answerToMigration_ && !answerToMigration_->IsOver();  // but the server has not heard it
-    if (me_.isLoggedInViaGuest() || isAnswered) return;
+    if (me_.isLoggedInViaGuest() || me_.isMigrating()) return;
     news_.tell("guest's winnings", [this, text = offer.message] {
         dialogs_.confirm(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
     });
 }
 
 void Connection::migrateUser(bool migrate) {
-    if (migrate) me_.SignalInheriting();
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
-    answerToMigration_ = Insist<game_tasks::UserMigrateNotifierTask>(
+    me_.setAnswerToMigration(InsistOnceMore<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
-        [this, migrate](bool ok, const auto&) {
-            if (migrate) askForBelongings();  // a refusal may come after the move
-            return ok;
-        });
+        [this, migrate](bool, const auto&) {
+            if (migrate) askForBelongings();
+        }));
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }

@@ -4,8 +4,7 @@
 
 #include "controller/base/notice.h"
 #include "controller/role.h"
-#include "session/insistence.h"
-#include "session/popup_type.h"
+#include "controller/screens/popup_type.h"
 
 struct UserMigrateStruct;
 
@@ -34,11 +33,13 @@ private:
     void OnStateChange();
     void OnLoggedIn();
     void OnLoggedOut(int error, int subcode, bool switchAccount);
-    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
-    void onPacketReciptFailed(const std::string&) {}                   // the session ends the login by itself
+    void onPacketReciptFailed(const std::string&) {}  // the session ends the login by itself
+    void OnLoggingOut();
+    void OnCheckForMaintenance();
     // The server offers to move what the player has won as a guest to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
+    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
     void askForBelongings();
     void migrateUser(bool migrate);
     void makeOwnRecord();
@@ -56,7 +57,6 @@ private:
     Inventory& inventory_;
     Achievements& achievements_;
     Notice notice_;  // about the login, until that has succeeded or ended
-    engine::Ref<Insistence> answerToMigration_;
 };
 
 }  // namespace roles

@@ -51,14 +51,18 @@ void SignIn::onGoogleSignIn(bool connected) {
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
     theLog().writeLog(quobi::Log::Debug, kTag, connected ? "login google success " : "login google fail ");
     const GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
-    if (!connected || !google.isLoggedIn()) {
-        banners_.showNotificationMessage("Failed logging into Google", 2, false);
-        dialogs_.showError("Error Logging into Google");
-        return socialLoginDone(false);
-    }
+    if (!connected || !google.isLoggedIn()) return fail("Error Logging into Google");
     theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", google.getUserId().c_str());
-    g_mainApp->account().ChooseGoogle(google.getUserId(), google.getOAuthId());
+    if (!g_mainApp->account().ChooseGoogle(google.getUserId(), google.getOAuthId())) {
+        return fail("There is no room left on this device to keep your Google account");
+    }
     leaveFor([this] { socialLoginDone(true); });
+}
+
+void SignIn::fail(const std::string& reason) {
+    banners_.showNotificationMessage("Failed logging into Google", 2, false);
+    dialogs_.showError(reason);
+    socialLoginDone(false);
 }
 
 void SignIn::socialLoginDone(bool success) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "controller/role.h"
 
@@ -26,6 +27,7 @@ private:
     void leaveFor(std::function<void()> next);  // which comes when no login lasts any more
     void loginViaGoogle();                      // signs in at Google, then at the game's server
     void onGoogleSignIn(bool connected);
+    void fail(const std::string& reason);
 
     std::function<void()> next_;  // null while the same player is to come back
 };

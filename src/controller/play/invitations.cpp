@@ -24,7 +24,10 @@ Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& 
 
 void Invitations::askForGameRequests() {
     request<game_tasks::GetGameInvitationsTask>(
-        [](auto& task, const buzz::Jid& gameServer) { task.GetGameInvitations(gameServer); },
+        [](auto& task, const buzz::Jid& gameServer) {
+            task.is_asked_again = true;  // by each login and lobby
+            task.GetGameInvitations(gameServer);
+        },
         [this](bool ok, const OfflineInvitations& stored) {
             if (!ok) return;
             for (const GameChallengeStruct& invitation : stored.invitations) onGameChallengeReceived(invitation);

@@ -10,7 +10,6 @@
 #include "session/active_table_requests.h"
 #include "table/same_address.h"
 #include "table/yarvel_game.h"
-#include "talk/clock.h"
 
 namespace roles {
 namespace {
@@ -27,10 +26,10 @@ constexpr int kRefusalsBeforeAWishGoesOn = 5;  // without knowing of a seat befo
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
 
-// For which a notice may cover the screen, in milliseconds.
+// The seconds for which a notice may cover the screen.
 constexpr char kPatience[] = "patience of the player";
-constexpr std::uint64_t kLongestPatience = 12'000;
-constexpr std::uint64_t kLastChance = 3'000;  // of a table that is named late
+constexpr float kLongestPatience = 12;
+constexpr float kMorePatience = 3;  // when another table is named after that
 
 std::string noticeOf(const Seat::Wish& wish) {
     if (!wish.table.empty()) return "";  // who accepts an invitation sees its page, or plays on until then
@@ -85,10 +84,7 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
-    navigation_.SignalSceneReady.connect([this] {
-        if (seat_.isReturning()) beginReturn();
-        tellPlayer();
-    });
+    navigation_.SignalSceneReady.connect([this] { tellPlayer(); });
 }
 
 // What the player wants.
@@ -306,10 +302,12 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
 bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
     seat_.table = tableId;
     seat_.isCertain = !tableId.empty();
-    const bool isWanted = seat_.wish && seat_.wish->isFor(asked);
-    seat_.aim = isWanted ? Aim::Return : Aim::Leave;
-    if (!isWanted) return false;
+    if (!seat_.wish || !seat_.wish->isFor(asked)) {
+        seat_.aim = Aim::Leave;
+        return false;
+    }
     seat_.wish->isGranted = true;
+    beginReturn();
     forgetLink();
     awaitTable();
     return true;
@@ -352,7 +350,11 @@ void Joining::checkSeat() {
 
 void Joining::askWhereTheySit() {
     ask<talk_common::CheckActiveGameTask>(
-        Due::Place, [](auto& task, const buzz::Jid& gameServer) { task.GetActiveTable(gameServer); },
+        Due::Place,
+        [](auto& task, const buzz::Jid& gameServer) {
+            task.is_asked_again = true;
+            task.GetActiveTable(gameServer);
+        },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
             if (ok) onPlaceTold(reply.table.Str());
         });
@@ -380,7 +382,11 @@ void Joining::giveWayToGame() {
 void Joining::enterTable() {
     if (seat_.aim == Aim::Stay) beginReturn();
     ask<talk_common::JoinActiveGameTask>(
-        Due::Entry, [table = seat_.table](auto& task) { task.JoinActiveTable(buzz::Jid(table), "yes"); },
+        Due::Entry,
+        [table = seat_.table](auto& task) {
+            task.is_asked_again = true;
+            task.JoinActiveTable(buzz::Jid(table), "yes");
+        },
         [this](bool ok, const talk_common::JoinActiveGameStruct&) {
             seat_.isCertain = ok;
             if (ok) awaitTable();
@@ -399,7 +405,11 @@ void Joining::awaitTable() {
 
 void Joining::giveSeatBack() {
     ask<game_tasks::LeaveGameTask>(
-        Due::Change, [table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); },
+        Due::Change,
+        [table = seat_.table](auto& task) {
+            task.is_asked_again = true;
+            task.LeaveGame(buzz::Jid(table));
+        },
         [this, table = seat_.table](bool ok, const game_tasks::LeaveTableStruct&) {
             if (ok) loseSeat(table);
         });
@@ -408,18 +418,20 @@ void Joining::giveSeatBack() {
 // What the screen shows.
 
 void Joining::beginReturn() {
-    const std::uint64_t now = talk_base::Time();
-    const bool isAtRest = seat_.aim == Aim::Stay;
-    patienceEnds_ = isAtRest ? now + kLongestPatience : std::max(patienceEnds_, now + kLastChance);
-    seat_.aim = Aim::Return;
-    timers_.once(kPatience, static_cast<float>(patienceEnds_ - now) / 1000, [this] { endPatience(); });
+    const Aim before = std::exchange(seat_.aim, Aim::Return);
+    if (before != Aim::Return) bePatientFor(before == Aim::Retry ? kMorePatience : kLongestPatience);
+}
+
+void Joining::bePatientFor(float seconds) {
+    timers_.once(kPatience, seconds, [this] { endPatience(); });
 }
 
 void Joining::endPatience() {
-    if (!seat_.isReturning() || screen_.runningSplash()) return;  // which covers nothing; the lobby asks for more
+    if (seat_.aim != Aim::Return) return;
+    if (screen_.runningSplash()) return bePatientFor(kMorePatience);  // it covers nothing yet
     seat_.aim = Aim::Retry;
     tellPlayer();
-    if (seat_.table.empty()) return;
+    if (seat_.wish || seat_.table.empty()) return;
     tellOfFailure();
     if (!isShown()) navigation_.goBackToGameSelection();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -59,7 +58,7 @@ private:
     void arrive(const std::string& tableId);  // its model is there
     void loseSeat(const std::string& tableId);
     void doubtSeat();
-    void leaveForLink();
+    void leaveForLink();  // also from a table that they have just come back to
 
     // After each change of the seat: what the server was asked about it before does not count any more.
     void reconsider();
@@ -105,6 +104,7 @@ private:
     void awaitNextGame();
 
     void beginReturn();
+    void bePatientFor(float seconds);
     void endPatience();
     void tellOfFailure();
     void enterTable();
@@ -115,8 +115,7 @@ private:
 
     Seat& seat_;
     std::optional<Awaited> awaited_;
-    int refusals_ = 0;                // in a row, and silences, until the player is at rest
-    std::uint64_t patienceEnds_ = 0;  // by talk_base::Time
+    int refusals_ = 0;  // in a row, and silences, until the player is at rest
     Notice notice_;
     Navigation& navigation_;
     Store& store_;

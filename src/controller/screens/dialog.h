@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "controller/screens/popup_type.h"
 #include "controller/screens/screen.h"
 #include "engine/core/handler.h"
-#include "session/popup_type.h"
 
 struct LoginDetailsStruct;
 struct YarvelPlayerStruct;

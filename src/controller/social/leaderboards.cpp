@@ -33,7 +33,10 @@ void Leaderboards::getLeaderBoard(bool show) {
     if (panels_.closePanel(PanelKind::LeaderBoard)) return;
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
-        [](auto& task, const buzz::Jid& gameServer) { task.GetLeaderBoard(gameServer); },
+        [](auto& task, const buzz::Jid& gameServer) {
+            task.is_asked_again = true;  // by each login
+            task.GetLeaderBoard(gameServer);
+        },
         [this, show, notice, isAwaited = news_.attention()](bool ok, const YarvelLeaderBoardInfo& info) {
             if (!ok) return OnGetYarvelLeaderBoardError(info.error, show && isAwaited());
             OnGetYarvelLeaderBoardSuccess(info, show && isAwaited());

@@ -15,14 +15,15 @@ bool openOutside(std::string_view address) {
 }
 
 std::string secureHostOf(std::string_view address) {
-    constexpr std::string_view kSecure = "https://";
     std::string text = lowerCase(std::string(address));
-    if (!text.starts_with(kSecure)) return "";
-    text.erase(0, kSecure.size());
+    const bool isSecure = text.starts_with("https://");
+    if (!isSecure && !text.starts_with("http://")) return "";
+    text.erase(0, text.find("//") + 2);
     // Browsers take a backslash for a slash, and what stands before an @ is a user, however much it looks like a host.
     text = text.substr(0, text.find_first_of("/\\?#"));
     text.erase(0, text.rfind('@') + 1);
-    return text.substr(0, text.find(':'));
+    if (isSecure) return text.substr(0, text.find(':'));
+    return text.starts_with("127.0.0.1:") ? text : "";
 }
 
 std::string finishAddress() { return deployment().text("pages", "finish"); }

@@ -27,7 +27,7 @@ private:
 // Answers the offer to move what a guest has won to the player's account.
 class UserMigrateNotifierTask : public buzz::XmppOutcomeTask<UserExistStruct> {
 public:
-    UserMigrateNotifierTask() : XmppOutcomeTask("yarvel:iq:migrate", {}, {.ends_login = false}) {}
+    UserMigrateNotifierTask() : XmppOutcomeTask("yarvel:iq:migrate") {}
     // `guest` is the user name of the device's guest.
     void UserMigrateNotifier(const buzz::Jid& game_server, const std::string& guest, bool migrate) {
         MakeQuery(buzz::STR_GET, game_server, {{"old_id", guest}, {"migrate", buzz::FlagText(migrate)}});

@@ -21,7 +21,7 @@ private:
 // Asks for the server's time.
 class SyncUTCTimeTask : public buzz::XmppNotifierTask<GameTimeSyncStruct> {
 public:
-    SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime", {.ends_login = false}) {}
+    SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime") {}
     void SyncUTCTime(const buzz::Jid& game_server);
 
 private:

@@ -37,7 +37,7 @@ private:
 // Asks for the link of a player's picture.
 class GetImageURLTask : public buzz::XmppNotifierTask<ImageURLStruct> {
 public:
-    GetImageURLTask() : XmppNotifierTask("game:iq:getimageurl", {.ends_login = false}) {}
+    GetImageURLTask() : XmppNotifierTask("game:iq:getimageurl") {}
     // `player` is a JID, or an id without a domain.
     void GetImageURL(const buzz::Jid& game_server, const std::string& player);
 

@@ -14,7 +14,7 @@ namespace game_tasks {
 // Answers an alert about energy: accepts it from a friend, or sends some.
 class AcceptSendEnergyTask : public buzz::XmppOutcomeTask<EnergyAcceptSendStruct> {
 public:
-    AcceptSendEnergyTask() : XmppOutcomeTask("yarvel:iq:acceptsendenergy", {}, {.ends_login = false}) {}
+    AcceptSendEnergyTask() : XmppOutcomeTask("yarvel:iq:acceptsendenergy") {}
     // `id` is the friend, `imageurl` the player's own picture.
     void acceptSendEnergy(const buzz::Jid& game_server, const std::string& action, const std::string& id,
                           const std::string& imageurl, const std::string& energyup, const std::string& alertid) {

@@ -17,7 +17,9 @@ public:
 protected:
     // `id_word` must outlive the process.
     SignalRequestTask(std::string_view name_space, std::string_view id_word)
-        : RequestTask(name_space, {.ends_login = false}), id_word_(id_word) {}
+        : RequestTask(name_space), id_word_(id_word) {
+        is_asked_again = true;
+    }
 
 private:
     void GiveUp() override { SignalTaskTimeout(this); }

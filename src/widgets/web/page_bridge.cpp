@@ -42,9 +42,13 @@ void logIn(std::string_view command) {
     if (!controller().me().isLoggedInViaGoogle()) controller().signIn().doGoogleLogin();
 }
 
-void downloadMedia(const std::string& address) {
+void downloadMedia(std::string address) {
     constexpr char kNoTournament[] = "xyz";
     if (address.empty()) return;
+    // What stands before a colon looks like a host there, and browsers drop the colon when no port follows.
+    for (const std::string_view scheme : {"http", "https"}) {
+        if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), ":");
+    }
     controller().tournamentContent().OnContentDownloadReceived(
         ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
 }
@@ -105,14 +109,17 @@ const PageBridge::Command PageBridge::kCommands[] = {
     {{"app_version"},
      MayUse::AnyPage,
      [](PageBridge& page, const std::string&) {
-         page.page_.evaluate("getAppVersion(" + quobi::DeviceHelper::getInstance()->getAppVersion() + ")");
+         page.page_.evaluate("getAppVersion(" + versionLiteral(quobi::DeviceHelper::getInstance()->getAppVersion()) +
+                             ")");
      }},
     {{"store"},
      MayUse::AnyPage,
      [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { openStore(command); }); }},
     {{"media_file_url"},
      MayUse::OwnPages,
-     [](PageBridge&, const std::string& command) { downloadMedia(after(command, "media_file_url=")); }},
+     [](PageBridge& page, const std::string& command) {
+         if (!page.page_.hasGuests()) downloadMedia(after(command, "media_file_url="));
+     }},
     {{"login"},
      MayUse::AnyPage,
      [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { logIn(command); }); }},

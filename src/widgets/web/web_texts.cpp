@@ -1,5 +1,7 @@
 #include "widgets/web/web_texts.h"
 
+#include <charconv>
+
 #include "platform/text/hex_text.h"
 
 std::string scriptLiteral(std::string_view text) {
@@ -21,4 +23,13 @@ std::string scriptLiteral(std::string_view text) {
         text.remove_prefix(length);
     }
     return literal + '"';
+}
+
+std::string versionLiteral(std::string_view version) {
+    double number = 0;
+    const char* const end = version.data() + version.size();
+    const auto [rest, error] = std::from_chars(version.data(), end, number, std::chars_format::fixed);
+    const bool isNumber = error == std::errc() && rest == end && version.back() != '.';
+    const bool isOctal = version.size() > 1 && version[0] == '0' && version[1] != '.';
+    return isNumber && !isOctal ? std::string(version) : scriptLiteral(version);
 }

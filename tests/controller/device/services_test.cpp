@@ -24,6 +24,7 @@
 #include "protocol/social/party.h"
 #include "sdk/google_play_games_handler.h"
 #include "session/jabber.h"
+#include "support/full_disk.h"
 #include "table/yarvel_game.h"
 
 using testing::AllOf;
@@ -251,6 +252,24 @@ TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
+TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
+    start();
+    const std::string guest = game().me().myBareJid();
+    {
+        const FullDisk disk(0);
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.runUntil([this] {
+            phone.waitUntilIdle();
+            return !timedMessage().empty();
+        }));
+        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+        EXPECT_THAT(timedMessage(), HasSubstr("room"));
+    }
+    world.restart();
+    start();
+    EXPECT_EQ(game().me().myBareJid(), guest);
+}
+
 TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     start();
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
@@ -360,7 +379,7 @@ TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // not yet
     game().achievements().OnGetAchievementListSuccess({}, false);
-    world.news().OnLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
+    world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
     game().achievements().OnGetAchievementListSuccess({{{.lock = "claimed", .gpgid = "the guest's"}}}, false);
     callsOf("");

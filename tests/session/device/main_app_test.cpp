@@ -28,14 +28,15 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     device.waitUntilIdle();
     ASSERT_EQ(PurchaseStore().OpenReceipts().size(), 1u) << "while the main thread rests";
     EXPECT_EQ(PurchaseStore().OpenReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
-    const practice::Element request = player.expect("quobi:iq:payment");
+    practice::Element request = player.expect("quobi:iq:payment");
     EXPECT_TRUE(world.hears("OnPurchaseSuccess coins"));
     EXPECT_EQ(request["query"]["deviceid_secondary"].text, "fedcba9876543210");
     const std::string token = request["query"]["token"].text;
     const std::string purchase = talk_base::Base64Decode(token).value();
     EXPECT_THAT(purchase, HasSubstr(world.app->GetJabber().GetMyJid().Str()));
 
-    // The store may fail to use it up, and would not say so.
+    // The store may fail to use it up, and does not say so.
+    device.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     const auto usesUpWhatWasSent = [&] {
         return world.until([&] {
             return testing::Value(
@@ -49,7 +50,10 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     EXPECT_TRUE(PurchaseStore().OpenReceipts().empty());
     world.logOut();
     world.start();
-    world.logIn();
+    practice::Player& again = world.logIn();
+    request = again.expect("quobi:iq:payment");
+    EXPECT_EQ(request["query"]["token"].text, token);
+    again.refuse(request, "<error code='409'/>");
     EXPECT_TRUE(usesUpWhatWasSent());
 }
 

@@ -4,9 +4,11 @@
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
+#include "controller/flow/sign_in.h"
 #include "device/java_device.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
+#include "support/full_disk.h"
 
 using practice::Surprise;
 using testing::Contains;
@@ -37,10 +39,14 @@ protected:
         }
     }
     void letItDrop() { world.run(0.5f); }
-    void buy(std::string_view what) {
+    void order(std::string_view what) {
         world.tap(what);
         settle();
-        letItDrop();
+    }
+    // And waits until the notice of it has gone.
+    void buy(std::string_view what) {
+        order(what);
+        world.run(3.2f);
     }
     std::vector<std::string> callsOf(const std::string& method) {
         settle();
@@ -65,7 +71,7 @@ TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
 
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
-    EXPECT_FALSE(world.shows("Processing Your Request")) << "the coins are there";
+    EXPECT_FALSE(world.shows("Processing Your Request"));
     buy("25,000 ");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 32000);
     EXPECT_EQ(world.house().person().coins, 32000);
@@ -107,7 +113,15 @@ TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
     world.house().send(Surprise::Offer);
     letItDrop();
     savePicture("offer", "yq_rl_unlimited-icon.png");
-    buy("Giant Pack");
+    const engine::Vec2 row = engine::Stage::middleOf(*sight::find("Giant Pack"));
+    for (int click = 0; click < 3; ++click) {
+        world.tapAt(row);
+        settle();
+        letItDrop();
+    }
+    savePicture("offer-bought");
+    EXPECT_TRUE(world.shows("Processing Your Request")) << "nothing else tells that it is bought";
+    EXPECT_THAT(callsOf("IAPGooglePlay.payForProduct"), SizeIs(1));
     EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }
 
@@ -123,8 +137,9 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    buy("2,000");
+    order("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
+    EXPECT_FALSE(world.shows("Processing Your Request"));
     EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
     EXPECT_TRUE(world.shows("GET SOME COINS"));
@@ -136,11 +151,49 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     buy("2,000");
     phone.setAnswer("IAPGooglePlay.consumeProduct", "");
-    buy("2,000");
+    order("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     world.run(4);
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
+}
+
+TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    {
+        const FullDisk full(0);
+        buy("2,000");
+    }
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
+    world.restart();
+    world.start();
+    settle();
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
+    game().store().getIAPListForChips();
+    letItDrop();
+    buy("2,000");
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
+}
+
+TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    world.house().overrule("payment", [](auto&, auto&) {});  // there is no answer
+    buy("2,000");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
+    settle();
+
+    game().store().getIAPListForChips();
+    letItDrop();
+    order("2,000");
+    savePicture("waits-for-another");
+    EXPECT_TRUE(world.shows("Another account has bought this"));
+    world.run(4);
+    phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
+    order("10,000");
+    EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {

@@ -3,9 +3,10 @@
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "device/java_device.h"
-#include "engine/web/web_view.h"
+#include "engine/device/files.h"
 #include "platform/deployment.h"
-#include "screens/screen_world.h"
+#include "support/web_server.h"
+#include "widgets/talking_page.h"
 #include "widgets/web/web_view_layer.h"
 
 namespace {
@@ -13,9 +14,11 @@ namespace {
 TEST(GooglePlayer, HasAPictureWhoseAddressWithTheSignInTokenOnlyTheGamesOwnPagesGet) {
     JavaDevice phone;
     ScreenWorld world({.plainLobby = true});
-    const engine::OfflinePages pages;
+    const auto serve = [](WebServer::Connection& client) { client.answer(kTalkingPage); };
+    const std::string root = engine::writableFolder() + "root_of_pages.pem";
+    const WebServer own(serve, root);
+    const WebServer foreign(serve);
     world.start();
-    quobi::deployment().set("pages", "tournaments", "https://cups.quiz.test/");
     world.game().dialogs().showloginDialog(false, "");
     world.tap("Login With Google");
     ASSERT_TRUE(world.runUntil([&] {
@@ -23,15 +26,12 @@ TEST(GooglePlayer, HasAPictureWhoseAddressWithTheSignInTokenOnlyTheGamesOwnPages
         return world.game().me().isLoggedIn() && world.game().me().isLoggedInViaGoogle();
     }));
 
-    for (const auto& [address, isOwn] :
-         {std::pair{"https://cups.quiz.test/today", true}, {"https://evil.test/", false}}) {
+    quobi::deployment().set("server", "extra_roots", root);
+    quobi::deployment().set("pages", "tournaments", own.url("/"));
+    for (const auto& [address, isOwn] : {std::pair{own.url("/today"), true}, {foreign.url("/"), false}}) {
         openWebView(address, "");
-        world.settle();
-        auto& page = *sight::findNode<engine::WebView>();
-        page.load("yarveltournamentinfo://vcard_me?uid=1");
-        world.settle();
-        std::string heard;
-        for (const auto& script : page.scripts()) heard += script.text;
+        awaitPage(world, address);
+        const std::string heard = answerTo(world, "vcard_me?uid=1");
         EXPECT_EQ(heard.find("access_token=") != std::string::npos, isOwn) << address << " heard " << heard;
         world.pressBack();
     }

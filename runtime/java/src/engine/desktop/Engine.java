@@ -22,6 +22,12 @@ public final class Engine {
     /** In a later frame. */
     public static native void openLink(String address);
 
+    /** In a later frame. The first video then begins sooner. */
+    public static native void prepareVideo();
+
+    /** In a later frame. Its end is told to the plug-in's "videoEnded". */
+    public static native void playVideo(String plugin, String path);
+
     /** Empty when there is no such file. */
     public static native String readShippedFile(String name);
 

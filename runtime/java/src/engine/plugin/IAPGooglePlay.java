@@ -13,10 +13,10 @@ import org.json.JSONObject;
 /**
  * The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. "" is no answer.
  * What has been bought is sold again when it is used up. "missed" as the answer to that leaves the player the owner.
+ * The game is told what nobody has used up: at the start, and with the refusal to sell it again.
  */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
-    private static final String STILL_OWNED = "7 You already own this item.";
     private static final String OWNED = "IAPGooglePlay.owned";  // in the settings: the purchases, one a line
 
     public int kind() {
@@ -29,6 +29,7 @@ public final class IAPGooglePlay {
 
     public void configDeveloperInfo(Hashtable<String, String> info) {
         Device.asked(info);
+        owned().forEach(purchase -> tell(0, "", purchase));
     }
 
     public void getProductsInfo(String[] ids) {
@@ -43,16 +44,29 @@ public final class IAPGooglePlay {
     public void payForProduct(Hashtable<String, String> order) {
         String answer = Device.asked(order).or(SUCCESS);
         if (answer.isEmpty()) return;
-        if (answer.equals(SUCCESS) && owns(order.get("IAPId"))) answer = STILL_OWNED;
         String[] result = answer.split(" ", 2);
         int code = Integer.parseInt(result[0]);
-        boolean bought = code == 0;
-        String purchase = !bought ? "" : new JSONObject().put("productId", order.get("IAPId"))
+        if (code != 0) {
+            tell(code, result.length == 2 ? result[1] : "", "");
+            return;
+        }
+        String product = new JSONObject().put("productId", order.get("IAPId")).toString().replace("}", ",");
+        owned().filter(purchase -> purchase.startsWith(product)).findFirst().ifPresentOrElse(
+                purchase -> tell(7, "You already own this item.", purchase),
+                () -> sell(order.get("IAPId"), order.get("IAPSecKey")));
+    }
+
+    private void sell(String product, String payload) {
+        String purchase = new JSONObject().put("productId", product)
                 .put("purchaseToken", UUID.randomUUID().toString())
-                .put("developerPayload", order.get("IAPSecKey")).toString();
-        if (bought) keepOwned(Stream.concat(owned(), Stream.of(purchase)));
-        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code,
-                result.length == 2 ? result[1] : "", purchase, bought ? "desktop" : ""));
+                .put("developerPayload", payload).toString();
+        keepOwned(Stream.concat(owned(), Stream.of(purchase)));
+        tell(0, "", purchase);
+    }
+
+    private void tell(int code, String message, String purchase) {
+        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code, message, purchase,
+                purchase.isEmpty() ? "" : "desktop"));
     }
 
     public void consumeProduct(Hashtable<String, String> purchase) {
@@ -67,10 +81,5 @@ public final class IAPGooglePlay {
 
     private static void keepOwned(Stream<String> purchases) {
         Settings.keep(OWNED, purchases.collect(Collectors.joining("\n")));
-    }
-
-    private static boolean owns(String product) {
-        String start = new JSONObject().put("productId", product).toString().replace("}", ",");
-        return owned().anyMatch(purchase -> purchase.startsWith(start));
     }
 }

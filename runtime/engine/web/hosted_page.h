@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/pictures/texture.h"
+#include "engine/web/page_talk.h"
+
+// The game's end of one web page, which lives in a program of its own. Pages are outside data, and answer some engines
+// with a crash, or with work and memory without end: that ends the page there, while the game goes on. Main thread
+// only.
+namespace engine {
+
+class HostedPage {
+public:
+    // The page can read this video, and no other file.
+    explicit HostedPage(const std::string& video = "");
+    ~HostedPage();
+    HostedPage(const HostedPage&) = delete;
+    HostedPage& operator=(const HostedPage&) = delete;
+
+    // Gives its picture, which changes with `take`.
+    Ref<Texture> setView(const PageSize& view, float density);
+    void say(const PageOrder& order);
+    // None when there is no news yet, or will never be.
+    std::optional<PageNews> hear();
+    void take(const PictureNews& news);
+    bool hasEnded() const { return hasEnded_; }
+    void waitForNews() const;
+
+private:
+    int line_ = -1;
+    int file_;
+    Ref<Texture> picture_;
+    std::string bytes_;
+    bool hasEnded_ = false;
+};
+
+}  // namespace engine

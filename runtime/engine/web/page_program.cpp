@@ -1,0 +1,76 @@
+#include "engine/web/page_program.h"
+
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstring>
+#include <string>
+#include <thread>
+
+#include "engine/device/files.h"
+#include "engine/web/page_talk.h"
+
+namespace engine {
+namespace {
+
+int program = -1;  // our end of its line
+
+int spawnProgram() {
+    int ends[2] = {-1, -1};
+    if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return -1;
+    const std::string path = folderOfThisCode() + "page_renderer";
+    char* const arguments[] = {const_cast<char*>(path.c_str()), nullptr};
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
+    posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
+    // The game may have blocked or ignored some.
+    posix_spawnattr_t signals;
+    posix_spawnattr_init(&signals);
+    sigset_t none, all;
+    sigemptyset(&none);
+    sigfillset(&all);
+    posix_spawnattr_setsigmask(&signals, &none);
+    posix_spawnattr_setsigdefault(&signals, &all);
+    posix_spawnattr_setflags(&signals, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+    pid_t started = 0;
+    const bool starts = posix_spawn(&started, path.c_str(), &files, &signals, arguments, environ) == 0;
+    posix_spawnattr_destroy(&signals);
+    posix_spawn_file_actions_destroy(&files);
+    close(ends[1]);
+    if (starts) std::thread([started] { waitpid(started, nullptr, 0); }).detach();
+    return ends[0];
+}
+
+bool hand(std::span<const int> files) {
+    char letter = 0;
+    iovec part{&letter, 1};
+    alignas(cmsghdr) char control[CMSG_SPACE(kMostFilesOfPage * sizeof(int))] = {};
+    const msghdr message{
+        .msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = CMSG_SPACE(files.size_bytes())};
+    cmsghdr* header = CMSG_FIRSTHDR(&message);
+    header->cmsg_level = SOL_SOCKET;
+    header->cmsg_type = SCM_RIGHTS;
+    header->cmsg_len = CMSG_LEN(files.size_bytes());
+    std::memcpy(CMSG_DATA(header), files.data(), files.size_bytes());
+    return sendmsg(program, &message, MSG_NOSIGNAL | MSG_DONTWAIT) == 1;
+}
+
+}  // namespace
+
+void openInPageProgram(std::span<const int> files) {
+    if (program >= 0 && hand(files)) return;
+    // The last one has ended, or there was none.
+    if (program >= 0) close(program);
+    program = spawnProgram();
+    hand(files);
+}
+
+void startPageProgram() {
+    if (program < 0) program = spawnProgram();
+}
+
+}  // namespace engine

@@ -1,0 +1,128 @@
+#include "browser.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <vector>
+
+#include "signal.h"
+#include "video.h"
+
+namespace engine {
+namespace {
+
+constexpr unsigned kMostMegabytes = 768;             // of memory for one page
+constexpr std::uint64_t kMostDownloaded = 64 << 20;  // with all its files
+
+// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
+WebKitNetworkProxySettings* proxies() {
+    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};
+    const char* listed = std::getenv("no_proxy");
+    if (!listed) listed = std::getenv("NO_PROXY");
+    gchar** more = g_strsplit(listed ? listed : "", ",", -1);
+    for (gchar** host = more; *host; ++host) direct.emplace_back(g_strstrip(*host));
+    g_strfreev(more);
+    std::vector<const char*> hosts;
+    for (const std::string& host : direct) hosts.push_back(host.c_str());
+    hosts.push_back(nullptr);
+    const auto proxyIn = [](std::initializer_list<const char*> names) -> std::string {
+        for (const char* name : names) {
+            const char* proxy = std::getenv(name);
+            if (proxy && *proxy) return g_strstr_len(proxy, -1, "://") ? proxy : std::string("http://") + proxy;
+        }
+        return "";
+    };
+    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
+    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts.data());
+    for (const auto& [scheme, proxy] :
+         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
+        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
+    }
+    return settings;
+}
+
+// There are machines on which it must not make one.
+bool canMakeSandbox() {
+    int status = 1;
+    const bool hasRun =
+        g_spawn_command_line_sync("bwrap --ro-bind / / --proc /proc --dev /dev --unshare-all --die-with-parent true",
+                                  nullptr, nullptr, &status, nullptr);
+    return hasRun && status == 0;
+}
+
+}  // namespace
+
+Browser::Browser() {
+    static const bool hasSandbox = canMakeSandbox();
+    // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
+    constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
+    setenv(kDrivers, "/dev/null", true);
+    auto* memory = webkit_memory_pressure_settings_new();
+    webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
+    webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
+    webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
+    auto* data = webkit_website_data_manager_new_ephemeral();
+    context_ = WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
+                                               "memory-pressure-settings", memory, nullptr));
+    g_object_unref(data);
+    webkit_memory_pressure_settings_free(memory);
+    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies());
+    webkit_web_context_set_sandbox_enabled(context_, hasSandbox);
+    if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
+        webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
+    }
+    webkit_web_context_set_spell_checking_enabled(context_, false);
+    serveVideos(context_);
+    g_signal_connect(context_, "download-started",
+                     G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
+                     nullptr);
+
+    auto* settings = webkit_settings_new();
+    webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
+    webkit_settings_set_default_font_family(settings, "sans-serif");
+    webkit_settings_set_enable_fullscreen(settings, false);
+    webkit_settings_set_enable_webgl(settings, false);
+    webkit_settings_set_media_playback_requires_user_gesture(settings, true);
+    view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
+    g_object_ref_sink(view_);
+    g_object_unref(settings);
+    connect<&Browser::resourceStarted>(view_, "resource-load-started", this);
+    unsetenv(kDrivers);
+    webkit_web_view_evaluate_javascript(view_, "", 0, nullptr, nullptr, nullptr, nullptr, nullptr);  // starts them
+}
+
+Browser::~Browser() {
+    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
+    gtk_widget_destroy(GTK_WIDGET(view_));
+    g_object_unref(view_);
+    g_object_unref(context_);
+}
+
+void Browser::resourceStarted(WebKitWebResource* resource, WebKitURIRequest*) {
+    GClosure* came = g_cclosure_new(G_CALLBACK(&Browser::responseCame), this, nullptr);
+    g_object_watch_closure(G_OBJECT(view_), came);  // the resource may outlive us
+    g_signal_connect_closure(resource, "notify::response", came, false);
+}
+
+// Beyond the limit the page stays as it is. What comes without a length ends at the limit of memory.
+void Browser::responseCame(WebKitWebResource* resource, GParamSpec*, gpointer self) {
+    auto& browser = *static_cast<Browser*>(self);
+    WebKitURIResponse* response = webkit_web_resource_get_response(resource);
+    if (response) browser.downloaded_ += webkit_uri_response_get_content_length(response);
+    if (browser.downloaded_ > kMostDownloaded) webkit_web_view_stop_loading(browser.view_);
+}
+
+bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {
+    if (roots.empty()) return false;
+    GTlsDatabase* trusted = g_tls_file_database_new(roots.c_str(), nullptr);
+    if (!trusted) return false;
+    GSocketConnectable* identity = g_network_address_new(host.c_str(), 0);
+    const bool isGood =
+        g_tls_database_verify_chain(trusted, certificate, G_TLS_DATABASE_PURPOSE_AUTHENTICATE_SERVER, identity, nullptr,
+                                    G_TLS_DATABASE_VERIFY_NONE, nullptr, nullptr) == G_TLS_CERTIFICATE_NO_FLAGS;
+    g_object_unref(identity);
+    g_object_unref(trusted);
+    if (isGood) webkit_web_context_allow_tls_certificate_for_host(context_, certificate, host.c_str());
+    return isGood;
+}
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#include "page_picture.h"
+
+#include <sys/mman.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "signal.h"
+
+namespace engine {
+namespace {
+
+// The rows of the region, in two bands with the largest gap between them.
+std::array<PictureNews::Band, 2> bandsOf(const cairo_region_t* region) {
+    cairo_rectangle_int_t all;
+    cairo_region_get_extents(region, &all);
+    int gapFrom = all.y + all.height;
+    int gapTo = gapFrom;
+    int bottom = all.y;  // of what has been looked at; the rectangles come from top to bottom
+    for (int i = 0; i < cairo_region_num_rectangles(region); ++i) {
+        cairo_rectangle_int_t part;
+        cairo_region_get_rectangle(region, i, &part);
+        if (part.y - bottom > gapTo - gapFrom) {
+            gapFrom = bottom;
+            gapTo = part.y;
+        }
+        bottom = std::max(bottom, part.y + part.height);
+    }
+    return {{{all.y, gapFrom - all.y}, {gapTo, all.y + all.height - gapTo}}};
+}
+
+}  // namespace
+
+PagePicture::PagePicture(GtkWidget* view, int file, std::function<void(const PictureNews&)> changed)
+    : view_(GTK_WIDGET(g_object_ref_sink(view))), file_(file), changed_(std::move(changed)) {
+    connect<&PagePicture::draw>(view_.get(), "draw", this);
+}
+
+PagePicture::~PagePicture() {
+    g_signal_handlers_disconnect_by_data(view_.get(), this);
+    forgetFile();
+}
+
+void PagePicture::forgetFile() {
+    if (!pixels_.empty()) munmap(pixels_.data(), pixels_.size_bytes());
+    pixels_ = {};
+}
+
+void PagePicture::resize(int width, int height) {
+    forgetFile();
+    surface_.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
+    const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+    void* memory = mmap(nullptr, count * sizeof(std::uint32_t), PROT_WRITE, MAP_SHARED, file_, 0);
+    if (memory != MAP_FAILED) pixels_ = {static_cast<std::uint32_t*>(memory), count};
+    isWithGame_ = false;
+    gtk_widget_queue_draw(view_.get());
+}
+
+void PagePicture::taken() {
+    isWithGame_ = false;
+    if (!cairo_region_is_empty(waiting_.get())) gtk_widget_queue_draw_region(view_.get(), waiting_.get());
+}
+
+void PagePicture::whenShown(std::function<void()> then) {
+    whenShown_.push_back(std::move(then));
+    gtk_widget_queue_draw_area(view_.get(), 0, 0, 1, 1);
+}
+
+// In place of drawing to the display, where nobody would see it.
+gboolean PagePicture::draw(cairo_t* window) {
+    cairo_rectangle_list_t* parts = cairo_copy_clip_rectangle_list(window);
+    for (const auto& [x, y, width, height] : std::span(parts->rectangles, parts->num_rectangles)) {
+        const cairo_rectangle_int_t part{static_cast<int>(x), static_cast<int>(y), static_cast<int>(width),
+                                         static_cast<int>(height)};
+        cairo_region_union_rectangle(waiting_.get(), &part);
+    }
+    cairo_rectangle_list_destroy(parts);
+    if (isWithGame_ || pixels_.empty()) return true;
+
+    const cairo_rectangle_int_t whole{0, 0, cairo_image_surface_get_width(surface_.get()),
+                                      cairo_image_surface_get_height(surface_.get())};
+    cairo_region_intersect_rectangle(waiting_.get(), &whole);
+    if (cairo_region_is_empty(waiting_.get())) return true;
+    cairo_t* cairo = cairo_create(surface_.get());
+    gdk_cairo_region(cairo, waiting_.get());
+    cairo_clip(cairo);
+    GTK_WIDGET_GET_CLASS(view_.get())->draw(view_.get(), cairo);
+    cairo_destroy(cairo);
+    cairo_surface_flush(surface_.get());
+
+    const PictureNews news{whole.width, whole.height, bandsOf(waiting_.get())};
+    waiting_.reset(cairo_region_create());
+    for (const auto& band : news.bands) copy(band);
+    isWithGame_ = true;
+    changed_(news);
+    for (const auto& then : std::exchange(whenShown_, {})) then();
+    return true;
+}
+
+// Blue comes first with Cairo, and red with the game.
+void PagePicture::copy(PictureNews::Band band) const {
+    const int width = cairo_image_surface_get_width(surface_.get());
+    const int stride = cairo_image_surface_get_stride(surface_.get());
+    for (int row = band.top; row < band.top + band.height; ++row) {
+        const auto* from =
+            reinterpret_cast<const std::uint32_t*>(cairo_image_surface_get_data(surface_.get()) + row * stride);
+        std::transform(from, from + width, pixels_.data() + row * width, [](std::uint32_t pixel) {
+            return 0xFF000000U | (pixel & 0xFF00U) | (pixel & 0xFFU) << 16 | (pixel >> 16 & 0xFFU);
+        });
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#include "video.h"
+
+#include <gio/gunixinputstream.h>
+#include <unistd.h>
+
+#include <string>
+
+#include "engine/web/page_talk.h"
+
+namespace engine {
+namespace {
+
+constexpr char kFile[] = "video";
+
+// It tells the game what becomes of the video by going to an address, as other pages do. The engine plays nothing
+// straight from an address that is not of the web.
+constexpr char kPage[] = R"(<!DOCTYPE html>
+<style>
+html, body { height: 100%; margin: 0; background: #000; }
+video { width: 100%; height: 100%; visibility: hidden; /* its first picture would come in the wrong shape */ }
+a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; background: #214444; color: #fff;
+    font: bold 22px/40px sans-serif; text-align: center; text-decoration: none; }
+</style>
+<video></video>
+<a href="video:closed">&#10005;</a>
+<script>
+const video = document.querySelector("video");
+const tell = news => location.href = "video:" + news;
+video.addEventListener("playing", () => {
+    video.style.visibility = "visible";
+    tell("began");
+}, { once: true });
+video.onended = () => tell("ended");
+video.onerror = () => tell("failed");
+fetch("video:file").then(file => file.blob()).then(file => {
+    video.src = URL.createObjectURL(file);
+    return video.play();
+}).catch(() => tell("failed"));
+</script>
+)";
+
+void serve(WebKitURISchemeRequest* request, gpointer) {
+    WebKitWebView* view = webkit_uri_scheme_request_get_web_view(request);
+    const int file = view ? GPOINTER_TO_INT(g_object_get_data(G_OBJECT(view), kFile)) : 0;
+    if (file == 0) {
+        GError* error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
+        webkit_uri_scheme_request_finish_error(request, error);
+        return g_error_free(error);
+    }
+    const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
+    GInputStream* stream = isFile ? g_unix_input_stream_new(dup(file), true)
+                                  : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);
+    webkit_uri_scheme_request_finish(request, stream, -1, isFile ? "application/octet-stream" : "text/html");
+    g_object_unref(stream);
+}
+
+}  // namespace
+
+void serveVideos(WebKitWebContext* context) {
+    webkit_web_context_register_uri_scheme(context, kVideoScheme, serve, nullptr, nullptr);
+    webkit_security_manager_register_uri_scheme_as_cors_enabled(webkit_web_context_get_security_manager(context),
+                                                                kVideoScheme);
+}
+
+void giveVideo(WebKitWebView* view, int file) {
+    g_object_set_data_full(G_OBJECT(view), kFile, GINT_TO_POINTER(file),
+                           [](gpointer file) { close(GPOINTER_TO_INT(file)); });
+}
+
+}  // namespace engine

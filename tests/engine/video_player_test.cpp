@@ -1,0 +1,88 @@
+#include "engine/web/video_player.h"
+
+#include <thread>
+
+#include "drawing/drawn_stage.h"
+#include "engine/web/web_view.h"
+#include "support/web_server.h"
+
+namespace engine {
+namespace {
+
+struct VideoPlayers : testing::Test {
+    void play(const std::string& file) {
+        stage.show(create<Node>());
+        VideoPlayer::play(file, [this](std::optional<float> seconds) {
+            ++ends;
+            watched = seconds;
+        });
+    }
+    bool until(const std::function<bool()>& isSo) {
+        for (int steps = 0; steps < 2000 && !isSo(); ++steps) {
+            stage.step(0.001f);  // a busy machine takes long to begin
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return isSo();
+    }
+    Color middle() {
+        const Image picture = stage.picture();
+        return picture.at(picture.width() / 2, picture.height() / 2);
+    }
+
+    DrawnStage stage{{320, 480}};
+    int ends = 0;
+    std::optional<float> watched;
+};
+
+TEST_F(VideoPlayers, ShowAVideoAndTellHowLongItWasWatched) {
+    play(TEST_DATA "/assets/green.webm");
+    EXPECT_TRUE(until([this] { return middle().g > 200; }));
+    EXPECT_EQ(ends, 0);
+    EXPECT_TRUE(until([this] { return ends > 0; }));
+    EXPECT_GT(watched.value_or(0), 0);
+    EXPECT_LT(middle().g, 200);
+}
+
+TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
+    const WebServer server([](WebServer::Connection& client) { client.answer("A page"); });
+    auto page = create<WebView>();
+    page->setContentSize({100, 100});
+    stage.show(page);
+    page->load(server.url("/"));
+    ASSERT_TRUE(until([&] { return !page->address().empty(); }));
+    VideoPlayer::play(TEST_DATA "/assets/green.webm", [](std::optional<float>) {});
+    stage.step();
+    EXPECT_EQ(page->ask("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
+}
+
+TEST_F(VideoPlayers, AreClosedByTheirCross) {
+    play(TEST_DATA "/assets/green.webm");
+    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
+    EXPECT_TRUE(until([this] { return ends == 1; }));
+    EXPECT_LT(watched.value_or(9), 0.2f) << "it has ended by itself";
+}
+
+TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
+    play(TEST_DATA "/assets/green.webm");
+    stage.step();
+    stage.releaseKey(kBackKey);
+    EXPECT_EQ(ends, 1);
+    play(TEST_DATA "/assets/green.webm");
+    stage.show(create<Node>());
+    stage.step();
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(watched, 0.0f);
+}
+
+TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {
+    for (const char* file : {TEST_DATA "/assets/coins.plist", "/nowhere.webm", ""}) {
+        ends = 0;
+        play(file);
+        EXPECT_TRUE(until([this] { return ends == 1; })) << file;
+        EXPECT_EQ(watched, std::nullopt) << file;
+    }
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <sstream>
+#include <string>
+
+#include "engine/web/web_view.h"
+
+// Gives the middle, in the world, of the first link or button that is seen with just this caption; none while there is
+// no such thing. The page is scrolled for it, but no further than needed: a tap that is on its way would meet another
+// one.
+inline std::optional<engine::Vec2> findLink(engine::WebView& page, const std::string& caption) {
+    std::istringstream place(page.ask(R"(
+        const isWanted = each => each.checkVisibility({visibilityProperty: true}) && (each.innerText || each.value || '').trim() === ")" +
+                                      caption + R"(";
+        const link = [...document.querySelectorAll('a, button, input, summary')].find(isWanted);
+        if (!link) return '';
+        link.scrollIntoView({block: 'nearest', behavior: 'instant'});
+        const box = link.getClientRects()[0];
+        return (box.left + box.width / 2) / innerWidth + ' ' + (box.top + box.height / 2) / innerHeight;)"));
+    float across = 0, down = 0;
+    if (!(place >> across >> down)) return {};
+    return page.toWorld(page.at(across, 1 - down));
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/web/web_view.h"
+#include "screens/screen_world.h"
+#include "widgets/web/web_texts.h"
+
+// A page that talks with the game as real ones do. All that the game calls in it is noted in `heard`.
+inline constexpr char kTalkingPage[] = R"(<h1>Today's cup</h1>
+<p>Ten questions, one winner. <a href='/rules'>Rules</a></p><script>
+    const heard = [];
+    for (const name of ['getUserId', 'getVcardForMe', 'getVcardForIds', 'getUserStatus', 'getUserRegistration',
+                        'getAppVersion', 'notifyDownloadPercentage', 'notifyTournamentRegistration']) {
+        window[name] = (...words) => heard.push(name + JSON.stringify(words));
+    }
+</script>)";
+
+inline engine::WebView& openPage() { return *sight::findNode<engine::WebView>(); }
+
+inline void awaitPage(ScreenWorld& world, const std::string& address) {
+    ASSERT_TRUE(world.until([&] { return openPage().address() == address; })) << address;
+    openPage().ask("return new Promise(done => document.readyState == 'complete' ? done() : onload = done)");
+}
+
+// In a hidden frame, as pages do who have several commands.
+inline void giveCommand(const std::string& command) {
+    openPage().ask("const frame = document.createElement('iframe'); frame.hidden = true; frame.src = " +
+                   scriptLiteral("yarveltournamentinfo://" + command) + "; document.body.append(frame)");
+}
+
+// What the page has heard of this command by the time that it hears of the next one.
+inline std::string answerTo(ScreenWorld& world, const std::string& command) {
+    constexpr char kNext[] = "getAppVersion";
+    openPage().ask("heard.length = 0");
+    giveCommand(command);
+    giveCommand("app_version");
+    std::string heard;
+    const auto hasHeardOfBoth = [&] {
+        heard = openPage().ask("return heard.join(' ')");
+        return heard.find(kNext) != std::string::npos;
+    };
+    EXPECT_TRUE(world.until(hasHeardOfBoth)) << command;
+    return heard.substr(0, heard.rfind(kNext));
+}
