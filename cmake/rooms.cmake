@@ -54,7 +54,7 @@ endfunction()
 # Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
 # ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start. Tests that
 # use java_device or phone_world do so anyway, and are left out under the thread sanitizer, where the Java VM
-# cannot run.
+# cannot run. They link the whole game, so a room that is lower has them in device/, as NAME_device.
 function(room_tests name)
   cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
   if(ARG_USES MATCHES "java_device|phone_world")

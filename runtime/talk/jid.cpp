@@ -37,6 +37,12 @@ std::string Jid::Str() const {
     return text;
 }
 
+std::string Jid::BareKey() const {
+    std::string key = BareJid().Str();
+    std::ranges::transform(key, key.begin(), LowerCase);
+    return key;
+}
+
 bool Jid::BareEquals(const Jid& other) const {
     return EqualsIgnoringCase(node_, other.node_) && EqualsIgnoringCase(domain_, other.domain_);
 }

@@ -21,6 +21,7 @@ public:
     bool IsValid() const { return !domain_.empty(); }
     std::string Str() const;
     Jid BareJid() const { return Jid(node_, domain_, {}); }
+    std::string BareKey() const;  // for look-ups: the same for all that are equal, whatever the resources
 
     bool BareEquals(const Jid& other) const;  // whatever the resources
     bool operator==(const Jid& other) const { return BareEquals(other) && resource_ == other.resource_; }

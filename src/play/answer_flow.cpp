@@ -144,7 +144,7 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
 
 void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
     if (status_.resultLayer || result.players.empty()) return;
-    for (const YarvelRoundResult& row : result.players) parts_.players.showRoundResult(row);
+    parts_.players.showRoundResult(result.players);
     if (!isResultOf(status_.question, result)) return followStanding();
     Verdict verdict = Verdict::NotAnswered;
     for (const YarvelRoundResult& row : result.players) {

@@ -18,6 +18,7 @@
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
 #include "play/backdrop.h"
+#include "play/notices.h"
 #include "play/question_flow.h"
 #include "play/table_facts.h"
 #include "results/result_layer.h"
@@ -259,6 +260,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     parts.options.hideNotice();
     parts.modeStrip.hide();
     sound_->stopMusic();
+    endWarning();
 
     controller().dialogs().removePartyInfoDialog();
     controller().dialogs().removeInfoDialog();

@@ -3,7 +3,15 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/banners.h"
 
+namespace {
+
+constexpr char kWarningKey[] = "warning";
+
+}  // namespace
+
 void warnPlayer(const std::string& text) {
     constexpr int kSeconds = 3;
-    controller().banners().showNotificationMessage(text, kSeconds, false);
+    controller().banners().show({.text = text, .key = kWarningKey, .seconds = kSeconds});
 }
+
+void endWarning() { controller().banners().remove(Banner::Kind::Text, kWarningKey); }

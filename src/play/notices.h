@@ -6,5 +6,6 @@
 
 inline constexpr char kPlayLogTag[] = "YARVELQUIZ";
 
-// In a banner, for a few seconds.
+// In a banner, for a few seconds of the game. The result ends it.
 void warnPlayer(const std::string& text);
+void endWarning();

@@ -58,16 +58,16 @@ void PlayersAtTable::activatePlayer(const std::string& playerId) {
     if (const auto player = game ? game->getPlayerInfoForId(playerId) : nullptr) updateUIWithPlayer(*player);
 }
 
-void PlayersAtTable::showRoundResult(const YarvelRoundResult& row) {
-    const bool isOwn = isOwnPlayer(row.player.id);
-    if (isOwn) updateYarvel(row.yarvel);
+void PlayersAtTable::showRoundResult(const std::vector<YarvelRoundResult>& rows) {
+    for (const YarvelRoundResult& row : rows) {
+        if (isOwnPlayer(row.player.id)) {
+            updateYarvel(row.yarvel);
+        } else if (gamePlayPageView_) {
+            gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
+        }
+    }
     offerLateJoin();
-    if (!isOwn && gamePlayPageView_) updateYarvelLevelpageview(row);
-}
-
-void PlayersAtTable::updateYarvelLevelpageview(const YarvelRoundResult& row) {
-    gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
-    gamePlayPageView_->sortAndReposition();
+    if (gamePlayPageView_) gamePlayPageView_->sortAndReposition();
 }
 
 void PlayersAtTable::markAnswer(const std::string& playerId, Verdict verdict) {

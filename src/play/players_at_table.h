@@ -28,7 +28,8 @@ public:
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
-    void showRoundResult(const YarvelRoundResult& row);             // the letters, whichever question has brought them
+    void showRoundResult(
+        const std::vector<YarvelRoundResult>& rows);                // the letters, whichever question has brought them
     void markAnswer(const std::string& playerId, Verdict verdict);  // to the question on the board
 
     // The others come back with the next `seat`.
@@ -45,7 +46,6 @@ private:
     void updateUIWithPlayer(const YarvelPlayer& player);
     void activateMainPlayer(const YarvelPlayer& me);
     void updateYarvel(const std::string& letters);
-    void updateYarvelLevelpageview(const YarvelRoundResult& row);
     void offerLateJoin();
     void updatePlayerCountLabel();
 

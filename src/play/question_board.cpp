@@ -96,7 +96,7 @@ void QuestionBoard::showWaiting(const std::string& text) {
 }
 
 void QuestionBoard::reset() {
-    ++resets_;
+    loads_.cancelAll();
     dropAwaitedAudio();
     files_.cancelAll();
     setTimedOut(false);
@@ -190,10 +190,10 @@ void QuestionBoard::placeText(float y) {
 }
 
 void QuestionBoard::load(const std::string& url, Show show, int lifetime, const std::string& query) {
-    const auto showIfWanted = [this, show = std::move(show), resets = resets_](Ref<Texture> texture) {
-        if (resets == resets_) show(Sprite::fromTexture(std::move(texture)));
+    const auto showTexture = [show = std::move(show)](Ref<Texture> texture) {
+        show(Sprite::fromTexture(std::move(texture)));
     };
-    loads_.load(url, showIfWanted, lifetime, query);
+    loads_.load(url, showTexture, lifetime, query);
 }
 
 void QuestionBoard::loadOntoBoard(const std::string& url, int lifetime, const std::string& query) {

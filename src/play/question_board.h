@@ -14,7 +14,7 @@
 #include "widgets/pictures/picture_loads.h"
 
 // The board on which a question stands with its picture or sound, and the waiting text that is seen between two
-// questions. What a download brings is dropped when the board has been reset meanwhile.
+// questions. A reset ends its downloads, and so frees the line for the next question.
 class QuestionBoard {
 public:
     QuestionBoard(engine::Node& layer, const PlayLayout& layout);
@@ -69,7 +69,6 @@ private:
     engine::Ref<engine::MenuItem> legendButton_;
     engine::Ref<engine::ColorLayer> timeOutLayer_;
 
-    int resets_ = 0;
     PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
     engine::PictureOpener files_;
     roles::Downloads audio_;

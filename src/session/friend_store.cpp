@@ -18,8 +18,6 @@ bool GoesBefore(const CFriendStore::Friend& a, const CFriendStore::Friend& b) {
     return place(*a) < place(*b);
 }
 
-std::string AddressKey(const buzz::Jid& jid) { return lowerCase(jid.node() + '@' + jid.domain()); }
-
 CFriendStore::Friend LookUp(const auto& index, const std::string& key) {
     const auto found = index.find(key);
     return found == index.end() ? nullptr : found->second;
@@ -35,7 +33,7 @@ CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
         Merge(*known, *added);
     }
     if (!known->GetFriendId().empty()) by_id_.try_emplace(known->GetFriendId(), known);
-    if (known->GetJid().IsValid()) by_address_.try_emplace(AddressKey(known->GetJid()), known);
+    if (known->GetJid().IsValid()) by_address_.try_emplace(known->GetJid().BareKey(), known);
     return known;
 }
 
@@ -63,7 +61,7 @@ void CFriendStore::Merge(CFriend& known, const CFriend& news) {
 CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const { return LookUp(by_id_, id); }
 
 CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {
-    return LookUp(by_address_, AddressKey(jid));
+    return LookUp(by_address_, jid.BareKey());
 }
 
 // Sorted for each asker, since a status or name may change at any time.

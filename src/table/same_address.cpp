@@ -4,7 +4,10 @@
 
 bool sameAddress(const std::string& one, const std::string& other) {
     if (one.empty() || other.empty()) return false;
-    if (one == other) return true;
-    const buzz::Jid jid(one);
-    return jid.IsValid() && jid.BareEquals(buzz::Jid(other));
+    return one == other || addressKey(one) == addressKey(other);
+}
+
+std::string addressKey(const std::string& address) {
+    const buzz::Jid jid(address);
+    return jid.IsValid() ? jid.BareKey() : address;
 }

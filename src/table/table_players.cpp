@@ -1,13 +1,25 @@
 #include "table/table_players.h"
 
 #include <algorithm>
+#include <unordered_set>
 
+#include "platform/text/read_number.h"
 #include "table/same_address.h"
 
+namespace {
+
+std::unordered_set<std::string> addressesOf(const auto& entries, auto id) {
+    std::unordered_set<std::string> addresses;
+    for (const auto& entry : entries) addresses.insert(addressKey(entry.*id));
+    addresses.erase("");
+    return addresses;
+}
+
+}  // namespace
+
 TablePlayers::Player TablePlayers::find(const std::string& playerId) const {
-    const auto found =
-        std::ranges::find_if(players_, [&](const Player& player) { return sameAddress(player->playerId, playerId); });
-    return found == players_.end() ? nullptr : *found;
+    const auto found = byAddress_.find(addressKey(playerId));
+    return found == byAddress_.end() ? nullptr : found->second;
 }
 
 TablePlayers::Player TablePlayers::findContaining(const std::string& text) const {
@@ -25,13 +37,14 @@ TablePlayers::Player TablePlayers::seat(Player player, const std::string& ownId)
     }
     const bool resemblesOwn = !ownId.empty() && player->playerId.find(ownId) != std::string::npos;
     const bool own = sameAddress(player->playerId, ownId) || (resemblesOwn && !find(ownId));
+    if (!player->playerId.empty()) byAddress_.emplace(addressKey(player->playerId), player);
     return *players_.insert(own ? players_.begin() : players_.end(), std::move(player));
 }
 
 void TablePlayers::startGame(const std::vector<YarvelBootToPlayerStruct>& joined) {
+    const auto payers = addressesOf(joined, &YarvelBootToPlayerStruct::playerId);
     for (const Player& player : players_) {
-        const bool hasPaid = std::ranges::any_of(
-            joined, [&](const auto& entry) { return sameAddress(entry.playerId, player->playerId); });
+        const bool hasPaid = payers.contains(addressKey(player->playerId));
         player->yarvelLetters.clear();
         player->isPlayingFlag = true;
         player->status = hasPaid ? STATUS_PLAYING : STATUS_LEFT;
@@ -44,21 +57,37 @@ void TablePlayers::updateYarvelStatus(const std::vector<YarvelRoundResult>& resu
     }
 }
 
+void TablePlayers::takeMoney(const std::vector<YarvelOtherPlayer>& others) {
+    for (const YarvelOtherPlayer& other : others) {
+        const Player player = other.updatedMoney.empty() ? nullptr : find(other.id);
+        if (player) player->setChipsForPurchases(quobi::readLongNumber(other.updatedMoney));
+    }
+}
+
 void TablePlayers::filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId) {
     if (ownId.empty()) return;  // any of them may be the own player
-    const auto hasNoPart = [&](const Player& player) {
-        const auto isPlayer = [&](const YarvelOtherPlayer& other) { return sameAddress(other.id, player->playerId); };
-        return !sameAddress(player->playerId, ownId) && std::ranges::none_of(result.otherPlayers, isPlayer);
-    };
-    do {
-        const auto found = std::ranges::find_if(players_, hasNoPart);
-        if (found == players_.end()) return;
-        players_.erase(found);
-    } while (players_.size() > result.otherPlayers.size() + 1);
+    auto named = addressesOf(result.otherPlayers, &YarvelOtherPlayer::id);
+    named.insert(addressKey(ownId));
+    // One goes in any case, and then as many as there are too many.
+    const std::size_t right = result.otherPlayers.size() + 1;
+    std::size_t surplus = players_.size() > right ? players_.size() - right : 1;
+    remove([&](const Player& player) {
+        const bool goes = surplus > 0 && !named.contains(addressKey(player->playerId));
+        surplus -= goes;
+        return goes;
+    });
 }
 
 void TablePlayers::removeThoseWhoLeft() {
-    std::erase_if(players_, [](const Player& player) { return player->status == STATUS_LEFT; });
+    remove([](const Player& player) { return player->status == STATUS_LEFT; });
+}
+
+void TablePlayers::remove(const std::function<bool(const Player&)>& isToGo) {
+    std::erase_if(players_, [&](const Player& player) {
+        if (!isToGo(player)) return false;
+        byAddress_.erase(addressKey(player->playerId));
+        return true;
+    });
 }
 
 std::string TablePlayers::worstLetters() const {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "table/table_payload.h"
@@ -22,6 +24,7 @@ public:
     Player seat(Player player, const std::string& ownId);
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
     void updateYarvelStatus(const std::vector<YarvelRoundResult>& results);
+    void takeMoney(const std::vector<YarvelOtherPlayer>& others);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 
@@ -29,5 +32,8 @@ public:
     std::string worstLetters() const;
 
 private:
+    void remove(const std::function<bool(const Player&)>& isToGo);
+
     std::vector<Player> players_;
+    std::unordered_map<std::string, Player> byAddress_;  // a table may have thousands
 };

@@ -163,6 +163,7 @@ void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
 }
 
 void YarvelGame::takeGameResult(std::shared_ptr<const YarvelGameResult> result) {
+    players_.takeMoney(result->otherPlayers);
     players_.filterPlayersOnResult(*result, ownId());
     gameResult_ = std::move(result);
 }

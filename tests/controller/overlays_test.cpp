@@ -82,10 +82,11 @@ TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
 
 TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
     play();
-    game().dialogs().showError("Purchase Cancelled");
+    const std::string error = "Unfortunately the purchase-confirmation is late";
+    game().dialogs().showError(error);
     EXPECT_TRUE(game().panels().openLayers().empty()) << "it would take the tap on the answer";
     ASSERT_FALSE(screens().banners.empty());
-    EXPECT_EQ(screens().banners.back().text, "Purchase Cancelled");
+    EXPECT_EQ(screens().banners.back().text, error);
 
     screens().playShowsResult = true;
     game().dialogs().showError("Trouble");

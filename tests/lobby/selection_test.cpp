@@ -448,6 +448,30 @@ TEST(Selection, APosterThatIsNoPictureIsNotDownloadedOverAndOver) {
     EXPECT_EQ(web.targets().size(), before);
 }
 
+TEST(Selection, APosterThatHasFailedIsAskedForAtItsNextTurn) {
+    LobbyWorld world;
+    std::atomic<int> visits = 0;
+    const WebServer web([&visits](auto& connection) {
+        ++visits == 1 ? connection.answer("", "503 Later") : connection.answer(readFile("yq_notournament.png"));
+    });
+    world.house().answerOnce(
+        "getgameconfig", tag("enable_tournament", "true") +
+                             tag("tournaments_button_image_list", tag("tournaments_button_url", web.url("/poster"))));
+    world.game().configuring().askForGameConfig();
+    for (int turns = 0; turns < 3; ++turns) {
+        world.run(4);
+        ASSERT_TRUE(world.until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
+    }
+    EXPECT_EQ(visits, 2);
+}
+
+TEST(Selection, ThePowerUpStoreOpensWithoutATapSound) {
+    LobbyWorld world;
+    world.tap("POWER UPS");
+    EXPECT_TRUE(world.game().panels().findOpenPanel<InventoryStorePanel>(PanelKind::PowerUpStore));
+    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+}
+
 TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {
     LobbyWorld world;
     const auto tellLeaders = [&world](const std::string& leaders) {

@@ -4,6 +4,7 @@
 #include "controller/social/chat.h"
 #include "controller/social/nearby.h"
 #include "lobby_world.h"
+#include "support/processor_time.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -50,10 +51,13 @@ TEST(MatchMaking, PlayingAgainShowsOnlyThoseWhoHaveStayed) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     for (const char* name : {"ann", "bob"}) world.arrives(name);
+    world.say("broadcast:results", tag("allplayers", tag("players", tag("otherplayerid", LobbyWorld::idOf("bob")) +
+                                                                        tag("otherplayerupdatedmoney", "1700"))));
     world.leaves("ann");
     LobbyWorld::lobby().startGame(true);
     world.run(1);
     EXPECT_THAT(seatTexts(), ElementsAre("bob", kSearching, kSearching, kSearching));
+    EXPECT_EQ(world.countOfText("1,700"), 1) << "what the last game has left them";
 }
 
 TEST(MatchMaking, WhoLeavesBeforeBeingAnnouncedIsNeverNamedAndLeavesNothingBehind) {
@@ -295,6 +299,26 @@ TEST(PartyRoom, ANameThatIsEnteredAsTheRoomClosesGoesNowhere) {
     world.lobby().startGame(false);
     world.settle();
     EXPECT_EQ(world.asked("setpartyconfig"), namesSent);
+}
+
+TEST(WaitingPlayers, CostTheSameEachHoweverManyComeAtOnce) {
+    const auto secondsFor = [](const std::string& type, int count) {
+        LobbyWorld world(LobbyWorld::withoutRobots());
+        type == "party" ? world.goToParty() : world.goToMatchMaking();
+        std::string players;
+        for (int i = 0; i < count; ++i) {
+            const std::string name = "p" + std::to_string(i);
+            players += tag("player", tag("playerid", LobbyWorld::idOf(name)) + tag("playername", name) +
+                                         tag("player_state", "playing"));
+        }
+        return processorSeconds([&] {
+            world.say("tableinfo", tag("type", type) + tag("tablestate", "wait_for_players") + players);
+            world.run(1);
+        });
+    };
+    for (const char* type : {"public", "party"}) {
+        EXPECT_LT(secondsFor(type, 1000), 6 * secondsFor(type, 250)) << type;
+    }
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "platform/web/qb_http_client.h"
 #include "support/full_disk.h"
 #include "support/packed_answer.h"
+#include "support/processor_time.h"
 #include "support/web_server.h"
 #include "talk/clock.h"
 #include "world.h"
@@ -326,6 +327,25 @@ TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     const auto isOther = [](const std::string& face) { return face == "/gil" || face == "/own"; };
     EXPECT_TRUE(world_.stepUntil([&] { return isOther(silent[0].targets().back()); })) << "they have their turn";
     web_->cancelRequest(faces);
+}
+
+// Such as one push may name for the questions to come.
+TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
+    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
+    std::vector<int> flood;
+    const auto askForMore = [&](const char* urgent) {
+        for (int i = 0; i < 5'000; ++i) {
+            const std::string url = silent.url("/" + std::to_string(flood.size()));
+            flood.push_back(web_->getWebPage({.url = url, .immediate = true, .callback = listen()}));
+        }
+        answers_.clear();
+        ask(urgent, "urgent", true);
+        EXPECT_TRUE(answered(1));
+    };
+    const double atFirst = processorSeconds([&] { askForMore("/ann"); });
+    for (const char* urgent : {"/ben", "/cem"}) askForMore(urgent);
+    EXPECT_LT(processorSeconds([&] { askForMore("/dan"); }), 2 * atFirst);
+    web_->cancelRequest(flood);
 }
 
 TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {

@@ -123,6 +123,20 @@ TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
     EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
 }
 
+TEST_F(Questions, WarnOnlyWhileTheGameGoesOn) {
+    sitDown({"Anna"}, {.seconds = 3});
+    while (!world->shows(kWarning)) {
+        ASSERT_TRUE(world->waitFor(kTimeUp, 5));
+        world->run(0.1f);
+        if (world->shows(kWarning)) break;
+        tellResult({{kMe, "notanswered", ""}});
+        askAndWait({.seconds = 3});
+    }
+    tellGameResult();
+    world->run(1);
+    EXPECT_FALSE(world->shows(kWarning));
+}
+
 TEST_F(Questions, ThatAreAnsweredForgiveTheMissesBefore) {
     sitDown({"Anna"}, {.seconds = 4});
     for (int number = 1; number <= 6; ++number) {
@@ -771,6 +785,17 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
     EXPECT_THAT(heard("message", "body"), ElementsAre("//50-50", "//public poll"));
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
+}
+
+TEST_F(PowerUps, ThatTheTableRefusesAreNotCountedOff) {
+    sitDown({"Anna"});
+    world->house().refuseOnce("notifypowerupused", "busy");
+    world->tap("50-50");
+    EXPECT_EQ(std::ranges::count(world->texts(), "2"), 0);
+    ask({});
+    world->run(1);
+    world->tap("50-50");
+    EXPECT_EQ(std::ranges::count(world->texts(), "2"), 1);
 }
 
 TEST_F(PowerUps, HelpOnceAlsoWithAQuestionThatIsShownAgain) {

@@ -3,8 +3,9 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include <ctime>
 #include <stdexcept>
+
+#include "support/processor_time.h"
 
 using namespace buzz;
 
@@ -60,14 +61,6 @@ void ExpectToGoOnAfter(const std::string& content, const std::string& told) {
 long HeapInUse() {
     const auto heap = mallinfo2();
     return static_cast<long>(heap.uordblks + heap.hblkhd);
-}
-
-// Of the processor, so that a busy machine does not count.
-template <class Work>
-double SecondsFor(Work work) {
-    const std::clock_t start = std::clock();
-    work();
-    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
 }  // namespace
@@ -170,7 +163,7 @@ TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
     Diary diary;
     XmppStanzaParser parser(diary);
     Give(parser, std::string(kHeader) + friends);
-    EXPECT_LT(SecondsFor([&] { Give(parser, value, 4); }), 5);
+    EXPECT_LT(processorSeconds([&] { Give(parser, value, 4); }), 5);
     EXPECT_TRUE(diary.text == kStarted + friends + '\n' + value + '\n');
 }
 
@@ -193,7 +186,7 @@ TEST(XmlPrinter, TakesTimeAndSpaceInProportionToTheStanza) {
     const auto element = XmlElement::FromStr(stanza);
     ASSERT_TRUE(element);
     std::string printed;
-    EXPECT_LT(SecondsFor([&] { printed = element->Str(); }), 1);
+    EXPECT_LT(processorSeconds([&] { printed = element->Str(); }), 1);
     EXPECT_EQ(printed.size(), stanza.size());
 }
 

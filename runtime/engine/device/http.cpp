@@ -27,8 +27,8 @@ HttpResponse responseOf(SafeTransfer& get, CURLcode result) {
 
 HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse) {
     const auto get = std::make_shared<SafeTransfer>(address, kLargestBody);
-    curl_easy_setopt(get->handle(), CURLOPT_TIMEOUT, kLongestTransfer);
-    runTransfer(get, Need::Awaited, [&get = *get, onResponse = std::move(onResponse)](CURLcode result) {
+    const auto limitTime = [](CURL* handle) { curl_easy_setopt(handle, CURLOPT_TIMEOUT, kLongestTransfer); };
+    runTransfer(get, Need::Awaited, limitTime, [&get = *get, onResponse = std::move(onResponse)](CURLcode result) {
         const HttpResponse response = responseOf(get, result);
         if (onResponse) onResponse(response);
     });

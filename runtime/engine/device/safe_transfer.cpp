@@ -44,9 +44,13 @@ bool packsTheTransfer(std::string_view header) {
 
 }  // namespace
 
-SafeTransfer::SafeTransfer(const std::string& address, std::size_t longestBody)
-    : server_(serverOf(address)), longestBody_(longestBody) {
-    curl_easy_setopt(handle(), CURLOPT_URL, address.c_str());
+SafeTransfer::SafeTransfer(std::string address, std::size_t longestBody)
+    : address_(std::move(address)), server_(serverOf(address_)), longestBody_(longestBody) {}
+
+void SafeTransfer::open() {
+    handle_.reset(curl_easy_init());
+    curl_easy_setopt(handle(), CURLOPT_PRIVATE, this);
+    curl_easy_setopt(handle(), CURLOPT_URL, address_.c_str());
     curl_easy_setopt(handle(), CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
@@ -55,17 +59,20 @@ SafeTransfer::SafeTransfer(const std::string& address, std::size_t longestBody)
     // A phone that moves leaves dead connections, so each is for one transfer. Later versions would share it.
     curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 1L);
     curl_easy_setopt(handle(), CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
-    curl_easy_setopt(handle(), CURLOPT_NOPROGRESS, 0L);
-    curl_easy_setopt(handle(), CURLOPT_XFERINFOFUNCTION, &watchProgress);
-    curl_easy_setopt(handle(), CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(handle(), CURLOPT_HEADERFUNCTION, &watchHeaders);
     curl_easy_setopt(handle(), CURLOPT_HEADERDATA, this);
     curl_easy_setopt(handle(), CURLOPT_WRITEFUNCTION, &takeBytes);
     curl_easy_setopt(handle(), CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(handle(), CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(longestBody));  // if it is told
+    curl_easy_setopt(handle(), CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(longestBody_));  // if it is told
     const std::lock_guard lock(trustedRoots().mutex);
     const std::string& roots = trustedRoots().file;
     if (!roots.empty()) curl_easy_setopt(handle(), CURLOPT_CAINFO, roots.c_str());
+}
+
+const SafeTransfer* SafeTransfer::of(CURL* handle) {
+    const SafeTransfer* transfer = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_PRIVATE, &transfer);
+    return transfer;
 }
 
 CURLcode SafeTransfer::outcome(CURLcode result) const {
@@ -92,10 +99,6 @@ std::size_t SafeTransfer::takeBytes(const char* bytes, std::size_t, std::size_t 
     }
     self->body_.append(bytes, count);
     return count;
-}
-
-int SafeTransfer::watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-    return self->isCancelled();
 }
 
 void setHttpRoots(const std::string& file) {

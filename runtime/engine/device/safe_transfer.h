@@ -10,19 +10,21 @@
 
 namespace engine {
 
-// A prepared handle of libcurl, from which every HTTP transfer starts, since addresses come from other players too:
-// only http and https, also behind a redirection, certificates are checked, and headers and body have an end. How long
-// the transfer may take is its owner's rule.
+// Every HTTP transfer is one of these, since addresses come from other players too: only http and https, also behind a
+// redirection, certificates are checked, and headers and body have an end. How long it may take is its owner's rule.
 class SafeTransfer {
 public:
-    SafeTransfer(const std::string& address, std::size_t longestBody);
+    SafeTransfer(std::string address, std::size_t longestBody);
     SafeTransfer(const SafeTransfer&) = delete;
 
-    CURL* handle() const { return handle_.get(); }
     const std::string& server() const { return server_; }  // that the address names
+
+    void open();                                    // makes libcurl's handle, which takes some kilobytes
+    CURL* handle() const { return handle_.get(); }  // null until then
+    static const SafeTransfer* of(CURL* handle);
     std::string takeBody() { return std::move(body_); }
 
-    // Only for cancelTransfer, which makes it end at once. An owner that listens to progress itself asks isCancelled.
+    // Only for cancelTransfer, which makes it end at once.
     void cancel() { cancelled_ = true; }
     bool isCancelled() const { return cancelled_; }
 
@@ -34,11 +36,11 @@ private:
 
     static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
     static std::size_t takeBytes(const char* bytes, std::size_t, std::size_t count, SafeTransfer* self);
-    static int watchProgress(SafeTransfer* self, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
 
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{curl_easy_init(), curl_easy_cleanup};
+    const std::string address_;
     const std::string server_;
     const std::size_t longestBody_;
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle_{nullptr, curl_easy_cleanup};
     std::atomic<bool> cancelled_ = false;
     bool headersEnded_ = false;
     std::size_t headerBytes_ = 0;

@@ -1,30 +1,24 @@
 #include "engine/device/transfers.h"
 
 #include "engine/core/main_thread.h"
+#include "engine/device/transfer_line.h"
 
-#include <algorithm>
 #include <cstdlib>
-#include <iterator>
-#include <list>
-#include <map>
 #include <mutex>
 #include <thread>
+#include <unordered_map>
 #include <utility>
+#include <vector>
 
 namespace engine {
 namespace {
 
-struct Places {
-    int atOneServer;
-    int together;
-};
-
-constexpr Places placesFor(Need need) { return need == Need::Awaited ? Places{6, 100} : Places{1, 20}; }
-
 struct Order {
     std::shared_ptr<SafeTransfer> transfer;
     Need need;
+    std::function<void(CURL*)> prepare;
     std::function<void(CURLcode)> onEnd;
+    TransferLine::Turn turn = 0;
 };
 
 class TransferThread {
@@ -36,94 +30,98 @@ public:
     }
 
     void add(Order order) {
-        const std::lock_guard lock(mutex_);
-        waiting_.insert(order.need == Need::Awaited ? waiting_.begin() : waiting_.end(), std::move(order));
-        wake();
+        post([this, order = std::move(order)]() mutable {
+            const SafeTransfer* const transfer = order.transfer.get();
+            queueUp(orders_.emplace(transfer, std::move(order)).first->second);
+        });
     }
 
-    void hurry(const SafeTransfer& transfer) {
-        const std::lock_guard lock(mutex_);
-        const auto order =
-            std::ranges::find(waiting_, &transfer, [](const Order& each) { return each.transfer.get(); });
-        if (order == waiting_.end()) return;
-        order->need = Need::Awaited;
-        waiting_.splice(waiting_.begin(), waiting_, order);
-        wake();
+    void hurry(const SafeTransfer* transfer) {
+        post([this, transfer] {
+            const auto order = orders_.find(transfer);
+            if (order == orders_.end() || transfer->handle()) return;
+            lineOf(order->second).remove(*transfer, order->second.turn);
+            order->second.need = Need::Awaited;
+            queueUp(order->second);
+        });
     }
 
-    void wake() { curl_multi_wakeup(multi_); }
+    void cancel(const SafeTransfer* transfer) {
+        post([this, transfer] { end(transfer, CURLE_ABORTED_BY_CALLBACK); });
+    }
 
     void stop() {
-        {
-            const std::lock_guard lock(mutex_);
-            stopping_ = true;
-            wake();
-        }
+        post([this] { stopping_ = true; });
         thread_.join();
     }
 
 private:
+    void post(std::function<void()> errand) {
+        const std::lock_guard lock(mutex_);
+        if (errands_.empty()) curl_multi_wakeup(multi_);
+        errands_.push_back(std::move(errand));
+    }
+
+    std::vector<std::function<void()>> takeErrands() {
+        const std::lock_guard lock(mutex_);
+        return std::exchange(errands_, {});
+    }
+
     void run() {
-        while (beginWaiting()) {
+        while (!stopping_) {
+            for (auto& errand : takeErrands()) errand();
+            for (TransferLine* line : {&awaited_, &ahead_}) {
+                while (SafeTransfer* next = line->begin()) begin(*next);
+            }
             curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);  // what has just begun is due at once
             int count = 0;
             curl_multi_perform(multi_, &count);
             while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
-                if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+                if (message->msg == CURLMSG_DONE) end(SafeTransfer::of(message->easy_handle), message->data.result);
             }
         }
     }
 
-    // False when the program ends.
-    bool beginWaiting() {
-        const std::lock_guard lock(mutex_);
-        for (auto order = waiting_.begin(); order != waiting_.end();) {
-            order = begin(*order) ? waiting_.erase(order) : std::next(order);
+    TransferLine& lineOf(const Order& order) { return order.need == Need::Awaited ? awaited_ : ahead_; }
+
+    void queueUp(Order& order) {
+        ++arrivals_;
+        order.turn = order.need == Need::Awaited ? -arrivals_ : arrivals_;
+        lineOf(order).add(*order.transfer, order.turn);
+    }
+
+    void begin(SafeTransfer& transfer) {
+        transfer.open();
+        orders_.at(&transfer).prepare(transfer.handle());
+        curl_multi_add_handle(multi_, transfer.handle());
+    }
+
+    void end(const SafeTransfer* transfer, CURLcode result) {
+        auto order = orders_.extract(transfer);
+        if (!order) return;  // cancelled when it had ended already
+        if (transfer->handle()) {
+            curl_multi_remove_handle(multi_, transfer->handle());
+            lineOf(order.mapped()).end(*transfer);
+        } else {
+            lineOf(order.mapped()).remove(*transfer, order.mapped().turn);
         }
-        return !stopping_;
-    }
-
-    // False when it must go on waiting. A cancelled one ends here.
-    bool begin(Order& order) {
-        if (order.transfer->isCancelled()) {
-            tell(std::move(order), CURLE_ABORTED_BY_CALLBACK);
-            return true;
-        }
-        if (!mayBegin(order)) return false;
-        CURL* const handle = order.transfer->handle();
-        curl_multi_add_handle(multi_, handle);
-        running_.emplace(handle, std::move(order));
-        return true;
-    }
-
-    bool mayBegin(const Order& order) const {
-        Places left = placesFor(order.need);
-        for (const auto& [handle, running] : running_) {
-            if (running.need != order.need) continue;
-            --left.together;
-            if (running.transfer->server() == order.transfer->server()) --left.atOneServer;
-        }
-        return left.together > 0 && left.atOneServer > 0;
-    }
-
-    void finish(CURL* handle, CURLcode result) {
-        curl_multi_remove_handle(multi_, handle);
-        tell(std::move(running_.extract(handle).mapped()), result);
-    }
-
-    // On the main thread the order ends, too, with all that its function holds.
-    static void tell(Order order, CURLcode result) {
-        performOnMainThread([order = std::move(order), result] {
+        // There the order ends, too, with all that its function holds.
+        performOnMainThread([order = std::move(order.mapped()), result] {
             if (!order.transfer->isCancelled()) order.onEnd(order.transfer->outcome(result));
         });
     }
 
-    std::mutex mutex_;  // guards these two
-    std::list<Order> waiting_;
-    bool stopping_ = false;
+    std::mutex mutex_;  // guards the errands
+    std::vector<std::function<void()>> errands_;
 
     CURLM* multi_ = nullptr;
-    std::map<CURL*, Order> running_;  // the thread's own
+
+    // The thread's own.
+    bool stopping_ = false;
+    std::unordered_map<const SafeTransfer*, Order> orders_;  // that wait or run
+    TransferLine awaited_{6, 100}, ahead_{1, 20};
+    TransferLine::Turn arrivals_ = 0;
+
     std::thread thread_;
 };
 
@@ -139,15 +137,16 @@ TransferThread& transferThread() {
 
 }  // namespace
 
-void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURLcode)> onEnd) {
-    transferThread().add({std::move(transfer), need, std::move(onEnd)});
+void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
+                 std::function<void(CURLcode)> onEnd) {
+    transferThread().add({std::move(transfer), need, std::move(prepare), std::move(onEnd)});
 }
 
-void hurryTransfer(const SafeTransfer& transfer) { transferThread().hurry(transfer); }
+void hurryTransfer(const SafeTransfer& transfer) { transferThread().hurry(&transfer); }
 
 void cancelTransfer(SafeTransfer& transfer) {
     transfer.cancel();
-    transferThread().wake();
+    transferThread().cancel(&transfer);
 }
 
 }  // namespace engine

@@ -16,10 +16,11 @@ enum class Need {
 // other, and all together have a limit, since each takes a file of the program's. Both count apart for each need. Who
 // finds no place waits: what is awaited goes first, and of that the latest.
 //
-// `onEnd` hears on the main thread what has become of the transfer, unless that is cancelled. Until then the handle
-// belongs to that thread, on which its functions are called, the one for progress at least once a second. Callable
-// from every thread.
-void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURLcode)> onEnd);
+// `prepare` sets the handle's further options when the transfer has found its place; until then it costs little.
+// `onEnd` hears on the main thread what has become of it, unless it is cancelled. In between the handle belongs to that
+// thread, on which its functions are called, the one for progress at least once a second. Callable from every thread.
+void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
+                 std::function<void(CURLcode)> onEnd);
 
 // Makes it the next, if it still waits for a place.
 void hurryTransfer(const SafeTransfer& transfer);

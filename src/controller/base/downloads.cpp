@@ -14,11 +14,11 @@ namespace roles {
 
 int Downloads::getWebPage(quobi::QbRequest request) {
     request.callback = [this, answer = std::move(request.callback)](const quobi::QbResponse& response) {
-        std::erase(requestIds_, response.requestId);
+        requestIds_.erase(response.requestId);
         answer(response);
     };
     const int id = WebManager::getInstance()->getWebPage(std::move(request));
-    if (id > 0) requestIds_.push_back(id);
+    if (id > 0) requestIds_.insert(id);
     return id;
 }
 
@@ -77,7 +77,7 @@ bool Downloads::hasBody(const quobi::QbResponse& response) {
 }
 
 void Downloads::canceldownloadImageCallback(int requestId) {
-    if (std::erase(requestIds_, requestId) > 0) WebManager::getInstance()->cancelRequest(requestId);
+    if (requestIds_.erase(requestId) > 0) WebManager::getInstance()->cancelRequest(requestId);
 }
 
 bool Downloads::isPlainFileName(std::string_view name) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/pictures/picture_opener.h"
 #include "platform/web/qb_request.h"
@@ -49,7 +49,7 @@ public:
 private:
     void tryPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place, std::function<void()> whenNone);
 
-    std::vector<int> requestIds_;
+    std::set<int> requestIds_;
     engine::PictureOpener opener_;
 
 public:  // Spare: nothing calls these.

@@ -74,8 +74,12 @@ void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) 
 void Inventory::onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) {
     updatePowerUpInventory(push.powerups);
     for (const PowerUpStruct& item : push.powerups) {
-        if (!item.amount.empty()) table_.setCountValuesForPowerUP(item.name, quobi::readNumber(item.amount));
+        if (!item.amount.empty()) setStockAtTable(item.name, quobi::readNumber(item.amount));
     }
+}
+
+void Inventory::setStockAtTable(const std::string& powerUp, int count) {
+    table_.setCountValuesForPowerUP(powerUp, count);
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
 }
 
@@ -97,7 +101,12 @@ void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string&
     leftAfterUse_[powerUp] = stockAtTable(powerUp);
     request<game_tasks::PowerUpUsedNotifierTask>(
         [=](auto& task) { task.notifyPowerUpUsed(buzz::Jid(tableId), powerUp); },
-        [this, powerUp](bool, const auto&) { leftAfterUse_.erase(powerUp); });
+        [this, tableId, powerUp](bool ok, const auto&) {
+            const auto left = leftAfterUse_.extract(powerUp);
+            if (ok || !left || !table_.isCurrentTable(tableId)) return;
+            // Unless the server has told another number since.
+            if (stockAtTable(powerUp) == left.mapped()) setStockAtTable(powerUp, left.mapped() + 1);
+        });
 }
 
 void Inventory::repeatUseIfMissed(const std::string& powerUp) {

@@ -50,6 +50,7 @@ private:
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
     int stockAtTable(const std::string& powerUp) const;
+    void setStockAtTable(const std::string& powerUp, int count);
 
     Wallet& wallet_;
     std::vector<EnergyStruct> energyInventory_;

@@ -20,6 +20,14 @@ void Banners::show(Banner banner) const {
     if (banner.kind == Banner::Kind::Presence && screen_.runningPlay()) return;
     if (banner.key.empty()) banner.key = banner.text;
     banner.text = shortened(banner.text);
+    put(banner);
+}
+
+void Banners::showError(const std::string& text, int seconds) const {
+    put({.text = text, .key = text, .seconds = seconds});
+}
+
+void Banners::put(const Banner& banner) const {
     if (auto* board = screen_.factory().banners()) board->show(banner);
 }
 

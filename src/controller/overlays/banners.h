@@ -8,13 +8,14 @@ namespace roles {
 
 class CurrentScreen;
 
-// The banners at the top of the screen. Long words are shortened for showing.
+// The banners at the top of the screen. Long words are shortened for showing, since most of them are names.
 class Banners {
 public:
     explicit Banners(CurrentScreen& screen) : screen_(screen) {}
 
     // A text needs no key. Who comes and goes is not told during a game.
     void show(Banner banner) const;
+    void showError(const std::string& text, int seconds) const;  // whole
     void remove(Banner::Kind kind, const std::string& key) const;
 
     // A text. With 0 seconds or less it stays until it is removed.
@@ -29,6 +30,8 @@ public:
     void updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const;
 
 private:
+    void put(const Banner& banner) const;
+
     CurrentScreen& screen_;
 };
 

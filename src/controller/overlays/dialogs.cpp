@@ -139,7 +139,7 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
 void Dialogs::showError(const std::string& text, int seconds) {
     if (text.empty()) return;
     const PlayScreen* play = screen_.runningPlay();
-    if (play && !play->showsResult()) return banners_.showNotificationMessage(text, seconds, false);
+    if (play && !play->showsResult()) return banners_.showError(text, seconds);
     showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
 }
 

@@ -37,7 +37,9 @@ void openEnergyStore() {
     controller().store().getIAPListForEnergy();
 }
 
-void openPowerUpStore() { controller().store().getIAPListForPowerUps(); }
+void openPowerUpStore() {
+    if (controller().navigation().requireOnline()) controller().store().getIAPListForPowerUps();
+}
 
 void offerLogin() {
     controller().store().setLoginPopupSource(kHomeScreen);
@@ -45,8 +47,7 @@ void offerLogin() {
 }
 
 Ref<MenuItem> makePowerUpsButton(Size size) {
-    const auto button =
-        makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), shopButtonSelector(openPowerUpStore));
+    const auto button = makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), openPowerUpStore);
     const Size inner{0.96f * size.width, 0.85f * size.height};
     const auto face = putInMiddle(*button, makeNineSliceOfFile("yarvel_power_greenbtn.png", inner));
     putFromLeft(*face, makeNineSliceOfFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);

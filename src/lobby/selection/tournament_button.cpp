@@ -1,10 +1,12 @@
 #include "lobby/selection/tournament_button.h"
 
+#include "controller/base/own_player.h"
 #include "lobby/common/motions.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/configured_page.h"
 
 using namespace engine;
+using roles::Downloads;
 
 namespace lobby {
 namespace {
@@ -37,7 +39,7 @@ void TournamentButton::updateTournamentButton() {
 
 void TournamentButton::DownloadTournamentButtonImage(const std::string& address) {
     if (address.empty()) return;
-    loads_.load(address, [this](Ref<Texture> picture) {
+    downloads_.downloadPicture(Downloads::awaited(address), [this](Ref<Texture> picture) {
         holder_->setTexture(std::move(picture));
         updateTournamentButton();
     });
@@ -57,10 +59,18 @@ void TournamentButton::changeTournamentButtonImage() {
     if (addresses.empty() || !isShown()) return;
     tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(addresses.size());
     const std::string& address = addresses[tournamentImageIndex_];
-    const auto [poster, isNew] = posters_.try_emplace(address);
-    if (!isNew) return showPoster(poster->second);
+    if (const auto known = posters_.find(address); known != posters_.end()) return showPoster(known->second);
+    if (roles::OwnPlayer::hasNetwork()) fetchPoster(address);
+}
+
+void TournamentButton::fetchPoster(const std::string& address) {
+    posters_[address] = nullptr;
+    quobi::QbRequest request = Downloads::awaited(address);
+    request.callback = [this, address](const quobi::QbResponse& response) {
+        if (!Downloads::hasBody(response)) posters_.erase(address);  // its next turn asks again
+    };
     const auto keep = [this, address](Ref<Texture> picture) { showPoster(posters_[address] = std::move(picture)); };
-    loads_.load(address, keep, lifetimes::kDefault, "", holder_->contentSize());
+    downloads_.downloadPicture(std::move(request), keep, holder_->contentSize());
 }
 
 void TournamentButton::showPoster(const Ref<Texture>& picture) {

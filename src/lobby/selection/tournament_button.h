@@ -3,8 +3,8 @@
 #include <map>
 #include <string>
 
+#include "controller/base/downloads.h"
 #include "widgets/kit.h"
-#include "widgets/pictures/picture_loads.h"
 
 namespace lobby {
 
@@ -22,16 +22,17 @@ public:
 private:
     void animateTournamentButton();
     void changeTournamentButtonImage();
+    void fetchPoster(const std::string& address);
     void showPoster(const engine::Ref<engine::Texture>& picture);  // null changes nothing
 
     engine::Vec2 restingPlace_;
     engine::Ref<engine::Sprite> holder_;
     engine::Ref<engine::Sprite> poster_;
     engine::Ref<engine::ClippingNode> window_;
-    // By address. Each is asked for once, and stays null when it does not come.
+    // By address; null while it is on its way, and when it is no picture.
     std::map<std::string, engine::Ref<engine::Texture>> posters_;
     int tournamentImageIndex_ = -1;
-    PictureLoads loads_;
+    roles::Downloads downloads_;
 };
 
 }  // namespace lobby

@@ -17,20 +17,25 @@ void WebManager::uploadData(QbRequest request) {
 void QbHttpClient::upload(QbRequest request) { std::make_shared<QbCurlDownloader>(std::move(request))->uploadData(); }
 
 void QbCurlDownloader::uploadData() {
-    setForm();
-    engine::runTransfer({shared_from_this(), &transfer_}, engine::Need::Awaited,
+    const auto prepare = [this](CURL* handle) {
+        watchProgress(handle);
+        setForm(handle);
+    };
+    engine::runTransfer({shared_from_this(), &transfer_}, engine::Need::Awaited, prepare,
                         [this](CURLcode result) { dispatchUploadCallback(result); });
 }
 
 void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::string, std::string>& params) {
     QbCurlDownloader uploader({.url = url, .postParams = params});
-    uploader.setForm();
-    const CURLcode result = uploader.transfer_.outcome(curl_easy_perform(uploader.transfer_.handle()));
+    uploader.transfer_.open();
+    CURL* const handle = uploader.transfer_.handle();
+    uploader.setForm(handle);
+    const CURLcode result = uploader.transfer_.outcome(curl_easy_perform(handle));
     if (result != CURLE_OK) std::fprintf(stderr, "curl_easy_perform() failed: %s\n", curl_easy_strerror(result));
 }
 
-void QbCurlDownloader::setForm() {
-    curl_easy_setopt(transfer_.handle(), CURLOPT_COPYPOSTFIELDS, getPostData(request_.postParams).c_str());
+void QbCurlDownloader::setForm(CURL* handle) const {
+    curl_easy_setopt(handle, CURLOPT_COPYPOSTFIELDS, getPostData(request_.postParams).c_str());
 }
 
 void QbCurlDownloader::dispatchUploadCallback(CURLcode result) {

@@ -31,18 +31,24 @@ void fail(QbResponse& response, CURLcode code) {
 }  // namespace
 
 QbCurlDownloader::QbCurlDownloader(QbRequest request)
-    : request_(std::move(request)), classId_(nextClassId()), transfer_(escapeBlanks(request_.url), kLargestBody) {
-    curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
-    curl_easy_setopt(transfer_.handle(), CURLOPT_XFERINFODATA, this);
-}
+    : request_(std::move(request)), classId_(nextClassId()), transfer_(escapeBlanks(request_.url), kLargestBody) {}
 
 void QbCurlDownloader::downloadRequest() {
-    curl_easy_setopt(transfer_.handle(), CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(transfer_.handle(), CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(transfer_.handle(), CURLOPT_MAXREDIRS, kMostRedirections);
+    const auto prepare = [this](CURL* handle) {
+        watchProgress(handle);
+        curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
+        curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(handle, CURLOPT_MAXREDIRS, kMostRedirections);
+    };
     engine::runTransfer({shared_from_this(), &transfer_},
-                        request_.immediate ? engine::Need::Awaited : engine::Need::Ahead,
+                        request_.immediate ? engine::Need::Awaited : engine::Need::Ahead, prepare,
                         [this](CURLcode result) { dispatchDownloadCallback(result); });
+}
+
+void QbCurlDownloader::watchProgress(CURL* handle) {
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, &downloadProgressFunc);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
 }
 
 void QbCurlDownloader::dispatchDownloadCallback(CURLcode result) {
@@ -80,7 +86,6 @@ void QbCurlDownloader::takeBody(QbResponse& response) {
 int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t,
                                            curl_off_t uploadNow) {
     auto& self = *static_cast<QbCurlDownloader*>(downloader);
-    if (self.transfer_.isCancelled()) return 1;
     const std::uint64_t time = talk_base::Time();
     if (now + uploadNow >= self.moved_ + kLeastProgress) {
         self.moved_ = now + uploadNow;

@@ -28,6 +28,7 @@ public:
     const std::string& classId() const { return classId_; }
 
 private:
+    void watchProgress(CURL* handle);
     void dispatchDownloadCallback(CURLcode result);
     QbResponse responseTo(CURLcode result) const;  // without a body
     void takeBody(QbResponse& response);
@@ -56,7 +57,7 @@ public:  // Spare: nothing calls these.
     std::int64_t totalDownloadSize() const { return totalSize_; }
 
 private:
-    void setForm();
+    void setForm(CURL* handle) const;
     void dispatchUploadCallback(CURLcode result);
 };
 

@@ -111,7 +111,9 @@ void HolderItem::showPowerUp(const std::string& powerUpName) {
     powerUpMark_->run(sequence(together(cover, wait(1.5f)), settle));
 }
 
-void HolderItem::growIn() {
-    run(sequence(scaleTo(0.2f, 1.1f), scaleTo(0.1f, 1)));
-    if (nameLabel_) nameLabel_->run(fadeIn(0.2f));
+void HolderItem::growIn(float delay) {
+    setVisible(true);
+    setScale(0);
+    run(sequence(wait(delay), scaleTo(0.2f, 1.1f), scaleTo(0.1f, 1)));
+    if (nameLabel_) nameLabel_->run(sequence(wait(delay), fadeIn(0.2f)));
 }

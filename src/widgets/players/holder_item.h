@@ -32,7 +32,7 @@ public:
     void showEmoticon(EMOTICONS_TYPE emoticon);
     void showPowerUp(const std::string& powerUpName);
 
-    void growIn();
+    void growIn(float delay);
 
 private:
     void disablingPlayer();

@@ -89,16 +89,15 @@ void YarvelPageView::setShowPlayerProfileNotifierCallback(std::function<void(boo
 void YarvelPageView::ErasePageViewDataAndCLeanUp(bool removePageView) {
     if (!pageView_) return;
     holders_.clear();
+    places_.clear();
     layOut();
     if (isInviteView_ && invitePlaces_) invitePlaces_->setVisible(true);
     if (removePageView) std::exchange(pageView_, nullptr)->removeFromParent();
 }
 
 std::optional<int> YarvelPageView::indexOf(const std::string& playerId) const {
-    const auto isTheirs = [&playerId](const auto& holder) { return sameAddress(holder.playerId, playerId); };
-    const auto found = std::ranges::find_if(holders_, isTheirs);
-    if (found == holders_.end()) return std::nullopt;
-    return static_cast<int>(found - holders_.begin());
+    const auto found = places_.find(addressKey(playerId));
+    return found == places_.end() ? std::nullopt : std::optional(found->second);
 }
 
 PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
@@ -161,6 +160,7 @@ void YarvelPageView::deletePlayer(int index) {
     const std::string removedId = holders_[index].playerId;
     holders_[index].menuItem->removeFromParent();
     holders_.erase(holders_.begin() + index);
+    places_.erase(addressKey(removedId));
     layOut(index);
     if (Node* mock = mockView(); mock && holders_.empty()) mock->setVisible(true);
     if (removeCallback_) removeCallback_(removedId);
@@ -187,24 +187,24 @@ void YarvelPageView::animatePlayers(bool oneByOne) {
 
 void YarvelPageView::addAndAnimatePlayer(const YarvelPlayer& player) {
     addNewPlayer(player);
-    animatePlayersWithScaleUp(getPlayerCount() - 1);
+    if (!holders_.empty()) bringIn(*holders_.back().menuItem);
+}
+
+void YarvelPageView::bringIn(HolderItem& item) {
+    playEffect(sounds::kSettle);
+    item.growIn(kEntranceGap);
 }
 
 void YarvelPageView::animatePlayersWithScaleUp(int index) {
     const auto* holder = getPlayerAtPageViewIdx(index);
     if (!holder) return;
-    playEffect(sounds::kSettle);
-    const Ref<HolderItem> item = holder->menuItem;
-    item->setVisible(true);
-    item->setScale(0);
-    const auto growAndGoOn = [this, item, index] {
-        item->growIn();
-        // Somebody may have left meanwhile, and whoever is skipped stays hidden.
-        const auto indexNow = indexOf(item->name());
+    bringIn(*holder->menuItem);
+    // Somebody may have left by then, and whoever is skipped stays hidden.
+    const auto goOn = [this, id = holder->playerId, index] {
+        const auto indexNow = indexOf(id);
         animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);
     };
-    run(sequence(wait(kEntranceGap), call(growAndGoOn)));
-    ShowAndPostitonBtn();
+    run(sequence(wait(kEntranceGap), call(goOn)));
 }
 
 void YarvelPageView::CreateInviteMockView() {
@@ -284,21 +284,25 @@ void YarvelPageView::layOut(int firstMoved) {
     while (holderMenus_.size() < pageCount) addPage();
     addRemaningPlayersToLayout(firstMoved);
     while (holderMenus_.size() > pageCount) removePage();
-    pageViewEvent();
+    if (pageCount > 0) pageView_->pages()[pageView_->pageIndex()]->setVisible(true);
+    ShowAndPostitonBtn();
 }
 
 void YarvelPageView::addRemaningPlayersToLayout(int first) {
     for (int index = first; index < getPlayerCount(); ++index) {
+        places_[addressKey(holders_[index].playerId)] = index;
         HolderItem* item = holders_[index].menuItem;
         Menu& menu = *holderMenus_[index / kPlayersPerPage];
         item->setPosition(slotPosition(index % kPlayersPerPage));
         if (item->parent() != &menu) menu.addChild(item);
     }
+    places_.erase("");
 }
 
 Ref<Node> YarvelPageView::createPageLayout() const {
     auto page = create<Node>();
     page->setContentSize(pageView_->contentSize());
+    page->setVisible(false);
     return page;
 }
 

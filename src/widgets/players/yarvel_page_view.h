@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/widgets/menu.h"
@@ -79,6 +80,7 @@ private:
     void activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
     void deletePlayer(int index);
     void animatePlayersWithScaleUp(int index);
+    static void bringIn(HolderItem& item);
 
     // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes. Those before `firstMoved` are
     // in their places already.
@@ -104,6 +106,7 @@ private:
     bool isInviteView_ = false;
     bool isResultView_ = false;
     std::vector<PlayerInfoHolderStruct> holders_;  // in the order shown
+    std::unordered_map<std::string, int> places_;  // in that, by address: a table may have thousands
 
     engine::Ref<engine::PageView> pageView_;              // null once it has been removed
     std::vector<engine::Ref<engine::Menu>> holderMenus_;  // one on each page
