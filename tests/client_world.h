@@ -1,15 +1,14 @@
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <memory>
-#include <thread>
 #include <utility>
 #include <vector>
 
 #include "engine/core/main_thread.h"
 #include "platform/deployment.h"
 #include "practice/server.h"
+#include "support/step_until.h"
 #include "talk/physical_socket_server.h"
 #include "talk/thread.h"
 #include "xmpp/xmpp_pump.h"
@@ -56,14 +55,8 @@ public:
         thread_.ProcessMessages(0);
         for (const auto& function : engine::takePosted()) function->run();
     }
-    // False after ten seconds.
     bool until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            run();
-        }
-        return true;
+        return stepUntil(condition, [this] { run(); });
     }
 
     practice::Server server;

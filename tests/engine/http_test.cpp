@@ -4,6 +4,7 @@
 #include "engine/device/device_log.h"
 #include "fresh_data_folder.h"
 #include "support/packed_answer.h"
+#include "support/step_until.h"
 #include "support/web_server.h"
 
 #include <gtest/gtest.h>
@@ -18,14 +19,10 @@ namespace {
 
 using engine::HttpResponse;
 
-// Steps the main thread until `done`, for 10 s at most.
-template <typename Condition>
-bool stepUntil(Condition done) {
-    for (int i = 0; i < 1000 && !done(); ++i) {
+bool stepUntil(const std::function<bool()>& done) {
+    return ::stepUntil(done, [] {
         for (auto& function : engine::takePosted()) function->run();
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return done();
+    });
 }
 
 TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
@@ -161,7 +158,7 @@ TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
     const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
     std::optional<bool> success;
     engine::httpGet(silent.url("/"), [&](const HttpResponse& response) { success = response.success; });
-    for (int tries = 0; tries < 4 && !success; ++tries) stepUntil([&] { return success.has_value(); });
+    ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
     EXPECT_EQ(success, false);
 }
 

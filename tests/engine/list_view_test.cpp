@@ -289,23 +289,6 @@ TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
     EXPECT_FALSE(left);
 }
 
-TEST_F(Lists, RemoveARowWithoutAsking) {
-    const Ref<Node> second = list->row(1);
-    const Ref<Node> third = list->row(2);
-    take();
-    friends->heights.pop_back();
-    list->removeRow(1);
-    EXPECT_THAT(take(), IsEmpty());
-    EXPECT_EQ(second->parent(), nullptr);
-    EXPECT_EQ(third, list->row(1));
-    EXPECT_EQ(list->row(1)->index(), 1);
-    EXPECT_EQ(third->toWorld(Vec2{}), Vec2(100, 120));
-    EXPECT_EQ(list->innerSize().height, 450);
-    list->removeRow(20);
-    list->reload();
-    EXPECT_THAT(take(), ElementsAre(0, 1, 2));
-}
-
 TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
     friends->whenTouched = [&](ListView& touched) {
         friends->heights.resize(1);

@@ -140,7 +140,6 @@ private:
     }
     void change(ListView& list) {
         if (below(3) == 0) return list.reload();
-        if (below(2) == 0) return list.removeRow(below(5));
         list.updateRow(below(5));
         list.scrollTo({0, static_cast<float>(-below(400))});
     }

@@ -47,7 +47,6 @@ TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
     root->child(1)->setZ(0);
     EXPECT_THAT(tags(*root), ElementsAre(3, 4, 2, 1));
     EXPECT_EQ(root->child(Node::kNoTag), nullptr);
-    EXPECT_EQ(root->child(""), nullptr);
     EXPECT_EQ(root->child<Layer>(1), nullptr);
     // The camera stays first, and the main layer is the same with something behind it.
     const auto behind = create<Node>();

@@ -244,7 +244,7 @@ TEST_F(Widgets, PageViewsTurnTheirPages) {
     view->removePage(pages[2]);
     EXPECT_EQ(view->pageIndex(), 0);
     EXPECT_EQ(pages[1]->position(), Vec2());
-    view->removeAllPages();
+    view->removePage(pages[1]);
     EXPECT_EQ(view->pageIndex(), 0);
     view->scrollToPage(1);
     stage.run(0.2f);

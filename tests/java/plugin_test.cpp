@@ -3,10 +3,8 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
-#include <thread>
 
 #include "device/java_device.h"
 #include "engine/device/device_log.h"
@@ -21,6 +19,7 @@
 #include "java/share_plugin.h"
 #include "java/store_plugin.h"
 #include "java/user_plugin.h"
+#include "support/step_until.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -411,11 +410,7 @@ private:
 };
 
 std::vector<std::string> waitFor(JavaDevice& device, Neighbour& neighbour) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (neighbour.isEmpty() && std::chrono::steady_clock::now() < end) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        device.settle();
-    }
+    EXPECT_TRUE(stepUntil([&] { return !neighbour.isEmpty(); }, [&] { device.settle(); }));
     return neighbour.take();
 }
 

@@ -1,16 +1,15 @@
 #pragma once
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <iterator>
 #include <string>
-#include <thread>
 
 #include "engine/core/main_thread.h"
 #include "engine/device/files.h"
 #include "fresh_data_folder.h"
+#include "support/step_until.h"
 
 // A device with an empty disk, whose frame step is run by hand.
 class World {
@@ -21,15 +20,7 @@ public:
         for (auto& function : engine::takePosted()) function->run();
     }
 
-    // Runs frame steps until the condition holds; false after a minute.
-    static bool stepUntil(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        for (;; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-            step();
-            if (condition()) return true;
-            if (std::chrono::steady_clock::now() > end) return false;
-        }
-    }
+    static bool stepUntil(const std::function<bool()>& condition) { return ::stepUntil(condition, step); }
 
     static std::string path(const std::string& name) { return engine::writableFolder() + name; }
     static std::string content(const std::string& name) { return engine::readFile(path(name)); }

@@ -2,9 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <string>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -14,6 +12,7 @@
 #include "java/java_vm.h"
 #include "platform/device/device_helper.h"
 #include "platform/log.h"
+#include "support/step_until.h"
 
 // A phone, and a notebook for what the bridges report.
 class BridgeTest : public testing::Test {
@@ -40,12 +39,7 @@ protected:
 
     template <typename Condition>
     bool until(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        for (phone_.settle(); !condition(); phone_.settle()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return true;
+        return stepUntil(condition, [this] { phone_.settle(); });
     }
 
     JavaDevice phone_;

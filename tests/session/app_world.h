@@ -3,11 +3,9 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
-#include <thread>
 
 #include "engine/device/protected_store.h"
 #include "engine/scene/stage.h"
@@ -16,6 +14,7 @@
 #include "platform/deployment.h"
 #include "practice/server.h"
 #include "session/main_app.h"
+#include "support/step_until.h"
 #include "talk/clock.h"
 
 // The session as the game uses it, against the practice server, on a device with an id. The test's thread is the main
@@ -63,14 +62,8 @@ public:
     }
 
     bool hears(const std::string& line) const { return std::ranges::count(game.heard, line) != 0; }
-    // False after ten seconds.
     bool until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            stage.step();
-        }
-        return true;
+        return stepUntil(condition, [this] { stage.step(); });
     }
     bool untilHeard(const std::string& line) {
         return until([&] { return hears(line); });

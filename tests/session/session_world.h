@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "engine/core/main_thread.h"
@@ -13,6 +12,7 @@
 #include "platform/deployment.h"
 #include "practice/server.h"
 #include "session/jabber.h"
+#include "support/step_until.h"
 #include "talk/clock.h"
 
 // A player's session with the practice server, each login on its own thread. The test is the main thread: it does what
@@ -76,14 +76,8 @@ public:
     void run() {
         for (const auto& function : engine::takePosted()) function->run();
     }
-    // False after ten seconds.
     bool until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (;; std::this_thread::sleep_for(std::chrono::microseconds(100))) {
-            run();
-            if (condition()) return true;
-            if (std::chrono::steady_clock::now() > end) return false;
-        }
+        return stepUntil(condition, [this] { run(); });
     }
     // Until the XMPP thread has done all that was due. Before the stream is open it takes no jobs, and nothing is
     // awaited.

@@ -25,6 +25,7 @@
 #include "practice/server.h"
 #include "session/jabber.h"
 #include "session/main_app.h"
+#include "support/step_until.h"
 #include "talk/clock.h"
 #include "world/other_threads.h"
 #include "world/stand_ins.h"
@@ -203,12 +204,7 @@ bool GameWorld::until(const Condition& condition) {
         settle();
         return condition();
     }
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    for (; !condition(); std::this_thread::sleep_for(std::chrono::microseconds(200))) {
-        if (std::chrono::steady_clock::now() > end) return false;
-        makeFrame();
-    }
-    return true;
+    return stepUntil(condition, [this] { makeFrame(); });
 }
 
 void GameWorld::step(float seconds) {

@@ -52,11 +52,6 @@ void Node::addChild(Ref<Node> child, int z, int tag) {
     addChild(std::move(child), z);
 }
 
-void Node::addChild(Ref<Node> child, int z, std::string name) {
-    if (child) child->setName(std::move(name));
-    addChild(std::move(child), z);
-}
-
 void Node::addOwnChild(Ref<Node> child, int z) {
     child->z_ = z;
     insert(child);
@@ -105,13 +100,6 @@ Node* Node::findChild(int tag) const {
     if (tag == kNoTag) return nullptr;
     const auto& all = children();
     const auto found = std::find_if(all.begin(), all.end(), [&](const auto& child) { return child->tag_ == tag; });
-    return found == all.end() ? nullptr : found->get();
-}
-
-Node* Node::findChild(std::string_view name) const {
-    if (name.empty()) return nullptr;
-    const auto& all = children();
-    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& child) { return child->name_ == name; });
     return found == all.end() ? nullptr : found->get();
 }
 

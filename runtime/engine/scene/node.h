@@ -37,7 +37,6 @@ public:
     // A child that has a parent is moved here: its actions and timers rest in between.
     void addChild(Ref<Node> child, int z = 0);
     void addChild(Ref<Node> child, int z, int tag);
-    void addChild(Ref<Node> child, int z, std::string name);
 
     // With clean-up, actions, timers and listeners of the whole subtree end. Without, they rest until the
     // node is added again.
@@ -50,15 +49,11 @@ public:
     Node* parent() const { return parent_; }
     const std::vector<Ref<Node>>& children() const { return holder().children_; }
 
-    // The first direct child with this tag or name: panel->child<Label>(545). Null when there is none, or
-    // when it is of another class.
+    // The first direct child with this tag: panel->child<Label>(545). Null when there is none, or when it is of another
+    // class.
     template <typename T = Node>
     T* child(int tag) const {
         return as<T>(findChild(tag));
-    }
-    template <typename T = Node>
-    T* child(std::string_view name) const {
-        return as<T>(findChild(name));
     }
 
     virtual void setTag(int tag) { tag_ = tag; }
@@ -192,7 +187,6 @@ private:
     bool countsInStep(unsigned startedIn) const;
 
     Node* findChild(int tag) const;
-    Node* findChild(std::string_view name) const;
     void insert(const Ref<Node>& child);
     void take(Ref<Node> child, CleanUp cleanUp);
     void cleanUp();

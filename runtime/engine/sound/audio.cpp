@@ -162,14 +162,6 @@ void stopAllEffects() {
     tell([](SoundMixer& mixer) { mixer.stop(Kind::Effect); });
 }
 
-void pauseAllEffects() {
-    tell([](SoundMixer& mixer) { mixer.pause(Kind::Effect); });
-}
-
-void resumeAllEffects() {
-    tell([](SoundMixer& mixer) { mixer.resume(Kind::Effect); });
-}
-
 void preloadEffect(std::string_view file) { bytesOf(file); }
 
 void playMusic(std::string_view file) {

@@ -14,8 +14,6 @@ namespace engine {
 int playEffect(std::string_view file, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
 void stopEffect(int id);  // 0 or ended: nothing
 void stopAllEffects();
-void pauseAllEffects();
-void resumeAllEffects();
 
 // Keeps a shipped file ready in memory. Absolute paths are read anew at each play: they come again with
 // other contents.

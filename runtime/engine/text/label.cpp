@@ -193,8 +193,6 @@ void Label::setTextColor(Color color) {
     text_->look = newLook();
 }
 
-Color Label::textColor() const { return text_->color; }
-
 void Label::setBox(Size box) {
     if (box == text_->box) return;
     text_->box = box;

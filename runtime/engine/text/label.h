@@ -37,7 +37,6 @@ public:
 
     // Multiplied by the node's colour and opacity. Colour emoji keep their colours.
     void setTextColor(Color color);
-    Color textColor() const;
 
     // A side of 0 is free: the text gives it. Setting the content size is the same.
     void setBox(Size box);

@@ -124,27 +124,6 @@ void ListView::updateRow(int index) {
     scrolled();
 }
 
-void ListView::removeRow(int index) {
-    if (index < 0 || index >= static_cast<int>(places_.size())) return;
-    const Busy busy(busy_);
-    const float length = along(places_[index].size);
-    places_.erase(places_.begin() + index);
-    for (auto place = places_.begin() + index; place != places_.end(); ++place) place->end -= length;
-    setInnerLength();
-    for (const auto& [former, row] : std::exchange(rows_, {})) {
-        if (former == index) {
-            free(row);
-        } else {
-            rows_[former < index ? former : former - 1] = row;
-        }
-    }
-    for (const auto& [now, row] : rows_) {
-        if (!row) continue;
-        placeRow(now, *row);
-        row->setZ(now);
-    }
-}
-
 ListRow* ListView::row(int index) const {
     const auto shown = rows_.find(index);
     return shown == rows_.end() ? nullptr : shown->second.get();

@@ -54,12 +54,10 @@ public:
     void reload();
     // Builds row `index` anew when it is in view.
     void updateRow(int index);
-    // Takes the row out and renumbers the others, without asking the source.
-    void removeRow(int index);
 
     // Null when it is not in view.
     ListRow* row(int index) const;
-    // One that left the view, with its children, tags and names; or null.
+    // One that left the view, with its children and their tags; or null.
     Ref<ListRow> freeRow();
 
     void enter() override;

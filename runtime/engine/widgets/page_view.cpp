@@ -28,12 +28,6 @@ void PageView::removePage(const Ref<Node>& page) {
     this->place(static_cast<float>(index_));
 }
 
-void PageView::removeAllPages() {
-    turning_.stop();
-    index_ = 0;
-    for (const auto& page : std::exchange(pages_, {})) removeChild(page);
-}
-
 void PageView::scrollToPage(int index) {
     if (pages_.empty()) return;
     turning_.stop();

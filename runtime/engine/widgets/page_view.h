@@ -13,7 +13,6 @@ class PageView : public Node {
 public:
     void addPage(Ref<Node> page);
     void removePage(const Ref<Node>& page);
-    void removeAllPages();
     const std::vector<Ref<Node>>& pages() const { return pages_; }
 
     // 0 when there is none.

@@ -27,7 +27,6 @@ void Analytics::pauseAllSounds(bool pause) {
         engine::stopAllEffects();
     } else {
         engine::resumeMusic();
-        engine::resumeAllEffects();
     }
 }
 

@@ -7,6 +7,7 @@ namespace {
 
 constexpr char kFont[] = "fonts/Lato-Bold.ttf";
 constexpr float kRowHeight = 90;
+constexpr int kNameTag = 1;
 
 Ref<Node> roundAvatar(const std::string& file, float radius) {
     std::vector<Vec2> circle;
@@ -88,9 +89,9 @@ Ref<ListRow> FriendsPanel::makeRow(ListView& list, int index) {
         auto name = create<Label>("", kFont, 28);
         name->setAnchor({0, 0.5f});
         name->setPosition({110, kRowHeight / 2});
-        row->addChild(name, 0, "name");
+        row->addChild(name, 0, kNameTag);
     }
-    row->child<Label>("name")->setString(names_[index]);
+    row->child<Label>(kNameTag)->setString(names_[index]);
     return row;
 }
 
