@@ -133,7 +133,8 @@ struct EditBoxes : Widgets {
         auto edit = create<EditBox>(Size{200, 40}, nullptr);
         edit->setPosition(position);
         edit->setDelegate(writer.get());
-        root->addChild(edit, 0, name);
+        edit->setName(name);
+        root->addChild(edit);
         return edit;
     }
     void press(EditKey key) { director().input().pressed(key); }
@@ -215,8 +216,9 @@ TEST_F(EditBoxes, MayBeRemovedByTheirDelegate) {
     name->setDelegate(remover.get());
     name->edit();
     name = nullptr;
+    const std::size_t before = root->children().size();
     stage.pressReturn();
-    EXPECT_EQ(root->child("name"), nullptr);
+    EXPECT_EQ(root->children().size(), before - 1);
 }
 
 TEST_F(Widgets, PageViewsTurnTheirPages) {
