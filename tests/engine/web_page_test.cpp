@@ -202,7 +202,9 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
-    for (pid_t child = 0; children >> child;) kill(child, SIGKILL);
+    for (pid_t child = 0; children >> child; kill(child, SIGKILL)) {
+        EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
+    }
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     EXPECT_EQ(web->address(), server.url("/page"));
 }
