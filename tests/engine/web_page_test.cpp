@@ -164,6 +164,24 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
 }
 
+TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
+    show("<style>@keyframes turn { to { background: blue } } body { animation: turn 1s infinite }</style>");
+    for (int i = 0; i < 100; ++i) {
+        web->setContentSize({640, static_cast<float>(760 - i * 37 % 600)});
+        stage.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    web->ask("");
+    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+}
+
+TEST_F(WebPages, FindAPhoneAndALanguage) {
+    setenv("LC_ALL", "C.UTF-8", true);
+    show("");
+    EXPECT_EQ(web->ask("return matchMedia('(min-device-width: 320px) and (max-device-width: 480px)').matches"), "true");
+    EXPECT_EQ(web->ask("return (1234).toLocaleString(navigator.language)"), "1,234");
+}
+
 // A studio's pages, as far as they have to look right.
 constexpr char kOrdinary[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
 body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
