@@ -87,6 +87,7 @@ Browser::Browser() {
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
     webkit_settings_set_enable_webgl(settings, false);
+    webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
     view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
     g_object_ref_sink(view_);
