@@ -17,7 +17,8 @@ namespace {
 
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
 constexpr int kMostSecondsOfSilence = 8;
-constexpr char kOurWorld[] = "game";  // whose scripts no page can touch
+constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
+constexpr char kOurWorld[] = "game";               // whose scripts no page can touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
 constexpr char kTellWidth[] = R"(
@@ -345,6 +346,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
         return true;
     }
     const std::string address = webkit_uri_request_get_uri(request);
+    if (address.size() > kLongestAddress) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
         address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
         return true;
@@ -425,7 +427,9 @@ int Page::stepsBack() const {
     return count;
 }
 
-void Page::tellPlace(const std::string& address) { tell(PageShown{address, stepsBack()}); }
+void Page::tellPlace(const std::string& address) {
+    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack()});
+}
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     std::string labels;

@@ -195,6 +195,13 @@ TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
     EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
 }
 
+TEST_F(WebPages, MayHoldDataInLongAddresses) {
+    show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
+    web->ask("history.pushState(0, '', '?' + 'a'.repeat(150000))");
+    EXPECT_EQ(web->ask("return document.querySelectorAll('iframe').length"), "1");
+    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+}
+
 TEST_F(WebPages, FindAPhoneAndALanguage) {
     setenv("LC_ALL", "C.UTF-8", true);
     show("");
