@@ -1,5 +1,6 @@
 #include "browser.h"
 
+#include <clocale>
 #include <cstdlib>
 #include <filesystem>
 #include <vector>
@@ -71,6 +72,11 @@ Browser::Browser() {
         webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
     webkit_web_context_set_spell_checking_enabled(context_, false);
+    // Scripts that write numbers in the language "C" fail.
+    constexpr const char* kEnglish[] = {"en-US", nullptr};
+    if (std::string(setlocale(LC_CTYPE, nullptr)).starts_with("C")) {
+        webkit_web_context_set_preferred_languages(context_, kEnglish);
+    }
     serveVideos(context_);
     g_signal_connect(context_, "download-started",
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
@@ -81,6 +87,7 @@ Browser::Browser() {
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
     webkit_settings_set_enable_webgl(settings, false);
+    webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
     view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
     g_object_ref_sink(view_);

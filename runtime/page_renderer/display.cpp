@@ -17,8 +17,8 @@ std::string startDisplay() {
         dup2(ends[1], kAnswer);
         dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);  // it tells of each name that is taken
         closefrom(kAnswer + 1);
-        // GLX would take it longer to load than all the rest.
-        execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "16x16x24", "-nolisten", "tcp", "-noreset",
+        // Styles ask for the size of a phone. GLX would take it longer to load than all the rest.
+        execlp("Xvfb", "Xvfb", "-displayfd", "3", "-screen", "0", "400x800x24", "-nolisten", "tcp", "-noreset",
                "-extension", "GLX", nullptr);
         _exit(1);
     }

@@ -25,6 +25,7 @@ class Program {
 public:
     Program() {
         g_unix_fd_add(engine::kProgramLine, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Program::hear, this);
+        endLater();
     }
 
 private:
@@ -54,6 +55,10 @@ private:
         std::erase_if(pages_, [&](const auto& each) { return each.get() == &page; });
         if (!pages_.empty()) return;
         spare_ = std::make_unique<engine::Browser>();
+        endLater();
+    }
+
+    void endLater() {
         end_ = g_timeout_add_seconds(
             kSecondsWithoutAPage, [](gpointer) -> gboolean { return gtk_main_quit(), false; }, nullptr);
     }

@@ -17,7 +17,8 @@ namespace {
 
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
 constexpr int kMostSecondsOfSilence = 8;
-constexpr char kOurWorld[] = "game";  // whose scripts no page can touch
+constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
+constexpr char kOurWorld[] = "game";               // whose scripts no page can touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
 constexpr char kTellWidth[] = R"(
@@ -229,7 +230,7 @@ void Page::obey(const PageVisit& visit) {
 
 void Page::obey(const PageReturn& way) {
     auto* list = webkit_web_view_get_back_forward_list(view_);
-    auto* item = webkit_back_forward_list_get_nth_item(list, -way.steps);
+    auto* item = webkit_back_forward_list_get_nth_item(list, way.earlier - stepsBack());
     if (item) webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
 
@@ -345,6 +346,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
         return true;
     }
     const std::string address = webkit_uri_request_get_uri(request);
+    if (address.size() > kLongestAddress) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
         address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
         return true;
@@ -377,12 +379,15 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         hasGuests_ = false;
+        for (Question& question : questions_) question.words.mayBeAGuests = true;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
         webkit_web_view_set_zoom_level(view_, scale_);
-        tellPlace();
+        const char* address = webkit_web_view_get_uri(view_);
+        origin_ = originOf(address);
+        tellPlace(address);
     }
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
@@ -408,15 +413,22 @@ gboolean Page::certificateFailed(const char* address, GTlsCertificate* certifica
     return true;
 }
 
-void Page::historyChanged(WebKitBackForwardListItem*, gpointer) { tellPlace(); }
+// The page itself can add to its history. On the way to another site, that one is the current item before it is here.
+void Page::historyChanged(WebKitBackForwardListItem*, gpointer) {
+    auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
+    const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
+    if (item && originOf(address) == origin_) tellPlace(address);
+}
 
-void Page::tellPlace() {
-    auto* list = webkit_web_view_get_back_forward_list(view_);
-    auto* item = webkit_back_forward_list_get_current_item(list);
-    if (!item) return;
-    GList* earlier = webkit_back_forward_list_get_back_list(list);
-    tell(PageShown{webkit_back_forward_list_item_get_uri(item), static_cast<int>(g_list_length(earlier))});
+int Page::stepsBack() const {
+    GList* earlier = webkit_back_forward_list_get_back_list(webkit_web_view_get_back_forward_list(view_));
+    const auto count = static_cast<int>(g_list_length(earlier));
     g_list_free(earlier);
+    return count;
+}
+
+void Page::tellPlace(const std::string& address) {
+    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack()});
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {

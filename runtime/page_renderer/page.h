@@ -60,10 +60,11 @@ private:
     gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
     gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
+    int stepsBack() const;
     void died(WebKitWebProcessTerminationReason) { end(); }
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
-    void tellPlace();
+    void tellPlace(const std::string& address);
 
     std::unique_ptr<Browser> browser_;
     int line_;
@@ -78,6 +79,7 @@ private:
     GCancellable* calls_ = g_cancellable_new();
     std::string bytes_;
     std::string roots_;
+    std::string origin_;  // of the page that is here
     float scale_ = 1;
     float shrinking_ = 1;
     std::deque<Question> questions_;  // the game has been asked the first one

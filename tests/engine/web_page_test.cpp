@@ -55,6 +55,10 @@ struct WebPages : testing::Test {
         const std::string target = client.target();
         if (target == "/page") return client.answer(page);
         if (target == "/silent") return client.waitForHangUp();
+        if (target == "/once") {
+            if (++timesAskedOnce > 1) return client.waitForHangUp();
+            return client.answer("Once", "200 OK", "Cache-Control: no-store\r\n");
+        }
         if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
@@ -94,6 +98,11 @@ struct WebPages : testing::Test {
         page = html;
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
+    // In the page, as by a link.
+    std::vector<std::string> follow(const std::string& address) {
+        web->evaluate("location.href = '" + address + "'");
+        return nextNews();
+    }
     std::vector<std::string> tapLink(const std::string& text) {
         stage.tap(findLink(*web, text).value());
         return nextNews();
@@ -104,6 +113,7 @@ struct WebPages : testing::Test {
     }
 
     std::string page;  // at "/page"
+    std::atomic<int> timesAskedOnce = 0;
     WebServer server{[this](WebServer::Connection& client) { serve(client); }};
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
@@ -160,8 +170,43 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
         EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
         EXPECT_EQ(message(), "This page cannot be shown.") << what;
         EXPECT_LT(longestStep, 0.1) << what;
+        EXPECT_FALSE(web->canGoBack()) << what;
     }
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
+}
+
+TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
+    load(server.url("/cup/"));
+    page = "<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>";
+    EXPECT_THAT(follow(server.url("/page")), ElementsAre("done " + server.url("/page")));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    web->goBack();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+}
+
+TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
+    show("<style>@keyframes turn { to { background: blue } } body { animation: turn 1s infinite }</style>");
+    for (int i = 0; i < 100; ++i) {
+        web->setContentSize({640, static_cast<float>(760 - i * 37 % 600)});
+        stage.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    web->ask("");
+    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+}
+
+TEST_F(WebPages, MayHoldDataInLongAddresses) {
+    show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
+    web->ask("history.pushState(0, '', '?' + 'a'.repeat(150000))");
+    EXPECT_EQ(web->ask("return document.querySelectorAll('iframe').length"), "1");
+    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+}
+
+TEST_F(WebPages, FindAPhoneAndALanguage) {
+    setenv("LC_ALL", "C.UTF-8", true);
+    show("");
+    EXPECT_EQ(web->ask("return matchMedia('(min-device-width: 320px) and (max-device-width: 480px)').matches"), "true");
+    EXPECT_EQ(web->ask("return (1234).toLocaleString(navigator.language)"), "1,234");
 }
 
 // A studio's pages, as far as they have to look right.
@@ -202,7 +247,9 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
-    for (pid_t child = 0; children >> child;) kill(child, SIGKILL);
+    for (pid_t child = 0; children >> child; kill(child, SIGKILL)) {
+        EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
+    }
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     EXPECT_EQ(web->address(), server.url("/page"));
 }
@@ -215,6 +262,26 @@ TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
         EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
         EXPECT_EQ(web->hasGuests(), hasGuests) << html;
     }
+    follow(server.url("/cup/"));
+    web->goBack();
+    nextNews();
+    EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
+    EXPECT_TRUE(web->hasGuests()) << "after the way back";
+}
+
+// While that one is on its way.
+TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
+    const WebServer foreign([](WebServer::Connection& client) {
+        client.answer(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
+            history.back();
+            setTimeout(() => document.querySelector('iframe').src = 'quiz://go', 500);
+        }, 100)</script>)");
+    });
+    load(server.url("/once"));
+    EXPECT_THAT(follow(foreign.url("/")), ElementsAre("done " + foreign.url("/")));
+    EXPECT_THAT(nextNews(), ElementsAre("script quiz://go"));
+    EXPECT_EQ(timesAskedOnce, 2);
+    EXPECT_EQ(web->address(), foreign.url("/"));
 }
 
 TEST_F(WebPages, DoNotWaitForASilentServer) {

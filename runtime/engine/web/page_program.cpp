@@ -27,7 +27,7 @@ int spawnProgram() {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
     posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
-    // The game may have blocked or ignored some.
+    // The game may have blocked or ignored some. A session of its own, since Ctrl+C would leave its files behind.
     posix_spawnattr_t signals;
     posix_spawnattr_init(&signals);
     sigset_t none, all;
@@ -35,7 +35,7 @@ int spawnProgram() {
     sigfillset(&all);
     posix_spawnattr_setsigmask(&signals, &none);
     posix_spawnattr_setsigdefault(&signals, &all);
-    posix_spawnattr_setflags(&signals, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+    posix_spawnattr_setflags(&signals, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETSID);
     pid_t started = 0;
     const bool starts = posix_spawn(&started, path.c_str(), &files, &signals, arguments, environ) == 0;
     posix_spawnattr_destroy(&signals);

@@ -51,8 +51,8 @@ struct PageVisit {
     auto fields() { return std::tie(address, roots); }
 };
 struct PageReturn {
-    int steps = 1;  // in its history
-    auto fields() { return std::tie(steps); }
+    int earlier = 0;  // as for PageShown
+    auto fields() { return std::tie(earlier); }
 };
 // To the last PageQuestion.
 struct PageVerdict {
@@ -99,7 +99,7 @@ using PageOrder = std::variant<PageSize, PageVisit, PageReturn, PageVerdict, Pag
 struct PageQuestion {
     std::string address;
     bool isRedirection = false;
-    bool mayBeAGuests = false;  // there is a frame of another site in the page
+    bool mayBeAGuests = false;  // there is a frame of another site in the page, or it was the page before that asked
     auto fields() { return std::tie(address, isRedirection, mayBeAGuests); }
 };
 // Another page, or the same one under another address.

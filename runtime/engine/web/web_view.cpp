@@ -112,10 +112,10 @@ void WebView::visit(const std::string& address) {
 void WebView::goBack() {
     if (!canGoBack()) return;
     --here_;
-    if (page_ && here_ + 1 == trail_.size()) {
-        showPage();
-    } else if (page_ && here_ >= own_) {
-        page_->say(PageReturn{static_cast<int>(trail_.size() - 1 - here_)});
+    if (page_ && here_ >= own_) {
+        if (here_ + 1 == trail_.size()) return showPage();
+        asked_ = trail_[here_];
+        page_->say(PageReturn{static_cast<int>(here_ - own_)});
     } else {
         // It was another program's.
         page_ = nullptr;
@@ -156,8 +156,9 @@ void WebView::comeBackToLife() {
     reply_ = "";  // nobody else will give one
     const std::string address = asked_.empty() ? address_ : asked_;
     own_ = std::min(here_, trail_.size());
-    if (std::exchange(revived_, address) == address) return fail(address, kNotShown);
-    visit(address);
+    if (std::exchange(revived_, address) != address) return visit(address);
+    trail_.resize(own_);  // the message takes its place
+    fail(address, kNotShown);
 }
 
 void WebView::hear(const PageQuestion& question) {
