@@ -115,6 +115,14 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
     }
 }
 
+TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
+    goToAQuestion();
+    refuseForEver("game:iq:joinactivetable");
+    restart();
+    follow({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 15));
+}
+
 TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
     goToAQuestion();
     refuse("joinactivetable", 7);

@@ -434,6 +434,7 @@ void Joining::endPatience() {
     if (seat_.wish && seat_.wish->isGranted && !table_.currentGame()) endWish();
     tellPlayer();
     if (seat_.wish || seat_.table.empty()) return;
+    if (wishOfLink()) return followLink();  // it has waited for that table
     tellOfFailure();
     if (!isShown()) navigation_.goBackToGameSelection();
 }
