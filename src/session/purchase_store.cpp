@@ -51,8 +51,11 @@ void PurchaseStore::WriteDown() {
 void PurchaseStore::Prepare() {
     initDataStore();
     std::erase_if(waiting_, [this](const OpenReceipt& purchase) {
+        // The store may bring one that the server has judged already. Anybody can have that used up.
         const bool written =
-            Run("insert or replace into OpenReceipts (receipt, signature, productId, buyer) values (?, ?, ?, ?)",
+            Run("insert or replace into OpenReceipts (receipt, signature, productId, buyer)"
+                " select ?1, ?2, ?3, case when exists (select * from Purchases where receipt = ?1)"
+                " and not exists (select * from OpenReceipts where receipt = ?1) then '' else ?4 end",
                 {purchase.purchase_json, purchase.signature, purchase.product_id, purchase.buyer});
         if (written) insertPurchaseDataInDataStore(purchase.product_id, purchase.purchase_json);
         return written;

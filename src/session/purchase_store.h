@@ -7,7 +7,7 @@
 
 // A purchase that is paid for, until the server has judged its receipt.
 struct OpenReceipt {
-    std::string buyer;  // the address of the account, without a resource; "" when nobody was logged in
+    std::string buyer;  // the address of the account, without a resource; "" when anybody may send it
     std::string product_id;
     std::string purchase_json;
     std::string signature;

@@ -173,6 +173,17 @@ TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     EXPECT_EQ(asked("jointable"), 2u);
 }
 
+TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
+    world.start();
+    game().party().createAPartyTable();
+    world.settle();
+    const std::string table = game().table().currentTableId();
+    ASSERT_NE(table, "");
+    follow({{"message", ""}});
+    EXPECT_TRUE(game().table().isCurrentTable(table));
+    EXPECT_EQ(asked("jointable"), 1u);
+}
+
 TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
     world.start();
     sitDown();

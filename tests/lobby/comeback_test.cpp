@@ -92,6 +92,37 @@ TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection
     }
 }
 
+TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection) {
+    for (const bool saysNothing : {false, true}) {
+        SCOPED_TRACE(saysNothing);
+        world.server().on("yarvel:iq:jointable", [](practice::Player& line, const practice::Element& request) {
+            line.answer(request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+        });
+        world.server().on("game:iq:activetable",
+                          "<query xmlns='game:iq:activetable'>" + tag("table", kLateTable) + "</query>");
+        if (saysNothing) {
+            world.server().on("game:iq:joinactivetable", "<query xmlns='game:iq:joinactivetable'/>");
+        } else {
+            refuseForEver("game:iq:joinactivetable");
+        }
+        world.tap(kPlayButton);
+        EXPECT_TRUE(world.waitFor(kNotJoined, 15));
+        world.run(5);
+        for (int seconds = 0; seconds < 30; ++seconds) {
+            world.run(1);
+            EXPECT_TRUE(world.shows(kPlayButton) && !isCovered()) << "after " << seconds << " s";
+        }
+    }
+}
+
+TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
+    goToAQuestion();
+    refuseForEver("game:iq:joinactivetable");
+    restart();
+    follow({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 15));
+}
+
 TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
     goToAQuestion();
     refuse("joinactivetable", 7);

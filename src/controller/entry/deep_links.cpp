@@ -65,7 +65,7 @@ void parkTableRequest(const Link& link) {
     const auto request = std::ranges::find_if(kRequests, [&](const auto& each) { return link.contains(each.first); });
     if (request == std::end(kRequests)) return;
     const std::string& value = link.at(request->first);
-    park(request->second, value.empty() ? "1" : value);
+    park(request->second, value.empty() && !link.contains(kPartyCode) ? "1" : value);
 }
 
 // What is parked as it stands in the link.

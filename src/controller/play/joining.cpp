@@ -430,8 +430,11 @@ void Joining::endPatience() {
     if (seat_.aim != Aim::Return) return;
     if (screen_.runningSplash()) return bePatientFor(kMorePatience);  // it covers nothing yet
     seat_.aim = Aim::Retry;
+    // At another table the player goes on meanwhile, and nothing covers that.
+    if (seat_.wish && seat_.wish->isGranted && !table_.currentGame()) endWish();
     tellPlayer();
     if (seat_.wish || seat_.table.empty()) return;
+    if (wishOfLink()) return followLink();  // it has waited for that table
     tellOfFailure();
     if (!isShown()) navigation_.goBackToGameSelection();
 }

@@ -149,7 +149,8 @@ void Returns::useGameSelection() {
     world_.house().setEnergy(10);
     referee_.playerAsksForSeat();
     visitor_.tap(kPlayButton);
-    if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 10)) complain("Play leads to no table");
+    // On a slow line, and perhaps after a pause between two checks of the seat.
+    if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 15)) complain("Play leads to no table");
 }
 
 void Returns::complain(const char* what) const {

@@ -448,7 +448,8 @@ void Story::beInvitedIntoPlay() {
 
 // Now and then the device's store misses the call that uses the pack up.
 void Story::buy() {
-    if (!world_.game().me().isLoggedIn() || isPackOwned()) return;
+    // The game hears of a login a little later than the session.
+    if (!world_.game().me().isLoggedIn() || !world_.game().me().getMineInfo() || isPackOwned()) return;
     const bool isUseMissed = dice_.happens(0.5);
     trial::note(isUseMissed ? "the store misses that the pack is used up" : "the store listens");
     phone_.setAnswer("IAPGooglePlay.consumeProduct", isUseMissed ? "missed" : "");

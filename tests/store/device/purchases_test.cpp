@@ -196,6 +196,23 @@ TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
+TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccountToo) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
+    buy("2,000");
+    phone.setAnswer("IAPGooglePlay.consumeProduct", "");
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
+    settle();
+
+    game().store().getIAPListForChips();
+    letItDrop();
+    buy("2,000");  // which the store refuses
+    buy("2,000");
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
+}
+
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
     game().store().getIAPListForChips();
     letItDrop();
