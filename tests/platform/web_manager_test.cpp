@@ -132,7 +132,7 @@ TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTh
     EXPECT_EQ(response.medium, MEDIUM::Network);
     EXPECT_EQ(response.statusCode, 200);
     EXPECT_EQ(response.requestId, 1);
-    EXPECT_EQ(response.contentType, "text/plain");
+    EXPECT_EQ(response.contentType, "image/png");
     EXPECT_TRUE(response.userFlag);
     EXPECT_EQ(engine::readFile(response.filePath), response.body());
     EXPECT_EQ(web_->getCompleteFileName(request.url, "q"), response.filePath);

@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <csignal>
 #include <cstdio>
 #include <functional>
 #include <memory>
@@ -140,6 +141,7 @@ private:
     };
 
     void run() {
+        std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to clients that have gone
         for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0;) {
             setOpen(client);
             {
