@@ -141,7 +141,10 @@ private:
     };
 
     void run() {
-        std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to clients that have gone
+        sigset_t goneClient;  // to whom OpenSSL writes all the same
+        sigemptyset(&goneClient);
+        sigaddset(&goneClient, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &goneClient, nullptr);
         for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0;) {
             setOpen(client);
             {
