@@ -94,7 +94,7 @@ Browser::Browser() {
     g_object_unref(settings);
     connect<&Browser::resourceStarted>(view_, "resource-load-started", this);
     unsetenv(kDrivers);
-    webkit_web_view_evaluate_javascript(view_, "", 0, nullptr, nullptr, nullptr, nullptr, nullptr);  // starts them
+    webkit_web_view_reload(view_);  // starts them; a call that waits for its answer would keep them
 }
 
 Browser::~Browser() {

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <iterator>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
@@ -37,6 +38,12 @@ double secondsOfThisThread() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+std::vector<pid_t> childrenOf(pid_t parent) {
+    const std::string name = std::to_string(parent);
+    std::ifstream children("/proc/" + name + "/task/" + name + "/children");
+    return {std::istream_iterator<pid_t>(children), {}};
 }
 
 struct WebPages : testing::Test {
@@ -246,12 +253,25 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
 
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
-    std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
-    for (pid_t child = 0; children >> child; kill(child, SIGKILL)) {
+    for (const pid_t child : childrenOf(getpid())) {
         EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
+        kill(child, SIGKILL);
     }
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     EXPECT_EQ(web->address(), server.url("/page"));
+}
+
+TEST_F(WebPages, LeaveNoProcessesWhenClosedBeforeTheyCome) {
+    show("");
+    const auto processes = [] { return childrenOf(childrenOf(getpid()).at(0)).size(); };
+    const std::size_t forOnePage = processes();
+    for (int i = 0; i < 5; ++i) {
+        stage.show(web = create<WebView>());
+        web->load(server.url("/page"));
+        stage.step();
+    }
+    ASSERT_TRUE(until([&] { return !web->address().empty(); }));
+    EXPECT_TRUE(until([&] { return processes() <= forOnePage; })) << processes() << " in place of " << forOnePage;
 }
 
 TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
