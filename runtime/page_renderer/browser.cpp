@@ -110,7 +110,8 @@ void Browser::resourceStarted(WebKitWebResource* resource, WebKitURIRequest*) {
     g_signal_connect_closure(resource, "notify::response", came, false);
 }
 
-// Beyond the limit the page stays as it is. What comes without a length ends at the limit of memory.
+// Beyond the limit the page stays as it is. What comes without a length is not counted: the limit of memory ends it,
+// unless a script throws it away.
 void Browser::responseCame(WebKitWebResource* resource, GParamSpec*, gpointer self) {
     auto& browser = *static_cast<Browser*>(self);
     WebKitURIResponse* response = webkit_web_resource_get_response(resource);
