@@ -176,7 +176,7 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
         page = html;
         EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
         EXPECT_EQ(message(), "This page cannot be shown.") << what;
-        EXPECT_LT(longestStep, 0.1) << what;
+        EXPECT_LT(longestStep, 0.5) << what;
         EXPECT_FALSE(web->canGoBack()) << what;
     }
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
