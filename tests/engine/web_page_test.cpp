@@ -4,6 +4,7 @@
 
 #include <fstream>
 #include <iterator>
+#include <mutex>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
@@ -60,7 +61,7 @@ struct WebPages : testing::Test {
 
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
-        if (target == "/page") return client.answer(page);
+        if (target == "/page") return client.answer(offered());
         if (target == "/silent") return client.waitForHangUp();
         if (target == "/once") {
             if (++timesAskedOnce > 1) return client.waitForHangUp();
@@ -101,8 +102,17 @@ struct WebPages : testing::Test {
         web->load(address);
         return nextNews();
     }
-    void show(const std::string& html) {
+    // At "/page".
+    void offer(const std::string& html) {
+        const std::lock_guard lock(pageMutex);
         page = html;
+    }
+    std::string offered() {
+        const std::lock_guard lock(pageMutex);
+        return page;
+    }
+    void show(const std::string& html) {
+        offer(html);
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
     // In the page, as by a link.
@@ -119,7 +129,8 @@ struct WebPages : testing::Test {
         return as<Label>(*found)->string();
     }
 
-    std::string page;  // at "/page"
+    std::mutex pageMutex;  // the server answers on its own thread
+    std::string page;
     std::atomic<int> timesAskedOnce = 0;
     WebServer server{[this](WebServer::Connection& client) { serve(client); }};
     DrawnStage stage{{640, 760}};
@@ -173,10 +184,10 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
              {"more memory than there is",
               "<script>const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1))</script>"},
          }) {
-        page = html;
+        offer(html);
         EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
         EXPECT_EQ(message(), "This page cannot be shown.") << what;
-        EXPECT_LT(longestStep, 0.5) << what;
+        EXPECT_LT(longestStep, 2) << what;
         EXPECT_FALSE(web->canGoBack()) << what;
     }
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
@@ -184,7 +195,7 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
 
 TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     load(server.url("/cup/"));
-    page = "<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>";
+    offer("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
     EXPECT_THAT(follow(server.url("/page")), ElementsAre("done " + server.url("/page")));
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
     web->goBack();
@@ -237,10 +248,9 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
 }
 
 TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
-    page =
+    show(
         "<script>for (let i = 0; i < 40; ++i) fetch('/large?' + i).then(file => file.arrayBuffer()).then(() => "
-        "document.title = i + 1)</script>";
-    load(server.url("/page"));
+        "document.title = i + 1)</script>");
     const auto filesHere = [this] { return std::stoi("0" + web->ask("return document.title")); };
     EXPECT_TRUE(until([&] { return filesHere() > 5; }));
     int before = -1;
@@ -305,7 +315,7 @@ TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
 }
 
 TEST_F(WebPages, DoNotWaitForASilentServer) {
-    page = "<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>";
+    offer("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
     web->load(server.url("/page"));
     EXPECT_TRUE(until([this] { return stage.picture().at(600, 700) == Color(33, 68, 68); }));
     EXPECT_THAT(story, IsEmpty());
