@@ -28,8 +28,8 @@ public:
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
-    void showRoundResult(
-        const std::vector<YarvelRoundResult>& rows);                // the letters, whichever question has brought them
+    // The letters, whichever question has brought them.
+    void showRoundResult(const std::vector<YarvelRoundResult>& rows);
     void markAnswer(const std::string& playerId, Verdict verdict);  // to the question on the board
 
     // The others come back with the next `seat`.

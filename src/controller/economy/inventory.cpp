@@ -74,12 +74,12 @@ void Inventory::updatePowerUpInventory(const std::vector<PowerUpStruct>& items) 
 void Inventory::onPowerUPInventoryReceived(const PowerUpInventoryStruct& push) {
     updatePowerUpInventory(push.powerups);
     for (const PowerUpStruct& item : push.powerups) {
-        if (!item.amount.empty()) setStockAtTable(item.name, quobi::readNumber(item.amount));
+        if (!item.amount.empty()) table_.setCountValuesForPowerUP(item.name, quobi::readNumber(item.amount));
     }
+    showStockAtTable();
 }
 
-void Inventory::setStockAtTable(const std::string& powerUp, int count) {
-    table_.setCountValuesForPowerUP(powerUp, count);
+void Inventory::showStockAtTable() const {
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
 }
 
@@ -105,7 +105,9 @@ void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string&
             const auto left = leftAfterUse_.extract(powerUp);
             if (ok || !left || !table_.isCurrentTable(tableId)) return;
             // Unless the server has told another number since.
-            if (stockAtTable(powerUp) == left.mapped()) setStockAtTable(powerUp, left.mapped() + 1);
+            if (stockAtTable(powerUp) != left.mapped()) return;
+            table_.setCountValuesForPowerUP(powerUp, left.mapped() + 1);
+            showStockAtTable();
         });
 }
 

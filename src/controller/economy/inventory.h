@@ -50,7 +50,7 @@ private:
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
     int stockAtTable(const std::string& powerUp) const;
-    void setStockAtTable(const std::string& powerUp, int count);
+    void showStockAtTable() const;
 
     Wallet& wallet_;
     std::vector<EnergyStruct> energyInventory_;

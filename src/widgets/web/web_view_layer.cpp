@@ -71,12 +71,7 @@ void WebViewLayer::addPage() {
     webView_->setContentSize({width(), header_->y()});
     put(*this, webView_, {width() / 2, header_->y() / 2});
 
-    bridge_ = std::make_unique<PageBridge>(*webView_, [this](const PageBridge::Errand& errand) {
-        closeAfter([errand] {
-            errand();
-            return true;
-        });
-    });
+    bridge_ = std::make_unique<PageBridge>(*webView_, [this](const PageBridge::Errand& errand) { closeAfter(errand); });
     webView_->setScriptScheme(PageBridge::kScheme, [this](const std::string& command) { bridge_->obey(command); });
     webView_->setShouldStart([this](const std::string& address) { return shouldStartLoading(address); });
     webView_->setFinished([this](const std::string&) { loadEnded(); });
@@ -98,7 +93,7 @@ void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setStri
 
 bool WebViewLayer::shouldStartLoading(const std::string& address) {
     if (leadsBackToGame(address)) {
-        closeAfter([address] { return controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
+        closeAfter([address] { controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
         return false;
     }
     if (quobi::isWebAddress(address)) return true;
@@ -115,10 +110,12 @@ void WebViewLayer::loadEnded() {
     run(sequence(wait(2), call(replaceSpinner)));
 }
 
-// Not from inside the page's own call. The errand says whether to close.
-void WebViewLayer::closeAfter(std::function<bool()> errand) {
+// Not from inside the page's own call.
+void WebViewLayer::closeAfter(std::function<void()> errand) {
     performOnMainThread([layer = Ref(this), errand = std::move(errand)] {
-        if (layer->isOnStage() && errand()) layer->closeWebView();
+        if (!layer->isOnStage()) return;
+        errand();
+        layer->closeWebView();
     });
 }
 

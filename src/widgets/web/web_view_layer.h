@@ -50,7 +50,7 @@ private:
     void showCloseButton();
     void showBackButton();
     void addHiddenButton(engine::Ref<engine::Sprite> picture, float x);
-    void closeAfter(std::function<bool()> errand);
+    void closeAfter(std::function<void()> errand);
 
     std::string url_;
     engine::Ref<engine::Node> header_;
