@@ -223,9 +223,13 @@ void Page::obey(const PageSize& view) {
 }
 
 void Page::obey(const PageVisit& visit) {
-    isVisit_ = true;
     roots_ = visit.roots;
-    webkit_web_view_load_uri(view_, visit.address.c_str());
+    load(visit.address.c_str());
+}
+
+void Page::load(const char* address) {
+    isVisit_ = true;
+    webkit_web_view_load_uri(view_, address);
 }
 
 void Page::obey(const PageReturn& way) {
@@ -395,17 +399,18 @@ void Page::loadChanged(WebKitLoadEvent event) {
 // The page before it stays, in place of one that tells of the error.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
     const bool isGivenUp = error->domain == WEBKIT_POLICY_ERROR ||
-                           g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
-    if (!isGivenUp && !isHere_) tell(PageFailed{address});
+    if (isGivenUp || isHere_) return true;
+    // A connection whose certificate was refused can take the next one along.
+    const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
+    isLost ? load(address) : tell(PageFailed{address});
     return true;
 }
 
 gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
     GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
     if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
-        isVisit_ = true;
-        webkit_web_view_load_uri(view_, address);
+        load(address);
     } else {
         tell(PageFailed{address});
     }

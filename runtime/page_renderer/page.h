@@ -49,6 +49,7 @@ private:
     void obey(const PageScript& script);
     void obey(const PictureTaken&) { picture_.taken(); }
 
+    void load(const char* address);
     void deliver(GdkEvent* event);
     // With null when the script fails or the page goes.
     void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
