@@ -267,6 +267,7 @@ TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
         EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
         kill(child, SIGKILL);
     }
+    while (!childrenOf(getpid()).empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     EXPECT_EQ(web->address(), server.url("/page"));
 }

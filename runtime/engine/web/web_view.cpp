@@ -156,7 +156,10 @@ void WebView::comeBackToLife() {
     reply_ = "";  // nobody else will give one
     const std::string address = asked_.empty() ? address_ : asked_;
     own_ = std::min(here_, trail_.size());
-    if (std::exchange(revived_, address) != address) return visit(address);
+    if (std::exchange(revived_, address) != address) {
+        // Not at once: a program that is ending would take the new page along.
+        return scheduleOnce("visit", 0, [this, address] { visit(address); });
+    }
     trail_.resize(own_);  // the message takes its place
     fail(address, kNotShown);
 }
