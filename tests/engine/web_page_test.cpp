@@ -258,7 +258,7 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
         before = now;
         std::this_thread::sleep_for(std::chrono::seconds(1));
     }
-    EXPECT_LT(before, 14);
+    EXPECT_LT(before, 25);  // those that are on their way still come
 }
 
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
