@@ -115,6 +115,18 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
     }
 }
 
+TEST_F(Comeback, OfWhichTheServerNeverTellsCoversPlayForALittleOnly) {
+    world.server().on("game:iq:activetable", [](practice::Player&, const practice::Element&) {});
+    restart();
+    for (int taps = 0; taps < 2; ++taps) {
+        ASSERT_TRUE(world.runUntil([this] { return !isCovered() && !world.shows(kNotJoined); }, 15));
+        world.tap(kPlayButton);
+        ASSERT_TRUE(world.waitFor("Searching for game"));
+        EXPECT_TRUE(world.waitFor(kNotJoined, 15));
+    }
+    EXPECT_EQ(world.asked("jointable"), 0) << "there may be a game with stakes";
+}
+
 TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
     goToAQuestion();
     refuseForEver("game:iq:joinactivetable");

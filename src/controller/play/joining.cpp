@@ -102,6 +102,7 @@ bool Joining::want(Seat::Wish wish) {
     if (isGranted) seat_.aim = Aim::Leave;  // what was wanted before
     seat_.wish = std::move(wish);
     if (!isOfLink(seat_.wish)) forgetLink();
+    if (!seat_.isCertain && seat_.aim != Aim::Return) bePatientFor(kLongestPatience);
     const bool isToldWhereTheySit = awaited_ && awaited_->what == Due::Place;
     isToldWhereTheySit ? tellPlayer() : reconsider();
     return true;
@@ -427,16 +428,18 @@ void Joining::bePatientFor(float seconds) {
 }
 
 void Joining::endPatience() {
-    if (seat_.aim != Aim::Return) return;
+    // A request that is on its way ends by itself. At another table the player goes on meanwhile.
+    const bool isAsked = awaited_ && awaited_->what == Due::Change;
+    const bool givesUp = seat_.wish && !isAsked && !table_.currentGame();
+    if (seat_.aim != Aim::Return && !givesUp) return;
     if (screen_.runningSplash()) return bePatientFor(kMorePatience);  // it covers nothing yet
-    seat_.aim = Aim::Retry;
-    // At another table the player goes on meanwhile, and nothing covers that.
-    if (seat_.wish && seat_.wish->isGranted && !table_.currentGame()) endWish();
+    if (seat_.aim == Aim::Return) seat_.aim = Aim::Retry;
+    if (givesUp) endWish();
     tellPlayer();
-    if (seat_.wish || seat_.table.empty()) return;
+    if (seat_.wish || (seat_.table.empty() && !givesUp)) return;
     if (wishOfLink()) return followLink();  // it has waited for that table
     tellOfFailure();
-    if (!isShown()) navigation_.goBackToGameSelection();
+    if (givesUp || !isShown()) navigation_.goBackToGameSelection();
 }
 
 // The end of another scene would take the text along.

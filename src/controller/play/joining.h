@@ -49,7 +49,7 @@ private:
     friend class Invitations;
     friend class Party;
     // False when the player is on that way already, or nobody is logged in. A seat of which the server has yet to tell
-    // goes first: there may be stakes on its table.
+    // goes first: there may be stakes on its table. Who hears nothing for long is told so, and chooses anew.
     bool want(Seat::Wish wish);
     void withdraw(const std::string& tableId);  // an invitation to it
 
