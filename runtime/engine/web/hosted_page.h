@@ -19,8 +19,8 @@ public:
     HostedPage(const HostedPage&) = delete;
     HostedPage& operator=(const HostedPage&) = delete;
 
-    // Gives its picture, which changes with `take`.
-    Ref<Texture> setView(const PageSize& view, float density);
+    void setView(const PageSize& view, float density);
+    Ref<Texture> picture() const { return picture_; }  // as large as the view, and white at first
     void say(const PageOrder& order);
     // None when there is no news yet, or will never be.
     std::optional<PageNews> hear();

@@ -100,7 +100,6 @@ void WebView::playVideo(const std::string& file) {
 void WebView::open(std::unique_ptr<HostedPage> page) {
     page_ = std::move(page);
     view_ = {};
-    follow();
 }
 
 void WebView::visit(const std::string& address) {
@@ -138,16 +137,16 @@ void WebView::hearPage() {
     if (page_ && page_->hasEnded()) comeBackToLife();
 }
 
-// The page has as many pixels as the frame shows of it.
+// The page has as many pixels as the frame shows of it. A picture is first drawn in the frame after it was made, since
+// both take time.
 void WebView::follow() {
     const float density = director().pixelsPerPoint();
     const auto pixels = [density](float points) { return std::max(1, static_cast<int>(std::ceil(points * density))); };
     const PageSize view{pixels(width()), pixels(height()), density * kPointsPerPagePixel};
-    if (view == view_) return;
-    view_ = view;
-    const auto texture = page_->setView(view, density);
-    picture_->setTexture(texture);
-    picture_->setTextureRect({{}, texture->size()});
+    if (view != view_) return page_->setView(view_ = view, density);
+    const Ref<Texture> picture = page_->picture();
+    picture_->setTexture(picture);
+    picture_->setTextureRect({{}, picture->size()});
 }
 
 void WebView::comeBackToLife() {
