@@ -39,7 +39,8 @@ std::string noticeOf(const Seat::Wish& wish) {
     return wish.code.empty() ? "Searching for game" : "Joining game . . .";
 }
 
-// What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused.
+// What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused,
+// or the player has waited in vain.
 std::optional<Seat::Wish> wishOfLink() {
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
     if (!party.empty()) return Seat::Wish{.kind = game_type::kParty, .code = party};
@@ -428,18 +429,18 @@ void Joining::bePatientFor(float seconds) {
 }
 
 void Joining::endPatience() {
-    // A request that is on its way ends by itself. At another table the player goes on meanwhile.
-    const bool isAsked = awaited_ && awaited_->what == Due::Change;
-    const bool givesUp = seat_.wish && !isAsked && !table_.currentGame();
+    const bool isAsked = awaited_ && awaited_->what == Due::Change;  // which ends by itself
+    if (screen_.runningSplash() || (seat_.wish && isAsked)) return bePatientFor(kMorePatience);
+    // At another table the player goes on meanwhile, and before it is granted an invitation covers nothing.
+    const bool givesUp = seat_.wish && (seat_.wish->isGranted ? !table_.currentGame() : !notice().empty());
     if (seat_.aim != Aim::Return && !givesUp) return;
-    if (screen_.runningSplash()) return bePatientFor(kMorePatience);  // it covers nothing yet
     if (seat_.aim == Aim::Return) seat_.aim = Aim::Retry;
     if (givesUp) endWish();
     tellPlayer();
     if (seat_.wish || (seat_.table.empty() && !givesUp)) return;
     if (wishOfLink()) return followLink();  // it has waited for that table
     tellOfFailure();
-    if (givesUp || !isShown()) navigation_.goBackToGameSelection();
+    if (!isShown()) navigation_.goBackToGameSelection();
 }
 
 // The end of another scene would take the text along.
