@@ -218,7 +218,7 @@ void Page::obey(const PageSize& view) {
     webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
-    picture_.resize(view.width, view.height);
+    if (!picture_.resize(view.width, view.height)) end();
     gtk_widget_show_all(window_);
 }
 

@@ -1,5 +1,6 @@
 #include "page_picture.h"
 
+#include <fcntl.h>
 #include <sys/mman.h>
 
 #include <algorithm>
@@ -46,14 +47,18 @@ void PagePicture::forgetFile() {
     pixels_ = {};
 }
 
-void PagePicture::resize(int width, int height) {
+bool PagePicture::resize(int width, int height) {
     forgetFile();
     surface_.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
     const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
-    void* memory = mmap(nullptr, count * sizeof(std::uint32_t), PROT_WRITE, MAP_SHARED, file_, 0);
-    if (memory != MAP_FAILED) pixels_ = {static_cast<std::uint32_t*>(memory), count};
+    const std::size_t bytes = count * sizeof(std::uint32_t);
+    if (posix_fallocate(file_, 0, static_cast<off_t>(bytes)) != 0) return false;
+    void* memory = mmap(nullptr, bytes, PROT_WRITE, MAP_SHARED, file_, 0);
+    if (memory == MAP_FAILED) return false;
+    pixels_ = {static_cast<std::uint32_t*>(memory), count};
     isWithGame_ = false;
     gtk_widget_queue_draw(view_.get());
+    return true;
 }
 
 void PagePicture::taken() {

@@ -18,7 +18,7 @@ public:
     PagePicture(GtkWidget* view, int file, std::function<void(const PictureNews&)> changed);
     ~PagePicture();
 
-    void resize(int width, int height);
+    bool resize(int width, int height);  // false when there is no room for it
     // The game has taken the last change.
     void taken();
     // As soon as what the view shows by now is with the game.

@@ -33,9 +33,6 @@ HostedPage::~HostedPage() {
 }
 
 void HostedPage::setView(const PageSize& view, float density) {
-    const off_t size = static_cast<off_t>(sizeof(Color)) * view.width * view.height;
-    // Never less than before, since the program may still be writing the last picture.
-    if (posix_fallocate(file_, 0, size) != 0) hasEnded_ = true;
     picture_ = create<Texture>(Image(view.width, view.height, colors::white), density);
     say(view);
 }

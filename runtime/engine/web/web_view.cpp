@@ -100,6 +100,7 @@ void WebView::playVideo(const std::string& file) {
 void WebView::open(std::unique_ptr<HostedPage> page) {
     page_ = std::move(page);
     view_ = {};
+    follow();
 }
 
 void WebView::visit(const std::string& address) {
@@ -157,7 +158,9 @@ void WebView::comeBackToLife() {
     own_ = std::min(here_, trail_.size());
     if (std::exchange(revived_, address) != address) {
         // Not at once: a program that is ending would take the new page along.
-        return scheduleOnce("visit", 0, [this, address] { visit(address); });
+        return scheduleOnce("revival", 0, [this, address] {
+            if (!page_) visit(address);
+        });
     }
     trail_.resize(own_);  // the message takes its place
     fail(address, kNotShown);
