@@ -160,7 +160,10 @@ void Referee::playerLeavesForGood() {
     tableLeft_ = world_.house().person().table;
 }
 
-void Referee::playerChoosesAccount(const std::string& id) { account_ = id; }
+void Referee::playerChoosesAccount(const std::string& id) {
+    account_ = id;
+    unseenTable_.clear();  // its game is left with the old account
+}
 
 void Referee::playerAsksForDeletion() { belongings_.allowDeletion(); }
 
