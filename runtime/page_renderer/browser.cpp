@@ -5,18 +5,30 @@
 #include <filesystem>
 #include <vector>
 
-#include "signal.h"
 #include "video.h"
 
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;             // of memory for one page
-constexpr std::uint64_t kMostDownloaded = 64 << 20;  // with all its files
+constexpr unsigned kMostMegabytes = 768;            // of memory for one page
+constexpr std::int64_t kMostDownloaded = 64 << 20;  // with all its files
 
-// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
-WebKitNetworkProxySettings* proxies() {
-    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};
+std::string proxyIn(std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+        const char* proxy = std::getenv(name);
+        if (proxy && *proxy) return g_strstr_len(proxy, -1, "://") ? proxy : std::string("http://") + proxy;
+    }
+    return "";
+}
+
+// As for all that the game gets from the web. Behind them the limit does not hold for servers that need none.
+WebKitNetworkProxySettings* proxies(const DownloadLimit& limit) {
+    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
+    const std::string http = proxyIn({"http_proxy"}), https = proxyIn({"https_proxy", "HTTPS_PROXY"});
+    const std::string usual = forAll.empty() ? limit.proxy() : limit.proxyBefore(forAll);
+    if ((forAll + http + https).empty()) return webkit_network_proxy_settings_new(usual.c_str(), nullptr);
+
+    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};  // they would look for these on their machine
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
     gchar** more = g_strsplit(listed ? listed : "", ",", -1);
@@ -25,18 +37,10 @@ WebKitNetworkProxySettings* proxies() {
     std::vector<const char*> hosts;
     for (const std::string& host : direct) hosts.push_back(host.c_str());
     hosts.push_back(nullptr);
-    const auto proxyIn = [](std::initializer_list<const char*> names) -> std::string {
-        for (const char* name : names) {
-            const char* proxy = std::getenv(name);
-            if (proxy && *proxy) return g_strstr_len(proxy, -1, "://") ? proxy : std::string("http://") + proxy;
-        }
-        return "";
-    };
-    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
-    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts.data());
-    for (const auto& [scheme, proxy] :
-         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
-        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
+    auto* settings = webkit_network_proxy_settings_new(usual.c_str(), hosts.data());
+    for (const auto& [scheme, proxy] : {std::pair{"http", http}, {"https", https}}) {
+        if (proxy.empty()) continue;
+        webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, limit.proxyBefore(proxy).c_str());
     }
     return settings;
 }
@@ -52,7 +56,7 @@ bool canMakeSandbox() {
 
 }  // namespace
 
-Browser::Browser() {
+Browser::Browser() : limit_(kMostDownloaded) {
     static const bool hasSandbox = canMakeSandbox();
     // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
@@ -66,7 +70,7 @@ Browser::Browser() {
                                                "memory-pressure-settings", memory, nullptr));
     g_object_unref(data);
     webkit_memory_pressure_settings_free(memory);
-    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies());
+    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies(limit_));
     webkit_web_context_set_sandbox_enabled(context_, hasSandbox);
     if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
         webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
@@ -92,7 +96,6 @@ Browser::Browser() {
     view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
     g_object_ref_sink(view_);
     g_object_unref(settings);
-    connect<&Browser::resourceStarted>(view_, "resource-load-started", this);
     unsetenv(kDrivers);
     webkit_web_view_reload(view_);  // starts them; a call that waits for its answer would keep them
 }
@@ -102,21 +105,6 @@ Browser::~Browser() {
     gtk_widget_destroy(GTK_WIDGET(view_));
     g_object_unref(view_);
     g_object_unref(context_);
-}
-
-void Browser::resourceStarted(WebKitWebResource* resource, WebKitURIRequest*) {
-    GClosure* came = g_cclosure_new(G_CALLBACK(&Browser::responseCame), this, nullptr);
-    g_object_watch_closure(G_OBJECT(view_), came);  // the resource may outlive us
-    g_signal_connect_closure(resource, "notify::response", came, false);
-}
-
-// Beyond the limit the page stays as it is. What comes without a length is not counted: the limit of memory ends it,
-// unless a script throws it away.
-void Browser::responseCame(WebKitWebResource* resource, GParamSpec*, gpointer self) {
-    auto& browser = *static_cast<Browser*>(self);
-    WebKitURIResponse* response = webkit_web_resource_get_response(resource);
-    if (response) browser.downloaded_ += webkit_uri_response_get_content_length(response);
-    if (browser.downloaded_ > kMostDownloaded) webkit_web_view_stop_loading(browser.view_);
 }
 
 bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {

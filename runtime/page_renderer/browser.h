@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "download_limit.h"
+
 // The browser engine for one page, and the walls around that: it keeps nothing on the disk, shares nothing with other
 // pages, and reaches no files, downloads, windows, dialogs, camera or place. What it may load is Page's business. Its
 // own processes are on their way when it has been made.
@@ -20,15 +22,12 @@ public:
     // Trusts this certificate of that host from now on, when it is by one of the roots in the file (PEM).
     bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
     // What the next page may download is counted anew.
-    void countAnew() { downloaded_ = 0; }
+    void countAnew() { limit_.countAnew(); }
 
 private:
-    void resourceStarted(WebKitWebResource* resource, WebKitURIRequest*);
-    static void responseCame(WebKitWebResource* resource, GParamSpec*, gpointer browser);
-
     WebKitWebContext* context_;
     WebKitWebView* view_;
-    std::uint64_t downloaded_ = 0;  // in bytes
+    DownloadLimit limit_;
 };
 
 }  // namespace engine

@@ -17,6 +17,7 @@
 namespace engine {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -47,6 +48,11 @@ std::vector<pid_t> childrenOf(pid_t parent) {
     return {std::istream_iterator<pid_t>(children), {}};
 }
 
+void killProgram() {
+    for (const pid_t child : childrenOf(getpid())) kill(child, SIGKILL);
+    while (!childrenOf(getpid()).empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
 struct WebPages : testing::Test {
     WebPages() {
         setShippedFolder(TEST_DATA "/../../assets");
@@ -67,7 +73,11 @@ struct WebPages : testing::Test {
             if (++timesAskedOnce > 1) return client.waitForHangUp();
             return client.answer("Once", "200 OK", "Cache-Control: no-store\r\n");
         }
-        if (target.starts_with("/large")) return client.answer(std::string(5'000'000, 'a'));
+        if (target == "/flood") {  // of unknown length
+            client.write("HTTP/1.1 200 OK\r\n\r\n");
+            for (int i = 0; i < 100; ++i) client.write(std::string(1 << 20, 'a'));
+            return;
+        }
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
@@ -248,26 +258,38 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
 }
 
 TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
-    show(
-        "<script>for (let i = 0; i < 40; ++i) fetch('/large?' + i).then(file => file.arrayBuffer()).then(() => "
-        "document.title = i + 1)</script>");
-    const auto filesHere = [this] { return std::stoi("0" + web->ask("return document.title")); };
-    EXPECT_TRUE(until([&] { return filesHere() > 5; }));
-    int before = -1;
-    for (int now = filesHere(); now != before; now = filesHere()) {
-        before = now;
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-    }
-    EXPECT_LT(before, 25);  // those that are on their way still come
+    show(R"(<script>(async () => {
+        const flood = (await fetch('/flood')).body.getReader();
+        let count = 0;
+        for (let part; (part = await flood.read().catch(() => ({}))).value;) count += part.value.length;
+        const more = await fetch('/rules?of=cup').then(() => 'more', () => 'no more');
+        document.title = Math.round(count / 2 ** 20) + ' MB and ' + more;
+    })()</script>)");
+    std::string title;
+    EXPECT_TRUE(until([&] { return !(title = web->ask("return document.title")).empty(); }));
+    EXPECT_EQ(title, "64 MB and no more");
+    EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+}
+
+TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
+    const WebServer proxy([](WebServer::Connection& client) { client.answer("For " + client.target()); });
+    killProgram();
+    setenv("http_proxy", proxy.url("").c_str(), true);
+    web->load("http://quiz.example/cup");
+    EXPECT_THAT(nextNews(), ElementsAre("done http://quiz.example/cup"));
+    EXPECT_THAT(proxy.targets(), Contains("http://quiz.example/cup"));
+    show("");
+    EXPECT_EQ(web->address(), server.url("/page")) << "which the proxy would look for on its own machine";
+    unsetenv("http_proxy");
+    killProgram();
 }
 
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     for (const pid_t child : childrenOf(getpid())) {
         EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
-        kill(child, SIGKILL);
     }
-    while (!childrenOf(getpid()).empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    killProgram();
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     EXPECT_EQ(web->address(), server.url("/page"));
 }
