@@ -261,10 +261,15 @@ TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
 }
 
 TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
-    const int only = ask("/gate", "cancelled");
+    const int first = ask("/gate", "cancelled");
     waitAtGate();
     web_->cancelRequest(ask("/logo", "cancelled too"));  // there is no place for it yet
-    web_->cancelRequest(only);
+    web_->cancelRequest(first);
+    const int again = ask("/gate", "at once");
+    world_.step();
+    EXPECT_EQ(server_.targets().size(), 1u) << "as when a question is shown anew";
+    web_->cancelRequest(again);
+    world_.step();
     ask("/gate", "later");
     gate_.release();  // the server has not noticed yet
     waitAtGate();

@@ -118,7 +118,7 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
             std::make_unique<AnalyticsParameter>(AnalyticsParameter{.events_ini_url = server.url("/new")}));
     };
     push();
-    ASSERT_TRUE(until([&] { return server.targets().size() == 1; }));
+    ASSERT_TRUE(until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
     EXPECT_EQ(engine::settings().getText("eventsUrl"), "");
     push();
     ASSERT_TRUE(until([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";

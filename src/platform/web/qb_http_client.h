@@ -13,6 +13,7 @@ namespace quobi {
 class QbHttpClient {
 public:
     static QbHttpClient* getInstance();
+    static void destroyInstance();  // breaks off what is running
     ~QbHttpClient();
 
     void send(QbRequest request);
@@ -29,7 +30,6 @@ private:
 
 public:  // Spare: nothing calls these.
     void upload(QbRequest request);
-    static void destroyInstance();  // breaks off what is running
 };
 
 }  // namespace quobi

@@ -42,7 +42,10 @@ WebManager* WebManager::getInstance() {
     return instance().get();
 }
 
-void WebManager::destruct() { instance().reset(); }
+void WebManager::destruct() {
+    instance().reset();
+    QbHttpClient::destroyInstance();
+}
 
 WebManager::WebManager() : cache_("webcache.data", kLogTexts) {}
 
@@ -82,10 +85,10 @@ int WebManager::downloadWebPage(QbRequest request) {
     request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
     const std::string hashedUrl = request.getHashedUrl();
     const bool immediate = request.immediate;
-    std::vector<int>& waiting = waitingIds_[hashedUrl];
-    waiting.push_back(id);
+    const auto [waiting, isNew] = waitingIds_.try_emplace(hashedUrl);
+    waiting->second.push_back(id);
     requestsById_.emplace(id, std::move(request));
-    if (waiting.size() == 1) {
+    if (isNew) {
         startTransfer(hashedUrl, kMostAttempts);
     } else if (immediate) {
         QbHttpClient::getInstance()->hurry(hashedUrl);
@@ -121,7 +124,8 @@ void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse respons
     const bool isRead =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
     if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
-    if (response.error || (isRead && response.body().empty())) return executeCallbacks(hashedUrl, response);
+    const bool isUseless = waiting->second.empty() || (isRead && response.body().empty());
+    if (response.error || isUseless) return executeCallbacks(hashedUrl, response);
     const QbRequest& last = requestsById_.at(waiting->second.back());
     cache_.store(last.getCacheKey(), response.data, last.ttl,
                  [this, hashedUrl, response](const std::string& path) mutable {
@@ -163,6 +167,13 @@ void WebManager::cancelRequest(int id) {
     const std::string hashedUrl = cancelled.mapped().getHashedUrl();
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
+    // A screen that is shown anew cancels all that it waits for, and asks for the same again at once.
+    main_thread_.post([this, hashedUrl] { endUnlessAwaited(hashedUrl); });
+}
+
+void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
+    const auto waiting = waitingIds_.find(hashedUrl);
+    if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
     waitingIds_.erase(waiting);
     QbHttpClient::getInstance()->cancelRequest(hashedUrl);
 }

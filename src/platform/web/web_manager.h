@@ -16,7 +16,7 @@ namespace quobi {
 class WebManager {
 public:
     static WebManager* getInstance();
-    static void destruct();  // the next use makes a new one, in the writable folder of that time
+    static void destruct();  // with all transfers; the next use makes a new one, in the writable folder of that time
 
     WebManager();
 
@@ -27,7 +27,7 @@ public:
     int fetchWebPage(QbRequest request);  // only fills the cache; its callback is dropped
     int downloadRequest(QbRequest request);
 
-    // A cancelled request has no answer. Its transfer goes on while somebody else waits for it.
+    // A cancelled request has no answer. Its transfer ends in the next frame, unless somebody else waits for it then.
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
@@ -50,10 +50,11 @@ private:
     void startTransfer(const std::string& hashedUrl, int attempts);
     void finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft);
     void executeCallbacks(const std::string& hashedUrl, const QbResponse& response);
+    void endUnlessAwaited(const std::string& hashedUrl);
 
     ExpiringCache cache_;
     std::map<int, QbRequest> requestsById_;
-    std::map<std::string, std::vector<int>> waitingIds_;  // for each transfer, by hashed URL
+    std::map<std::string, std::vector<int>> waitingIds_;  // for each transfer, by hashed URL; none: it is to end
     int lastId_ = 0;
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
