@@ -101,7 +101,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
     {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
     {"rule 4, search", 4, &Referee::lookAtSearch, false},
-    {"rule 5, wait", 15.5, &Referee::lookAtWait, false},
+    {"rule 5, wait", 21, &Referee::lookAtWait, false},  // 12 s, and as long as what is on its way then takes
     {"rule 5, idle wait", 5, &Referee::lookAtIdleWait},
     {"rule 5, frame", 0, &Referee::lookAtFrames},
     {"rule 7, files", 60, &Referee::lookAtFiles},
@@ -513,7 +513,7 @@ std::string Referee::lookAtPicture() {
     const auto question = world_.house().question();
     if (!question || question->media.empty()) return "";
     const auto isBrokenOff = [&](const practice::Download& download) {
-        return download.path == question->media && download.time >= atTableSince_ &&
+        return download.path == question->media && download.time > atTableSince_ &&
                download.fate == practice::Download::Fate::BrokenOff;
     };
     if (!std::ranges::any_of(world_.house().downloads(), isBrokenOff)) return "";
