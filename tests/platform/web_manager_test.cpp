@@ -434,6 +434,20 @@ TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
     EXPECT_EQ(server_.targets().size(), 1u);
 }
 
+// A transfer of their own would go on when they have their answer, and get in the way of the next one.
+TEST_F(WebManagerTest, WhoComesWhileACancelledDownloadIsWrittenIsAnsweredWithIt) {
+    restart();  // waits for the records
+    const std::size_t files = world_.fileCount();
+    const int first = ask("/megabytes/20", "cancelled");
+    ASSERT_TRUE(world_.stepUntil([&] { return world_.fileCount() > files; }));
+    web_->cancelRequest(first);
+    world_.step();
+    ask("/megabytes/20", "later");
+    ASSERT_TRUE(answered(1));
+    EXPECT_EQ(last_.body().size(), 20u << 20);
+    EXPECT_EQ(server_.targets().size(), 1u);
+}
+
 TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
     const std::string url = server_.url("/x");
     fetch({.url = url});

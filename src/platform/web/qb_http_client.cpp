@@ -59,11 +59,12 @@ void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
                                  hashedUrl.c_str(), done.mapped()->classId().c_str());
 }
 
-void QbHttpClient::cancelRequest(const std::string& hashedUrl) {
+bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
     const auto sent = urlCurlMap_.find(hashedUrl);
-    if (sent == urlCurlMap_.end()) return;
+    if (sent == urlCurlMap_.end()) return false;
     sent->second->cancelDownload();
     downloadCallbackCleanUp(hashedUrl);
+    return true;
 }
 
 void QbHttpClient::destroyInstance() { instance().reset(); }

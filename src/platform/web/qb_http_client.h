@@ -20,7 +20,8 @@ public:
     void sendImmediate(QbRequest request);     // somebody waits for it
     void hurry(const std::string& hashedUrl);  // the same for one that was sent before
 
-    void cancelRequest(const std::string& hashedUrl);  // it has no answer
+    // It has no answer any more. False: it has had it.
+    bool cancelRequest(const std::string& hashedUrl);
 
 private:
     void begin(QbRequest request);

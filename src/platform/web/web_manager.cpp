@@ -174,8 +174,8 @@ void WebManager::cancelRequest(int id) {
 void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
-    waitingIds_.erase(waiting);
-    QbHttpClient::getInstance()->cancelRequest(hashedUrl);
+    // One that has ended is still being written; who comes until then hears of that.
+    if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) waitingIds_.erase(waiting);
 }
 
 void WebManager::cancelRequest(const std::vector<int>& ids) {
