@@ -439,6 +439,19 @@ TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
     EXPECT_FALSE(showsDownload({31, 17}));
 }
 
+TEST_F(Questions, HaveTheirPictureFromTheNewLineWhenItHangsOnTheOldOne) {
+    sitDown();
+    std::atomic<int> visits = 0;
+    WebServer web([&, picture = pictureBytes(64, 36)](WebServer::Connection& asked) {
+        ++visits == 1 ? asked.waitForHangUp() : asked.answer(picture);
+    });
+    askAndWait({.type = "image", .link = web.url("/river")});
+    ASSERT_TRUE(world->until([&] { return visits == 1; }));
+    world->run(5);
+    comeBack("handle_answers", openQuestion());
+    EXPECT_TRUE(world->until([] { return showsDownload({64, 36}); }));
+}
+
 TEST_F(Questions, KeepTheirPictureWhenAnOfferArrives) {
     sitDown();
     std::promise<void> release;

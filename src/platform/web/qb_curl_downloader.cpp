@@ -109,6 +109,11 @@ void QbCurlDownloader::onProgressUpdate(curl_off_t downloaded, curl_off_t total)
     });
 }
 
+bool QbCurlDownloader::hangs() const {
+    const std::uint64_t movedAt = movedAt_;
+    return movedAt > 0 && talk_base::Time() >= movedAt + kHangsAfter;
+}
+
 float QbCurlDownloader::progress() const {
     const std::int64_t total = totalSize_;
     return total < 1 ? 0 : static_cast<float>(static_cast<double>(downloaded_) * 100 / static_cast<double>(total));

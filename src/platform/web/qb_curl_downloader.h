@@ -16,6 +16,7 @@ public:
     static constexpr std::size_t kLargestBody = 64 << 20;
     static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
     static constexpr std::int64_t kLeastProgress = 1024;      // bytes; what brings less in that time counts as silent
+    static constexpr std::uint64_t kHangsAfter = 5'000;       // ms of silence; it may still go on
 
     explicit QbCurlDownloader(QbRequest request);
 
@@ -25,6 +26,7 @@ public:
     void cancelDownload() { engine::cancelTransfer(transfer_); }  // it calls nobody any more
 
     float progress() const;  // percent
+    bool hangs() const;      // as over a line that is dead by now
     const std::string& classId() const { return classId_; }
 
 private:
@@ -41,10 +43,10 @@ private:
     engine::SafeTransfer transfer_;
     std::atomic<std::int64_t> downloaded_ = 0, totalSize_ = 0;
     std::atomic<bool> progressPosted_ = false;
+    std::atomic<std::uint64_t> movedAt_ = 0;  // when there was progress the last time; 0 before it begins
 
     // The network thread's, until the transfer has ended. Its beginning counts as progress, however long it has waited.
-    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, when there was progress the last time
-    std::uint64_t movedAt_ = 0;
+    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, by then
     bool isSilent_ = false;
 
 public:  // Spare: nothing calls these.

@@ -59,6 +59,11 @@ void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
                                  hashedUrl.c_str(), done.mapped()->classId().c_str());
 }
 
+bool QbHttpClient::hangs(const std::string& hashedUrl) const {
+    const auto sent = urlCurlMap_.find(hashedUrl);
+    return sent != urlCurlMap_.end() && sent->second->hangs();
+}
+
 bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
     const auto sent = urlCurlMap_.find(hashedUrl);
     if (sent == urlCurlMap_.end()) return false;

@@ -20,6 +20,7 @@ public:
     void sendImmediate(QbRequest request);     // somebody waits for it
     void hurry(const std::string& hashedUrl);  // the same for one that was sent before
 
+    bool hangs(const std::string& hashedUrl) const;
     // It has no answer any more. False: it has had it.
     bool cancelRequest(const std::string& hashedUrl);
 

@@ -167,7 +167,9 @@ void WebManager::cancelRequest(int id) {
     const std::string hashedUrl = cancelled.mapped().getHashedUrl();
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
-    // A screen that is shown anew cancels all that it waits for, and asks for the same again at once.
+    // A screen that is shown anew cancels all that it waits for, and asks for the same again at once. After a cut line
+    // its old transfers may hang, and are not worth joining.
+    if (QbHttpClient::getInstance()->hangs(hashedUrl)) return endUnlessAwaited(hashedUrl);
     main_thread_.post([this, hashedUrl] { endUnlessAwaited(hashedUrl); });
 }
 

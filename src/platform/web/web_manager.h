@@ -27,7 +27,8 @@ public:
     int fetchWebPage(QbRequest request);  // only fills the cache; its callback is dropped
     int downloadRequest(QbRequest request);
 
-    // A cancelled request has no answer. Its transfer ends in the next frame, unless somebody else waits for it then.
+    // A cancelled request has no answer. Its transfer ends in the next frame, unless somebody else waits for it then,
+    // or at once if it hangs and nobody else waits.
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
