@@ -72,6 +72,7 @@ void Returns::startByCreatingParty() {
 // The player has left the auto replay on. A friend's link may wake the phone.
 void Returns::sleepThroughResult() {
     world_.house().setDelays(0);
+    world_.house().setMood({});  // an earlier incident may have left a refusal behind
     const auto isAtResult = [this] {
         return world_.house().person().table_state == "results" && visitor_.seesTheEnd();
     };
