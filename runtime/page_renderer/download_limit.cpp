@@ -1,5 +1,8 @@
 #include "download_limit.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+
 #include <array>
 #include <thread>
 
@@ -46,7 +49,25 @@ GSocketConnectable* serverFor(GSocketConnection* client) {
     return G_SOCKET_CONNECTABLE(g_inet_socket_address_new(address, number));
 }
 
+// Not by the call that waits: it stays with a silent address, as those of IPv6 often are, before it tries the next.
+GSocketConnection* connectTo(GSocketConnectable* server) {
+    g_autoptr(GMainContext) own = g_main_context_new();
+    g_main_context_push_thread_default(own);
+    g_autoptr(GSocketClient) connector = g_socket_client_new();
+    g_socket_client_set_enable_proxy(connector, false);
+    g_autoptr(GAsyncResult) result = nullptr;
+    const auto keep = [](GObject*, GAsyncResult* came, gpointer result) {
+        *static_cast<GAsyncResult**>(result) = G_ASYNC_RESULT(g_object_ref(came));
+    };
+    g_socket_client_connect_async(connector, server, nullptr, keep, &result);
+    while (!result || g_main_context_pending(own)) g_main_context_iteration(own, true);  // also the other attempts' end
+    g_main_context_pop_thread_default(own);
+    return g_socket_client_connect_finish(connector, result, nullptr);
+}
+
 void carry(GSocketConnection* from, GSocketConnection* to, std::atomic<std::int64_t>& left) {
+    // Small parts would wait for the answer to the one before.
+    g_socket_set_option(g_socket_connection_get_socket(to), IPPROTO_TCP, TCP_NODELAY, 1, nullptr);
     GInputStream* stream = g_io_stream_get_input_stream(G_IO_STREAM(from));
     Bytes<64 << 10> bytes;
     gssize count = 0;
@@ -58,15 +79,13 @@ void carry(GSocketConnection* from, GSocketConnection* to, std::atomic<std::int6
     }
 }
 
-// Each connection has a thread of its own.
+// On a thread for each connection; what the page sends has another one.
 gboolean serve(GThreadedSocketService*, GSocketConnection* client, GObject* otherProxy, gpointer data) {
     const Left left = *static_cast<Left*>(data);
     g_autoptr(GSocketConnectable) server =
         otherProxy ? G_SOCKET_CONNECTABLE(g_object_ref(otherProxy)) : serverFor(client);
     if (!server || *left <= 0) return true;
-    g_autoptr(GSocketClient) connector = g_socket_client_new();
-    g_socket_client_set_enable_proxy(connector, false);
-    g_autoptr(GSocketConnection) connection = g_socket_client_connect(connector, server, nullptr, nullptr);
+    g_autoptr(GSocketConnection) connection = connectTo(server);
     const Bytes<10> answer{5, static_cast<unsigned char>(connection ? 0 : 4), 0, 1};
     if (!otherProxy) give(client, answer.data(), answer.size());
     if (!connection) return true;

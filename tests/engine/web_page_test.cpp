@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iterator>
 #include <mutex>
+#include <span>
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
@@ -269,6 +270,24 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
     EXPECT_TRUE(until([&] { return !(title = web->ask("return document.title")).empty(); }));
     EXPECT_EQ(title, "64 MB and no more");
     EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+}
+
+// The first is silent, as where the way to IPv6 is broken: as many wait for it as may.
+TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
+    const std::string port = server.url("").substr(server.url("").rfind(':') + 1);
+    sockaddr_in6 first{.sin6_family = AF_INET6, .sin6_addr = in6addr_loopback};
+    first.sin6_port = htons(static_cast<std::uint16_t>(std::stoi(port)));
+    const auto* address = reinterpret_cast<const sockaddr*>(&first);
+    int sockets[4];
+    for (int& each : sockets) each = socket(AF_INET6, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    bind(sockets[0], address, sizeof first);
+    listen(sockets[0], 0);
+    for (const int waiting : std::span(sockets).subspan(1)) connect(waiting, address, sizeof first);
+
+    web->load("http://localhost:" + port + "/cup/");
+    EXPECT_TRUE(until([this] { return !story.empty(); }));
+    EXPECT_THAT(story, ElementsAre("done http://localhost:" + port + "/cup/"));
+    for (const int each : sockets) close(each);
 }
 
 TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
