@@ -192,10 +192,9 @@ void Referee::watch() {
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();
-        double& since = since_.try_emplace(matter.name, now).first->second;
         if (fault.empty()) {
-            since = now;
-        } else if (now - since > matter.patience) {
+            since_.erase(matter.name);
+        } else if (now - since_.try_emplace(matter.name, now).first->second > matter.patience) {
             return complain(std::string(matter.name) + ": " + fault);
         }
     }
@@ -242,6 +241,7 @@ void Referee::noteRudeDeeds() {
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
         if (isAboutSeat && (isRefusal || deed.kind == Ignore)) noteTrouble(deed);
+        if (isAboutSeat && deed.kind == DoAndRefuse) playerLeaves();  // a seat that was refused may be given back
         lastRudeAt_ = deed.time;
         if (deed.kind == DoAndRefuse && deed.topic == "rbz:iq:deletedata") belongings_.expectDeletionNotice();
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;

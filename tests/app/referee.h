@@ -112,7 +112,7 @@ private:
     ScreenWorld& world_;
     Visitor& visitor_;
     practice::Person person_;              // as of this glance
-    std::map<std::string, double> since_;  // when a matter was last in order
+    std::map<std::string, double> since_;  // when a matter was first seen out of order
     std::string account_;
     Onlooker onlooker_{world_, visitor_};
     Belongings belongings_{world_, onlooker_};

@@ -218,7 +218,7 @@ void AccountChanges::payAsGuest() {
     if (isPaidBefore) bringPurchaseOf(guest);
     if (isPaidBefore && dice_.happens(0.3)) endProgram();
     world_.house().send(Surprise::Inheritance);
-    if (!visitor_.waitUntil([this] { return world_.shows("as a guest"); }, 10)) return;
+    if (!visitor_.waitUntil([this] { return world_.shows("as a guest"); }, 10)) return world_.house().setMood({});
     visitor_.tap("Yes");
     wait(dice_.oneOf<float>({0, 1, 3}));
     if (isServerBusy) leaveGoogle();

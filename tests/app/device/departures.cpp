@@ -24,8 +24,12 @@ void Departures::leave() {
     const bool isCovered = !world_.game().panels().openLayers().empty() || WebViewLayer::current();
     const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
     if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
+    referee_.playerLeaves();  // at once, where the back key asks no question
+    const char* button = reachForTheExit();
+    world_.awaitNewcomer();
+    if (visitor_.seesTheEnd() && !world_.shows(button)) return;  // which has taken the question along
     referee_.playerLeavesForGood();
-    visitor_.tap(reachForTheExit());
+    visitor_.tap(button);
 }
 
 // The server can hear of it only after the next login.
