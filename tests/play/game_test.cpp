@@ -3,6 +3,7 @@
 #include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/play/joining.h"
 #include "engine/engine.h"
 #include "platform/settings_keys.h"
 #include "play_test.h"
@@ -196,6 +197,23 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
     world->savePicture("curtain");
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 2));
     EXPECT_THAT(world->sounds.running(), IsEmpty());
+}
+
+// The server has not heard of it when the line is cut, and the player wants to play after all.
+TEST_F(Game, KeepsWhoHasQuitAndIsBack) {
+    playPublicly({.fastest_answer = 1, .slowest_answer = 2});
+    world->tap(question().right);
+    world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
+    world->pressBack();
+    world->run(0.5f);
+    world->tap("Yes");
+    const auto goesOn = [this] { return world->game().table().currentGame()->getGameState() == TABLE_QUESTION; };
+    ASSERT_TRUE(world->runUntil(goesOn, 9));
+    world->game().joining().joinPublicTable("party", "1111");
+    world->house().cutLine();
+    ASSERT_TRUE(world->until([this] { return !world->house().heard("joinactivetable").empty(); }));
+    world->run(11);
+    EXPECT_TRUE(world->game().screen().runningPlay());
 }
 
 TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
