@@ -39,6 +39,7 @@ constexpr double kSecondsUntilALateResult = 8;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr double kSecondsOfAFrame = 3;
+constexpr double kSecondsBetweenLooks = 5;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
 
 // "5,000" is 5000; there is none in "1.5 Lakh".
@@ -189,6 +190,7 @@ void Referee::watch() {
     readAccounts();
     readLedger();
     const double now = world_.house().now();
+    if (now - std::exchange(lastLook_, now) > kSecondsBetweenLooks) since_.clear();  // much may have happened meanwhile
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();

@@ -111,7 +111,8 @@ private:
 
     ScreenWorld& world_;
     Visitor& visitor_;
-    practice::Person person_;              // as of this glance
+    practice::Person person_;  // as of this glance
+    double lastLook_ = 0;
     std::map<std::string, double> since_;  // when a matter was first seen out of order
     std::string account_;
     Onlooker onlooker_{world_, visitor_};
