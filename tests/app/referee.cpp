@@ -7,6 +7,7 @@
 #include "app/trial.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/drawing/drawing.h"
@@ -75,7 +76,8 @@ const engine::Node* findNotice() {
 const engine::Node* findWait() {
     const engine::Node* notice = findNotice();
     const auto* message = engine::as<const MessageDialog>(notice);
-    return message && message->getPopUpType() == POPUP_TYPE::Message ? notice : nullptr;
+    const bool isTimed = message && message == controller().dialogs().findDialog(DialogSlot::TimedMessage);
+    return message && message->getPopUpType() == POPUP_TYPE::Message && !isTimed ? notice : nullptr;
 }
 
 // Each permission is good for one effect.
