@@ -259,16 +259,14 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
 }
 
 TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
-    show(R"(<script>(async () => {
+    show(R"(<script>const end = (async () => {
         const flood = (await fetch('/flood')).body.getReader();
         let count = 0;
         for (let part; (part = await flood.read().catch(() => ({}))).value;) count += part.value.length;
         const more = await fetch('/rules?of=cup').then(() => 'more', () => 'no more');
-        document.title = Math.round(count / 2 ** 20) + ' MB and ' + more;
+        return Math.round(count / 2 ** 20) + ' MB and ' + more;
     })()</script>)");
-    std::string title;
-    EXPECT_TRUE(until([&] { return !(title = web->ask("return document.title")).empty(); }));
-    EXPECT_EQ(title, "64 MB and no more");
+    EXPECT_EQ(web->ask("return await end"), "64 MB and no more");
     EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
