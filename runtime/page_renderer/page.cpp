@@ -229,6 +229,7 @@ void Page::obey(const PageVisit& visit) {
 
 void Page::load(const char* address) {
     isVisit_ = true;
+    browser_->countAnew();  // the news of its start may come after its first connection
     webkit_web_view_load_uri(view_, address);
 }
 

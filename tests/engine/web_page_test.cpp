@@ -267,7 +267,7 @@ TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
         return Math.round(count / 2 ** 20) + ' MB and ' + more;
     })()</script>)");
     EXPECT_EQ(web->ask("return await end"), "64 MB and no more");
-    EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+    EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
 // The first is silent, as where the way to IPv6 is broken: as many wait for it as may.
