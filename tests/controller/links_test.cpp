@@ -184,6 +184,21 @@ TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
     EXPECT_EQ(asked("jointable"), 1u);
 }
 
+// The last one lies over the others.
+TEST_F(Links, AreCarriedOutInOneOrderWhenTheyHaveWaited) {
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"},
+                                                          {"openweb", "internal"},
+                                                          {"url", "https://quiz.test/a"},
+                                                          {"logintype", "google"}});
+    world.start();
+    std::vector<std::string> opened;
+    for (const std::string& call : screens().calls) {
+        if (call.starts_with("login.show") || call.starts_with("openWebView")) opened.push_back(call);
+    }
+    EXPECT_THAT(opened, ElementsAre("login.showLoginPopupButtons(0, )", "openWebView(https://quiz.test/a)",
+                                    "login.showLoginPopupButtons(1, Login to get Leaderboard)"));
+}
+
 TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
     world.start();
     sitDown();

@@ -8,7 +8,17 @@ using practice::Rudeness;
 
 namespace {
 
-class ChangeOfTable : public WayToATable {};
+class ChangeOfTable : public WayToATable {
+protected:
+    // Into the lobby, while the table has yet to let the player in.
+    std::shared_ptr<HeldRequest> restartAtParty() {
+        world.goToParty("1111");
+        auto comeback = hold("joinactivetable");
+        world.restart();
+        EXPECT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+        return comeback;
+    }
+};
 
 TEST_F(ChangeOfTable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     const auto first = hold("jointable");
@@ -66,16 +76,24 @@ TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
     EXPECT_TRUE(world.game().table().isCurrentTable(next));
 }
 
-TEST_F(ChangeOfTable, TheTableOnTheWayBackDoesNotEndTheWayToAnother) {
-    world.goToParty("1111");
+// The player has not seen it yet.
+TEST_F(ChangeOfTable, TheTableOnTheWayBackGoesBeforeAWishForAnother) {
+    const auto comeback = restartAtParty();
     const std::string before = world.house().person().table;
-    const auto comeback = hold("joinactivetable");
-    world.restart();
-    ASSERT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+    world.game().joining().joinPublicTable("public", "");
+    world.run(2);
+    describeWaitingRoom(*comeback->line, before);
+    EXPECT_TRUE(world.game().table().isCurrentTable(before));
+    EXPECT_EQ(world.house().person().table, before);
+}
+
+TEST_F(ChangeOfTable, TheTableThatWasAwaitedInVainDoesNotEndTheWayToAnother) {
+    const auto comeback = restartAtParty();
+    ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
     const auto join = hold("jointable");
     world.game().joining().joinPublicTable("public", "");
     ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
-    describeWaitingRoom(*join->line, before);
+    describeWaitingRoom(*join->line, world.house().person().table);
     join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
     describeWaitingRoom(*join->line, kLateTable);
     EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));

@@ -115,16 +115,13 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
     }
 }
 
-TEST_F(Comeback, OfWhichTheServerNeverTellsCoversPlayForALittleOnly) {
+TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
     world.server().on("game:iq:activetable", [](practice::Player&, const practice::Element&) {});
     restart();
-    for (int taps = 0; taps < 2; ++taps) {
-        ASSERT_TRUE(world.runUntil([this] { return !isCovered() && !world.shows(kNotJoined); }, 15));
-        world.tap(kPlayButton);
-        ASSERT_TRUE(world.waitFor("Searching for game"));
-        EXPECT_TRUE(world.waitFor(kNotJoined, 15));
-    }
-    EXPECT_EQ(world.asked("jointable"), 0) << "there may be a game with stakes";
+    ASSERT_TRUE(world.runUntil([this] { return !isCovered(); }, 15));
+    EXPECT_FALSE(world.shows(kNotJoined)) << "there has been no game";
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
 }
 
 TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
@@ -148,7 +145,7 @@ TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
     EXPECT_TRUE(isAtTheServersTable());
 }
 
-TEST_F(Comeback, ToAGameIsNotCoveredByThePartyDialogOfTheLinkThatHasStartedTheProgram) {
+TEST_F(Comeback, ToAGameComesBeforeThePartyDialogOfTheLinkThatHasStartedTheProgram) {
     world.goToBidding();
     world.restart();
     follow({{"create_party", "1"}});
@@ -158,7 +155,7 @@ TEST_F(Comeback, ToAGameIsNotCoveredByThePartyDialogOfTheLinkThatHasStartedThePr
     world.pressBack();
     world.tap("Yes");
     world.run(3);
-    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party)) << "nobody remembers that link";
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party)) << "the link is forgotten";
 }
 
 TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
@@ -179,22 +176,24 @@ TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
     EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
 }
 
-TEST_F(Comeback, FromALinkIsPossibleUntilTheCurtainHasClosed) {
+TEST_F(Comeback, FromALinkIsNotPossibleUnderTheCurtain) {
     goToAQuestion();
     world.pressBack();
     world.run(0.5f);
     const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
-    const int joins = world.asked("jointable");
+    world.tap("No");
+    const std::string before = world.house().person().table;
     follow({{"join_table", "1"}});
     world.run(0.3f);
     ASSERT_TRUE(inPlay());
     world.pressBack();
     world.run(0.45f);
-    ASSERT_TRUE(inPlay() && world.shows("Yes"));
+    ASSERT_TRUE(inPlay());
+    EXPECT_FALSE(world.shows("Yes"));
     world.stage().tap(yes);
     world.run(5);
-    EXPECT_EQ(world.asked("jointable"), joins);
-    expectAtRest();
+    EXPECT_TRUE(isAtTheServersTable());
+    EXPECT_NE(world.house().person().table, before);
 }
 
 TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {

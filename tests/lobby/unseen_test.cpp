@@ -1,0 +1,200 @@
+// A tap gives up only what the player sees. A game with their stakes that they have yet to see again, an invitation
+// just accepted, a link that waits for the line: all that outlasts it.
+
+#include "controller/flow/navigation.h"
+#include "way_to_a_table.h"
+
+namespace {
+
+constexpr char kNotJoined[] = "Error Joining Active Game";
+constexpr char kHome[] = "home.png";
+
+class Unseen : public WayToATable {
+protected:
+    struct Call {
+        const char* name;
+        roles::DeepLinks::Link link;  // empty for an invitation
+    };
+    void answer(const Call& call) { call.link.empty() ? acceptInvitation() : follow(call.link); }
+
+    std::string seat() { return world.house().person().table; }
+    bool isAt(const std::string& table) { return seat() == table && world.game().table().isCurrentTable(table); }
+    // The answer is under way when the player does something else.
+    void letInLate() {
+        world.house().setMood({.rudeness = 1,
+                               .kinds = {practice::Rudeness::AnswerLate},
+                               .topic = "game:iq:joinactivetable",
+                               .shortest_delay = 8,
+                               .longest_delay = 8});
+    }
+    void loseLine() {
+        world.server().closeDoor();
+        world.setNetwork(false);
+        ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
+    }
+    void findLine() {
+        world.server().openDoor();
+        world.setNetwork(true);
+    }
+    void goToAResult() {
+        world.house().shape({.questions = 1, .kinds = {"text"}});
+        goToAQuestion();
+        ASSERT_TRUE(world.waitFor(kHome, 60));
+        world.run(1);
+    }
+    void goHome() {
+        world.game().joining().leave();
+        world.game().navigation().goBackToGameSelection();
+        ASSERT_TRUE(world.waitFor(kPlayButton, 5));
+        world.run(2);
+    }
+    float secondsOf(const std::string& text, float atMost) {
+        constexpr float kGlance = 0.1f;
+        float seconds = 0;
+        for (float passed = 0; passed < atMost; passed += kGlance) {
+            if (world.shows(text)) seconds += kGlance;
+            world.run(kGlance);
+        }
+        return seconds;
+    }
+};
+
+TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
+    const Call calls[] = {{"a tournament's link", {{"tournament", "start:open"}}},
+                          {"a link to any table", {{"join_table", "1"}}},
+                          {"an invitation", {}}};
+    for (const bool isOnSplash : {true, false}) {
+        for (const Call& call : calls) {
+            SCOPED_TRACE(std::string(call.name) + (isOnSplash ? " on the splash" : " in the lobby"));
+            goToAQuestion();
+            const std::string table = seat();
+            if (!isOnSplash) letInLate();
+            world.restart();
+            ASSERT_TRUE(world.until([this] { return world.game().me().isLoggedIn(); }));
+            world.settle();
+            if (!isOnSplash) ASSERT_TRUE(world.waitFor(kPlayButton, 10));
+            answer(call);
+            EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 15));
+            world.run(3);
+            EXPECT_TRUE(isAt(table));
+            goHome();
+        }
+    }
+}
+
+// The player has only seen how others were looked for.
+TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
+    for (const bool isLineBack : {false, true}) {
+        const char* const notice = isLineBack ? "Checking for any previous games" : "Check your internet connection";
+        SCOPED_TRACE(notice);
+        world.goToMatchMaking();
+        const std::string table = seat();
+        loseLine();
+        ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
+        const auto check = isLineBack ? hold("activetable") : nullptr;
+        if (isLineBack) findLine();
+        ASSERT_TRUE(world.waitFor(notice, 20));
+        world.pressBack();
+        world.run(1);
+        isLineBack ? check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>")
+                   : findLine();
+        EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 20));
+        goHome();
+    }
+}
+
+TEST_F(Unseen, PartyOfALinkThatWaitsForTheLineOutlastsAWayOut) {
+    for (const bool isAtResult : {false, true}) {
+        SCOPED_TRACE(isAtResult ? "home from a result" : "the back key in the lobby");
+        if (isAtResult) goToAResult();
+        loseLine();
+        follow({{"message", "1111"}});
+        world.run(1);
+        isAtResult ? world.tap(kHome) : world.pressBack();
+        world.run(3);
+        findLine();
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 20));
+        goHome();
+    }
+}
+
+TEST_F(Unseen, PartyToWhichTheCloudsCloseAtAResultOutlastsItsButtons) {
+    const Call calls[] = {{"an invitation", {}},
+                          {"a party's link", {{"message", "1111"}}},
+                          {"a link to any table", {{"join_table", "1"}}}};
+    for (const Call& call : calls) {
+        SCOPED_TRACE(call.name);
+        goToAResult();
+        const std::string before = seat();
+        const engine::Vec2 home = engine::Stage::middleOf(*sight::find(kHome));
+        answer(call);
+        world.run(0.3f);
+        ASSERT_TRUE(inPlay());
+        world.savePicture("clouds-over-result");
+        world.stage().tap(home);
+        world.stage().releaseKey(engine::kBackKey);
+        world.run(5);
+        EXPECT_TRUE(world.game().screen().runningLobby());
+        EXPECT_NE(seat(), before);
+        EXPECT_TRUE(isAt(seat()));
+        goHome();
+    }
+}
+
+// The server did not let them in for long.
+TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
+    const std::pair<const char*, const char*> tables[] = {{"party", "1111"}, {"tournament", "open"}};
+    world.house().shape({.tournament_wait = 300});
+    world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
+    for (const auto& [kind, code] : tables) {
+        SCOPED_TRACE(kind);
+        world.game().joining().joinPublicTable(kind, code);
+        ASSERT_TRUE(world.runUntil([this] { return !seat().empty() && isAt(seat()); }, 5));
+        const std::string table = seat();
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kNotJoined, 20));
+        ASSERT_TRUE(world.runUntil([this] { return !world.shows(kNotJoined); }, 5));
+        world.tap(kPlayButton);
+        world.run(0.5f);
+        world.say("tableinfo", tag("type", kind) + tag("tablestate", "wait_for_players"));
+        world.run(5);
+        EXPECT_TRUE(isAt(table));
+        goHome();
+    }
+}
+
+// The table of the last game has closed, so the refusal leads home as well.
+TEST_F(Unseen, RefusalOfASeatIsNotTakenAlongByTheWayToTheLobby) {
+    constexpr char kNoRoom[] = "There is no room at this table just now.";
+    const struct {
+        const char* name;
+        const char* request;
+        std::function<void()> ask;
+        float seconds;
+    } cases[] = {
+        {"play again", "jointable", [this] { world.tap("AGAIN"); }, 3},
+        {"an invitation", "invitereply", [this] { acceptInvitation(); }, 2},
+    };
+    for (const auto& [name, request, ask, seconds] : cases) {
+        SCOPED_TRACE(name);
+        engine::settings().setBool(keys::kAutoReplay, false);
+        goToAResult();
+        ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }, 60));
+        ASSERT_TRUE(inPlay());
+        world.house().refuseOnce(request, kNoRoom);
+        ask();
+        EXPECT_NEAR(secondsOf(kNoRoom, 8), seconds, 0.3f);
+        EXPECT_TRUE(world.shows(kPlayButton));
+    }
+}
+
+TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
+    goToAQuestion();
+    const std::string table = seat();
+    const auto check = hold("activetable");
+    world.restart();
+    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }));
+    EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 15));
+}
+
+}  // namespace
