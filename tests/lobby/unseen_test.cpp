@@ -197,4 +197,27 @@ TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
     EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 15));
 }
 
+TEST_F(Unseen, EndOfATableAtItsResultTakesOnlyTheCountdownAlong) {
+    goToAResult();
+    world.house().send(practice::Surprise::SeatTaken);
+    world.run(1);
+    EXPECT_FALSE(world.shows("Next Round Will Start In"));
+    world.run(20);
+    EXPECT_TRUE(world.shows(kHome));
+}
+
+TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable) {
+    for (const bool hasTable : {true, false}) {
+        if (hasTable) world.goToBidding();
+        const auto reply = hold("invitereply");
+        acceptInvitation();
+        ASSERT_TRUE(reply->line);
+        world.run(1);
+        world.savePicture(hasTable ? "invitation-while-bidding" : "invitation-at-home");
+        EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Message) != nullptr, !hasTable);
+        reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+        goHome();
+    }
+}
+
 }  // namespace
