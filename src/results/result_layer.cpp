@@ -118,7 +118,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
 
 void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
     AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
-                                         .deadlineReached = [this] { schedulerCallBack(); }};
+                                         .ended = [this] { schedulerCallBack(); }};
     autoReplay_ = create<AutoReplayPanel>(static_cast<double>(result.utcTimeout), std::move(callbacks));
     put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
@@ -160,15 +160,12 @@ void ResultLayer::reportAutoReplay(bool on) {
 
 void ResultLayer::schedulerCallBack() {
     replayBar_->enablePlayAgain(true);
+    if (!AutoReplayPanel::hasSeat()) return;
     if (!autoReplay_->isOn()) {
-        autoReplay_->setVisible(false);
         controller().joining().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
-    } else if (!controller().table().currentGame()) {
-        return;  // the table has closed, and the way home has begun
     } else if (controller().table().getGameType() == game_type::kPublic &&
                !controller().wallet().hasEnergyForPublic()) {
-        autoReplay_->setVisible(false);
         controller().store().getIAPListForEnergy();
     } else {
         closeExits();
@@ -180,5 +177,4 @@ void ResultLayer::schedulerCallBack() {
 void ResultLayer::closeExits() {
     leaving_ = true;
     if (replayBar_) replayBar_->close();
-    if (autoReplay_) autoReplay_->stop();
 }

@@ -98,6 +98,21 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     EXPECT_NE(world.house().person().table, table);
 }
 
+TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
+    playUntil("public", "Next Round Will Start In");
+    const std::string table = world.house().person().table;
+    world.run(3);
+    world.house().send(practice::Surprise::SeatTaken);
+    world.run(1);
+    world.savePicture("game-seat-lost");
+    EXPECT_FALSE(world.shows("Next Round Will Start In"));
+    EXPECT_TRUE(world.shows("GAME STATS"));
+    world.tap("AGAIN");
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+    EXPECT_NE(world.house().person().table, "");
+    EXPECT_NE(world.house().person().table, table);
+}
+
 TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");

@@ -192,6 +192,7 @@ TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
 }
 
 TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
+    sitDown();
     YarvelGameResult result = resultOf("win", 10);
     result.otherPlayers = {row("Pixel", "win")};
     result.tableType = "party";
@@ -302,6 +303,7 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
+    sitDown();
     const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;
     world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     world.game().configuring().syncServerTime();
