@@ -48,11 +48,16 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
     return players;
 }
 
+void goHome() {
+    controller().joining().leave();
+    controller().navigation().goBackToGameSelection();
+}
+
 }  // namespace
 
 ResultLayer::ResultLayer() {
     const auto keys = create<KeyListener>();
-    keys->released = [this](Key& key) { onKeyReleased(key); };
+    keys->released = onKeyReleased;
     addListener(keys);
 }
 
@@ -69,7 +74,6 @@ void ResultLayer::enter() {
 void ResultLayer::leave() {
     if (!isOnStage()) return;
     Layer::leave();
-    closeExits();
     controller().panels().removeAllLayerPtrs();
 }
 
@@ -92,8 +96,9 @@ void ResultLayer::updateChips() {
 
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
     const auto replayButtons = [this](ReplayBar::Button sender) {
-        if (sender == ReplayBar::Button::Home) return goHome();
-        playAgain();
+        if (sender == ReplayBar::Button::PlayAgain) return playAgain();
+        goHome();
+        reportRoundComplete();
     };
     replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
     if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().config().getEnergyForPublic());
@@ -126,17 +131,7 @@ void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
 void ResultLayer::onKeyReleased(Key& key) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() != kBackKey || leaving_) return;
-    closeExits();
-    controller().joining().leave();
-    controller().navigation().goBackToGameSelection();
-}
-
-void ResultLayer::goHome() {
-    closeExits();
-    controller().joining().leave();
-    controller().navigation().goBackToGameSelection();
-    reportRoundComplete();
+    if (key.code() == kBackKey) goHome();
 }
 
 void ResultLayer::playAgain() {
@@ -168,13 +163,6 @@ void ResultLayer::schedulerCallBack() {
                !controller().wallet().hasEnergyForPublic()) {
         controller().store().getIAPListForEnergy();
     } else {
-        closeExits();
         controller().navigation().goBackToGameSelectionAndPlayAgain();
     }
-}
-
-// The scene stays for a moment while its curtain closes, in which no second way out may be taken.
-void ResultLayer::closeExits() {
-    leaving_ = true;
-    if (replayBar_) replayBar_->close();
 }

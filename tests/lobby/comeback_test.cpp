@@ -179,22 +179,19 @@ TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
     EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
 }
 
-TEST_F(Comeback, FromALinkIsPossibleUntilTheCurtainHasClosed) {
+TEST_F(Comeback, FromALinkIsNotMadeByATapUnderTheCurtain) {
     goToAQuestion();
     world.pressBack();
     world.run(0.5f);
     const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
-    const int joins = world.asked("jointable");
-    follow({{"join_table", "1"}});
+    follow({{"message", "1111"}});
     world.run(0.3f);
     ASSERT_TRUE(inPlay());
     world.pressBack();
     world.run(0.45f);
-    ASSERT_TRUE(inPlay() && world.shows("Yes"));
-    world.stage().tap(yes);
-    world.run(5);
-    EXPECT_EQ(world.asked("jointable"), joins);
-    expectAtRest();
+    ASSERT_TRUE(inPlay());
+    world.tapAt(yes);
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
 }
 
 TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {

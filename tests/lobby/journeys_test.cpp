@@ -51,18 +51,19 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
     }
 }
 
-TEST(Journeys, WhoQuitsWhenTheGameOnlyWaitsForItsFrameIsNotLeftOnAnEmptyStage) {
+TEST(Journeys, UnderTheCloudsNothingLeadsElsewhere) {
     LobbyWorld world;
     world.goToBidding();
-    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
     world.pressBack();
     world.awaitNewcomer();
-    ASSERT_TRUE(world.shows("Yes"));
-    const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
-    while (!engine::director().isSceneWaiting()) world.step();
-    world.stage().tap(yes);
-    world.run(4);
-    EXPECT_FALSE(world.shows("LOADING"));
+    const Vec2 yes = Stage::middleOf(*sight::find("Yes"));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    world.run(0.1f);
+    world.tapAt(yes);
+    world.pressBack();
+    EXPECT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 3));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
 }
 
 TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {

@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/deep_links.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "practice/server.h"
@@ -96,6 +97,26 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_NE(world.house().person().table, table);
+}
+
+// The clouds close over the result for a second, and its buttons still show between them.
+TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
+    for (const bool byKey : {false, true}) {
+        SCOPED_TRACE(byKey ? "the back key" : "the button");
+        playUntil("public", "GAME STATS");
+        world.run(1);
+        const engine::Vec2 home = engine::Stage::middleOf(*sight::find("home.png"));
+        world.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+        world.run(0.2f);
+        world.savePicture(byKey ? "clouds-over-result-key" : "clouds-over-result");
+        ASSERT_TRUE(world.shows("home.png"));
+        byKey ? world.pressBack() : world.tapAt(home);
+        EXPECT_TRUE(world.waitFor("FINDING FRIENDS", 10));
+        world.run(1);
+        world.pressBack();
+        world.tap("Yes");
+        ASSERT_TRUE(arrivesHome());
+    }
 }
 
 TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {

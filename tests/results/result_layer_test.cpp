@@ -246,8 +246,6 @@ TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
     EXPECT_TRUE(world.game().table().currentGame());
     world.pressBack();
     world.pressBack();
-    world.tap("AGAIN");
-    EXPECT_EQ(asked("jointable"), 1) << "the player is on the way out";
     EXPECT_EQ(heardBehind, 0);
     EXPECT_EQ(world.house().person().table, "");
     EXPECT_FALSE(world.game().table().currentGame());
