@@ -10,6 +10,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "platform/device/device_helper.h"
@@ -51,6 +52,13 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
 void goHome() {
     controller().joining().leave();
     controller().navigation().goBackToGameSelection();
+}
+
+// After a cut line the next game may have begun at this table, and the result shows nothing of it.
+void leaveResult(std::function<void()> leave) {
+    const roles::CurrentTable& table = controller().table();
+    if (!table.currentGame() || table.seat().isCertain) return leave();
+    controller().dialogs().askToQuit(std::move(leave), table.presence());
 }
 
 }  // namespace
@@ -97,8 +105,10 @@ void ResultLayer::updateChips() {
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
     const auto replayButtons = [this](ReplayBar::Button sender) {
         if (sender == ReplayBar::Button::PlayAgain) return playAgain();
-        goHome();
-        reportRoundComplete();
+        leaveResult([] {
+            goHome();
+            reportRoundComplete();
+        });
     };
     replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
     if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().config().getEnergyForPublic());
@@ -131,7 +141,7 @@ void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
 void ResultLayer::onKeyReleased(Key& key) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() == kBackKey) goHome();
+    if (key.code() == kBackKey) leaveResult(goHome);
 }
 
 void ResultLayer::playAgain() {

@@ -469,6 +469,29 @@ TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
     world.goToMatchMaking();
 }
 
+// The game may have begun meanwhile, with the player's coins.
+TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
+    for (const bool isBack : {false, true}) {
+        SCOPED_TRACE(isBack ? "back, before the server has told where they sit" : "still cut");
+        LobbyWorld world;
+        world.goToMatchMaking();
+        if (isBack) {
+            world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
+            world.house().cutLine();
+            ASSERT_TRUE(world.waitFor("Checking for any previous games"));
+        } else {
+            world.server().closeDoor();
+            world.setNetwork(false);
+            ASSERT_TRUE(world.waitFor("Check your internet connection"));
+        }
+        world.run(1);
+        world.pressBack();
+        world.savePicture(isBack ? "quit-while-checking" : "quit-without-a-line");
+        EXPECT_TRUE(world.shows(kQuit));
+        EXPECT_TRUE(world.game().table().currentGame());
+    }
+}
+
 TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
     LobbyWorld world;
     world.goToBidding();

@@ -134,6 +134,30 @@ TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
     EXPECT_NE(world.house().person().table, table);
 }
 
+// Who comes back after the countdown sees the result once more, until the table speaks of its next game.
+TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
+    const auto cutLineForLong = [this] {
+        world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
+        world.house().cutLine();
+    };
+    playUntil("public", "Next Round Will Start In");
+    cutLineForLong();
+    ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
+    cutLineForLong();
+    const auto playsAgain = [this] {
+        return world.house().seatings().back().event == practice::SeatEntry::Event::PlaysAgain;
+    };
+    ASSERT_TRUE(world.runUntil(playsAgain, 5));
+    ASSERT_TRUE(world.shows("GAME STATS"));
+
+    world.stage().releaseKey(engine::kBackKey);
+    world.run(0.1f);
+    world.savePicture("game-unseen");
+    ASSERT_TRUE(world.shows("Are you sure, you want to quit?"));
+    world.tap("No");
+    EXPECT_TRUE(world.waitFor("BID NOW", 60));
+}
+
 TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");
