@@ -50,8 +50,8 @@ void ParallaxScene::enter() {
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
-    parts_.world.releaseClouds();
-    if (!table()) animateOutTransitionalClouds();  // who plays again goes straight on
+    controller().screen().setCloudAnimation(false);  // those of the scene before
+    if (!table()) animateOutTransitionalClouds();    // who plays again goes straight on
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/game_controller.h"
 #include "platform/settings_keys.h"
@@ -47,13 +48,18 @@ AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
 }
 
 void AutoReplayPanel::start() {
-    if (GetAutoReplayTimeOut() > 0) {
+    if (hasSeat() && GetAutoReplayTimeOut() > 0) {
         showSecondsLeft();
         schedule(&AutoReplayPanel::updateTimer, kGlanceSeconds);
     } else {
         setVisible(false);
     }
     if (settings().getBool(keys::kAutoReplay)) switchOn();
+}
+
+bool AutoReplayPanel::hasSeat() {
+    const roles::CurrentTable& table = controller().table();
+    return table.currentGame() && (!table.seat().isCertain || table.seat().isAt(table.currentTableId()));
 }
 
 void AutoReplayPanel::switchOn() {
@@ -83,8 +89,8 @@ void AutoReplayPanel::showSecondsLeft() {
 }
 
 void AutoReplayPanel::updateTimer() {
-    showSecondsLeft();
-    if (GetAutoReplayTimeOut() > 0) return;
-    stop();
-    tell_.deadlineReached();
+    if (hasSeat() && GetAutoReplayTimeOut() > 0) return showSecondsLeft();
+    unschedule(&AutoReplayPanel::updateTimer);
+    setVisible(false);
+    tell_.ended();
 }

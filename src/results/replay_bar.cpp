@@ -12,7 +12,7 @@ ReplayBar::ReplayBar(std::function<void(Button)> whenTapped) : Road(kHeight, 4),
     homeItem_ =
         create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), [this] { whenTapped_(Button::Home); });
     homeItem_->setPosition(at(0.5f, kButtonsHeight));
-    menu_ = put(*this, create<Menu>(homeItem_));
+    put(*this, create<Menu>(homeItem_));
 }
 
 void ReplayBar::offerPlayAgain(int energyCost) {

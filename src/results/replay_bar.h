@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/widgets/menu.h"
+#include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 #include "widgets/scenery/scenery.h"
 
@@ -18,12 +18,9 @@ public:
     // Without it, home stands alone in the middle.
     void offerPlayAgain(int energyCost);
     void enablePlayAgain(bool enabled);
-    // The player is on the way out: no button answers any more.
-    void close() { menu_->setEnabled(false); }
 
 private:
     std::function<void(Button)> whenTapped_;
-    engine::Ref<engine::Menu> menu_;
     engine::Ref<engine::MenuItem> homeItem_;
     engine::Ref<engine::MenuItem> playAgainItem_;
     engine::Ref<QuobiLabel> energyCost_;

@@ -10,6 +10,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
+#include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "platform/device/device_helper.h"
@@ -48,11 +49,23 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
     return players;
 }
 
+void goHome() {
+    controller().joining().leave();
+    controller().navigation().goBackToGameSelection();
+}
+
+// After a cut line the next game may have begun at this table, and the result shows nothing of it.
+void leaveResult(std::function<void()> leave) {
+    const roles::CurrentTable& table = controller().table();
+    if (!table.currentGame() || table.seat().isCertain) return leave();
+    controller().dialogs().askToQuit(std::move(leave), table.presence());
+}
+
 }  // namespace
 
 ResultLayer::ResultLayer() {
     const auto keys = create<KeyListener>();
-    keys->released = [this](Key& key) { onKeyReleased(key); };
+    keys->released = onKeyReleased;
     addListener(keys);
 }
 
@@ -69,7 +82,6 @@ void ResultLayer::enter() {
 void ResultLayer::leave() {
     if (!isOnStage()) return;
     Layer::leave();
-    closeExits();
     controller().panels().removeAllLayerPtrs();
 }
 
@@ -92,8 +104,11 @@ void ResultLayer::updateChips() {
 
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
     const auto replayButtons = [this](ReplayBar::Button sender) {
-        if (sender == ReplayBar::Button::Home) return goHome();
-        playAgain();
+        if (sender == ReplayBar::Button::PlayAgain) return playAgain();
+        leaveResult([] {
+            goHome();
+            reportRoundComplete();
+        });
     };
     replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
     if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().config().getEnergyForPublic());
@@ -118,7 +133,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
 
 void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
     AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
-                                         .deadlineReached = [this] { schedulerCallBack(); }};
+                                         .ended = [this] { schedulerCallBack(); }};
     autoReplay_ = create<AutoReplayPanel>(static_cast<double>(result.utcTimeout), std::move(callbacks));
     put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
@@ -126,17 +141,7 @@ void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
 void ResultLayer::onKeyReleased(Key& key) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() != kBackKey || leaving_) return;
-    closeExits();
-    controller().joining().leave();
-    controller().navigation().goBackToGameSelection();
-}
-
-void ResultLayer::goHome() {
-    closeExits();
-    controller().joining().leave();
-    controller().navigation().goBackToGameSelection();
-    reportRoundComplete();
+    if (key.code() == kBackKey) leaveResult(goHome);
 }
 
 void ResultLayer::playAgain() {
@@ -160,25 +165,14 @@ void ResultLayer::reportAutoReplay(bool on) {
 
 void ResultLayer::schedulerCallBack() {
     replayBar_->enablePlayAgain(true);
+    if (!AutoReplayPanel::hasSeat()) return;
     if (!autoReplay_->isOn()) {
-        autoReplay_->setVisible(false);
         controller().joining().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
-    } else if (!controller().table().currentGame()) {
-        return;  // the table has closed, and the way home has begun
     } else if (controller().table().getGameType() == game_type::kPublic &&
                !controller().wallet().hasEnergyForPublic()) {
-        autoReplay_->setVisible(false);
         controller().store().getIAPListForEnergy();
     } else {
-        closeExits();
         controller().navigation().goBackToGameSelectionAndPlayAgain();
     }
-}
-
-// The scene stays for a moment while its curtain closes, in which no second way out may be taken.
-void ResultLayer::closeExits() {
-    leaving_ = true;
-    if (replayBar_) replayBar_->close();
-    if (autoReplay_) autoReplay_->stop();
 }

@@ -36,15 +36,12 @@ private:
     void showResultUI(const YarvelGameResult& result);
     void offerAutoReplay(const YarvelGameResult& result);
 
-    void onKeyReleased(engine::Key& key);
-    void goHome();
+    static void onKeyReleased(engine::Key& key);
     void playAgain();
     void reportAutoReplay(bool on);
     void schedulerCallBack();
-    void closeExits();
 
     engine::Ref<TopBar> topBar_;  // null while the layer is empty, like the next
     engine::Ref<ReplayBar> replayBar_;
     engine::Ref<AutoReplayPanel> autoReplay_;  // null when the server offers none
-    bool leaving_ = false;
 };

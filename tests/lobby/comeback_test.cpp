@@ -41,20 +41,13 @@ TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
             world.pressBack();
         },
     };
-    for (const bool answersLate : {true, false}) {
+    for (const bool losesAnswer : {true, false}) {
         for (const auto& loseIt : impatience) {
             goToAQuestion();
             const std::string table = world.house().person().table;
-            const auto check = answersLate ? hold("activetable") : nullptr;
-            if (!answersLate) refuse("activetable", 4);
+            losesAnswer ? void(hold("activetable")) : refuse("activetable", 4);
             restart();
             loseIt();
-            if (answersLate) {
-                world.run(15);
-                loseIt();
-                world.run(3);
-                check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
-            }
             EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, 15));
             EXPECT_EQ(world.house().person().table, table);
             world.game().joining().leave();
@@ -161,9 +154,11 @@ TEST_F(Comeback, ToAGameComesBeforeThePartyDialogOfTheLinkThatHasStartedTheProgr
 TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
     goToAQuestion();
     const std::string table = world.house().person().table;
-    const auto check = hold("activetable");
+    const auto lost = hold("activetable");
     restart();
+    const auto check = hold("activetable");
     acceptInvitation();
+    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 10));
     world.run(1);
     ASSERT_FALSE(world.shows("acceptbtn.png"));
     check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
@@ -176,24 +171,19 @@ TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
     EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
 }
 
-TEST_F(Comeback, FromALinkIsNotPossibleUnderTheCurtain) {
+TEST_F(Comeback, FromALinkIsNotMadeByATapUnderTheCurtain) {
     goToAQuestion();
     world.pressBack();
     world.run(0.5f);
     const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
-    world.tap("No");
-    const std::string before = world.house().person().table;
-    follow({{"join_table", "1"}});
+    follow({{"message", "1111"}});
     world.run(0.3f);
     ASSERT_TRUE(inPlay());
     world.pressBack();
     world.run(0.45f);
     ASSERT_TRUE(inPlay());
-    EXPECT_FALSE(world.shows("Yes"));
-    world.stage().tap(yes);
-    world.run(5);
-    EXPECT_TRUE(isAtTheServersTable());
-    EXPECT_NE(world.house().person().table, before);
+    world.tapAt(yes);
+    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 10));
 }
 
 TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {

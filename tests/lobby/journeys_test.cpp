@@ -51,18 +51,19 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
     }
 }
 
-TEST(Journeys, WhoQuitsWhenTheGameOnlyWaitsForItsFrameIsNotLeftOnAnEmptyStage) {
+TEST(Journeys, UnderTheCloudsNothingLeadsElsewhere) {
     LobbyWorld world;
     world.goToBidding();
-    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
     world.pressBack();
     world.awaitNewcomer();
-    ASSERT_TRUE(world.shows("Yes"));
-    const engine::Vec2 yes = engine::Stage::middleOf(*sight::find("Yes"));
-    while (!engine::director().isSceneWaiting()) world.step();
-    world.stage().tap(yes);
-    world.run(4);
-    EXPECT_FALSE(world.shows("LOADING"));
+    const Vec2 yes = Stage::middleOf(*sight::find("Yes"));
+    ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
+    world.run(0.1f);
+    world.tapAt(yes);
+    world.pressBack();
+    EXPECT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 3));
+    EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
 }
 
 TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
@@ -466,6 +467,29 @@ TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
     world.run(4);
     expectGameSelection(world);
     world.goToMatchMaking();
+}
+
+// The game may have begun meanwhile, with the player's coins.
+TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
+    for (const bool isBack : {false, true}) {
+        SCOPED_TRACE(isBack ? "back, before the server has told where they sit" : "still cut");
+        LobbyWorld world;
+        world.goToMatchMaking();
+        if (isBack) {
+            world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
+            world.house().cutLine();
+            ASSERT_TRUE(world.waitFor("Checking for any previous games"));
+        } else {
+            world.server().closeDoor();
+            world.setNetwork(false);
+            ASSERT_TRUE(world.waitFor("Check your internet connection"));
+        }
+        world.run(1);
+        world.pressBack();
+        world.savePicture(isBack ? "quit-while-checking" : "quit-without-a-line");
+        EXPECT_TRUE(world.shows(kQuit));
+        EXPECT_TRUE(world.game().table().currentGame());
+    }
 }
 
 TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {

@@ -3,6 +3,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/economy/wallet.h"
+#include "controller/entry/deep_links.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/joining.h"
 #include "practice/server.h"
@@ -96,6 +97,65 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_NE(world.house().person().table, table);
+}
+
+// The clouds close over the result for a second, and its buttons still show between them.
+TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
+    for (const bool byKey : {false, true}) {
+        SCOPED_TRACE(byKey ? "the back key" : "the button");
+        playUntil("public", "GAME STATS");
+        world.run(1);
+        const engine::Vec2 home = engine::Stage::middleOf(*sight::find("home.png"));
+        world.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+        world.run(0.2f);
+        world.savePicture(byKey ? "clouds-over-result-key" : "clouds-over-result");
+        ASSERT_TRUE(world.shows("home.png"));
+        byKey ? world.pressBack() : world.tapAt(home);
+        EXPECT_TRUE(world.waitFor("FINDING FRIENDS", 10));
+        world.run(1);
+        world.pressBack();
+        world.tap("Yes");
+        ASSERT_TRUE(arrivesHome());
+    }
+}
+
+TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
+    playUntil("public", "Next Round Will Start In");
+    const std::string table = world.house().person().table;
+    world.run(3);
+    world.house().send(practice::Surprise::SeatTaken);
+    world.run(1);
+    world.savePicture("game-seat-lost");
+    EXPECT_FALSE(world.shows("Next Round Will Start In"));
+    EXPECT_TRUE(world.shows("GAME STATS"));
+    world.tap("AGAIN");
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+    EXPECT_NE(world.house().person().table, "");
+    EXPECT_NE(world.house().person().table, table);
+}
+
+// Who comes back after the countdown sees the result once more, until the table speaks of its next game.
+TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
+    const auto cutLineForLong = [this] {
+        world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
+        world.house().cutLine();
+    };
+    playUntil("public", "Next Round Will Start In");
+    cutLineForLong();
+    ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
+    cutLineForLong();
+    const auto playsAgain = [this] {
+        return world.house().seatings().back().event == practice::SeatEntry::Event::PlaysAgain;
+    };
+    ASSERT_TRUE(world.runUntil(playsAgain, 5));
+    ASSERT_TRUE(world.shows("GAME STATS"));
+
+    world.stage().releaseKey(engine::kBackKey);
+    world.run(0.1f);
+    world.savePicture("game-unseen");
+    ASSERT_TRUE(world.shows("Are you sure, you want to quit?"));
+    world.tap("No");
+    EXPECT_TRUE(world.waitFor("BID NOW", 60));
 }
 
 TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {

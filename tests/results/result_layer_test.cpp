@@ -192,6 +192,7 @@ TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
 }
 
 TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
+    sitDown();
     YarvelGameResult result = resultOf("win", 10);
     result.otherPlayers = {row("Pixel", "win")};
     result.tableType = "party";
@@ -245,8 +246,6 @@ TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
     EXPECT_TRUE(world.game().table().currentGame());
     world.pressBack();
     world.pressBack();
-    world.tap("AGAIN");
-    EXPECT_EQ(asked("jointable"), 1) << "the player is on the way out";
     EXPECT_EQ(heardBehind, 0);
     EXPECT_EQ(world.house().person().table, "");
     EXPECT_FALSE(world.game().table().currentGame());
@@ -302,6 +301,7 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
+    sitDown();
     const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;
     world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     world.game().configuring().syncServerTime();

@@ -119,6 +119,27 @@ TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
     world.savePicture("curtain");
 }
 
+TEST_F(Displays, TheCurtainLetsNoTapAndNoKeyThroughUntilItOpens) {
+    int heard = 0;
+    const auto behind = world.add(create<Layer>());
+    swallowTouches(*behind)->ended = [&](Touch&) { ++heard; };
+    onBackKey(*behind, [&] { ++heard; });
+    const auto curtain = world.add(create<CloudCurtain>(), main_layer_z::kClouds);
+    const auto heardNow = [&] {
+        heard = 0;
+        world.tapAt(screen().at(0.5f, 0.5f));
+        world.pressBack();
+        return heard;
+    };
+    EXPECT_EQ(heardNow(), 2);
+    curtain->close(1);
+    EXPECT_EQ(heardNow(), 0);
+    world.run(2);
+    EXPECT_EQ(heardNow(), 0);
+    curtain->open(1);
+    EXPECT_EQ(heardNow(), 2);
+}
+
 TEST(ATablet, HasItsTitleBarFilledFromEndToEnd) {
     ScreenWorld world({.plainLobby = true, .screen = {768, 1024}});
     world.start();

@@ -61,19 +61,14 @@ void World::travel(float seconds) {
 void World::animateInTransitionalClouds() {
     if (controller().screen().isCloudsAnimating()) return;
     controller().screen().setCloudAnimation(true);
-    areCloudsClosed_ = true;
     curtain_->close(kCurtainSeconds);
 }
 
 void World::animateOutTransitionalClouds() { curtain_->open(kCurtainSeconds); }
 
-void World::releaseClouds() {
-    if (!isGameType(game_type::kTournament)) controller().screen().setCloudAnimation(false);
-}
-
 void World::clearClouds() {
-    if (!std::exchange(areCloudsClosed_, false)) return;
-    releaseClouds();
+    if (!controller().screen().isCloudsAnimating()) return;
+    controller().screen().setCloudAnimation(false);
     animateOutTransitionalClouds();
     curtain_->fadeAway(0.1f);
 }

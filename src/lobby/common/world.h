@@ -21,13 +21,10 @@ public:
     void travel(float seconds);
     engine::Node& road() const { return *roadLayer_; }
 
-    // Closing does nothing while the controller has the clouds as closed; `releaseClouds` takes that back, except
-    // after a tournament.
+    // They stay closed until the next scene is there, or the game that they close for has fallen through.
     void animateInTransitionalClouds();
-    void animateOutTransitionalClouds();
-    void releaseClouds();
-    // The game that they were closing for has fallen through.
     void clearClouds();
+    void animateOutTransitionalClouds();
 
 private:
     void addTown(const std::vector<std::string>& frames, int z, float pace);
@@ -36,7 +33,6 @@ private:
     engine::Ref<InfiniteParallaxNode> foregroundParallax_;
     engine::Ref<engine::Node> roadLayer_;
     engine::Ref<CloudCurtain> curtain_;
-    bool areCloudsClosed_ = false;
 };
 
 }  // namespace lobby

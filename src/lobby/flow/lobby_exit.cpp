@@ -14,6 +14,7 @@ constexpr int kSecondsForSecondPress = 4;
 
 bool isLeftWithoutAsking() {
     if (isGameType(game_type::kTournament)) return tableState() >= TABLE_GAME_RESULT;  // nothing more will come
+    if (!controller().table().seat().isCertain) return false;  // its game may have begun behind a cut line
     return isGameType(game_type::kPublic) && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
 

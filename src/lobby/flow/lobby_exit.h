@@ -7,7 +7,7 @@
 namespace lobby {
 
 // The ways back: from a table to the game selection, and from there out of the game. Only a public table that still
-// waits for players is left without a question.
+// waits for players, as the server has confirmed, is left without a question.
 class LobbyExit {
 public:
     LobbyExit(const Travel& travel, LobbyPages& pages) : travel_(travel), pages_(pages) {}

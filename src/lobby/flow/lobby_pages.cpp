@@ -151,7 +151,6 @@ void LobbyPages::removeNoticesOfWaiting() {
 
 void LobbyPages::takeDownTable() {
     cancelDelays();
-    parts_.world.releaseClouds();
     parts_.header.slideHeaderIn(false);
     parts_.header.resetProgress();
     parts_.header.hidePartyInfoBtn(true);

@@ -20,13 +20,6 @@ constexpr float kSecondsToLookAround = 1.5f;  // from the game's announcement un
 constexpr float kSecondsToCloseClouds = 1;
 constexpr int kNoticeSeconds = 3;
 
-// The game selection may still show between the clouds, and its buttons would begin another game on top of this one.
-void shieldThePageFor(Node& layer, float seconds) {
-    const auto shield = put(layer, create<Layer>(), {}, z::kOverPage);
-    swallowTouches(*shield);
-    shield->run(thenRemove(*shield, wait(seconds)));
-}
-
 bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
 
 // No device's clock goes further; it keeps what the server sends within a whole number.
@@ -253,9 +246,9 @@ void LobbyTable::onFinalCategories(const YarvelFinalCategories& finals) {
 void LobbyTable::showGamePlayScene() {
     quobi::logLine("YARVELQUIZ", "Will show gameplay scene");
     parts_.layer.stopActions();
-    shieldThePageFor(parts_.layer, 2 * kSecondsToCloseClouds);  // past the change of scenes
-    parts_.layer.run(sequence(call([this] { parts_.world.animateInTransitionalClouds(); }), wait(kSecondsToCloseClouds),
-                              call([] { controller().navigation().showGamePlayScene(); })));
+    parts_.world.animateInTransitionalClouds();
+    parts_.layer.run(
+        sequence(wait(kSecondsToCloseClouds), call([] { controller().navigation().showGamePlayScene(); })));
 }
 
 }  // namespace lobby

@@ -57,6 +57,11 @@ void CloudCurtain::makeClouds() {
 }
 
 void CloudCurtain::move(Place from, Place to, float seconds) {
+    removeListeners();
+    if (to == Place::Covering) {
+        swallowTouches(*this);
+        swallowKeys(*this);
+    }
     if (clouds_.empty()) makeClouds();
     const Size size = clouds_.front()->contentSize();
     auto next = clouds_.begin();

@@ -6,7 +6,8 @@
 #include "widgets/kit/style.h"
 
 // The clouds behind which one scene gives way to the next. Nothing is seen of it before its first movement, and each
-// movement begins at its own start, wherever the last one had got to.
+// movement begins at its own start, wherever the last one had got to. From the moment in which it begins to close until
+// it opens, what lies behind it hears no touch and no key: the player is on their way elsewhere.
 //
 //     curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 //     curtain_->open(0.5f);
