@@ -1,7 +1,6 @@
 #include "controller/entry/deep_links.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "controller/base/own_pages.h"
 #include "controller/economy/achievements.h"
@@ -25,7 +24,7 @@ namespace {
 
 using Link = DeepLinks::Link;
 
-// The keys of a link that are also parked. Of the first three only one counts, in this order.
+// Of the first three only one counts, in this order.
 constexpr char kPartyCode[] = "message";
 constexpr char kJoinTable[] = "join_table";
 constexpr char kCreateParty[] = "create_party";
@@ -40,6 +39,7 @@ constexpr char kUrl[] = "url";
 constexpr char kWindow[] = "open_window";
 
 constexpr char kDeleteAccount[] = "delete_account_request";
+constexpr char kKeepAccount[] = "delete_account_request_cancel";
 
 constexpr char kStoreSource[] = "deep Link";
 
@@ -52,57 +52,49 @@ bool contains(const std::string& text, std::string_view part) { return text.find
 
 void park(const char* key, const std::string& value) { engine::settings().setText(key, value); }
 
-std::string takeParked(const char* key) {
-    const std::string value = engine::settings().getText(key);
-    if (!value.empty()) park(key, "");
-    return value;
-}
-
+// It stays parked until the server has granted the seat or refused it, in case the line is cut before that.
 void parkTableRequest(const Link& link) {
-    constexpr std::pair<const char*, const char*> kRequests[] = {{kPartyCode, keys::kParkedPartyCode},
-                                                                 {kJoinTable, keys::kParkedPublicJoin},
-                                                                 {kCreateParty, keys::kParkedCreateParty}};
-    const auto request = std::ranges::find_if(kRequests, [&](const auto& each) { return link.contains(each.first); });
-    if (request == std::end(kRequests)) return;
-    const std::string& value = link.at(request->first);
-    park(request->second, value.empty() && !link.contains(kPartyCode) ? "1" : value);
+    if (link.contains(kPartyCode)) return park(keys::kParkedPartyCode, link.at(kPartyCode));
+    if (link.contains(kJoinTable)) park(keys::kParkedPublicJoin, "1");
 }
 
-// What is parked as it stands in the link.
-constexpr std::pair<const char*, const char*> kParkedAsTheyAre[] = {
-    {kCoinStore, keys::kParkedCoinStore},       {kEnergyStore, keys::kParkedEnergyStore},
-    {kPowerUpStore, keys::kParkedPowerUpStore}, {kEnergySku, keys::kParkedEnergySku},
-    {kCoinSku, keys::kParkedCoinSku},           {kWindow, keys::kParkedWindow}};
-// By the value of kLoginType, and by that of kOpenWeb, of which all others count as the last.
-constexpr std::pair<const char*, const char*> kParkedLogins[] = {{"google", keys::kParkedGoogleLogin},
-                                                                 {"fb", keys::kParkedFacebookLogin}};
-constexpr std::pair<const char*, const char*> kParkedPages[] = {{"external", keys::kParkedExternalUrl},
-                                                                {"internal", keys::kParkedInternalUrl}};
+// All others, in the order in which they are carried out. The value of a request's last key is what is parked.
+const std::pair<const char*, Link> kParked[] = {
+    {keys::kParkedCoinStore, {{kCoinStore, ""}}},
+    {keys::kParkedEnergyStore, {{kEnergyStore, ""}}},
+    {keys::kParkedPowerUpStore, {{kPowerUpStore, ""}}},
+    {keys::kParkedCreateParty, {{kCreateParty, ""}}},
+    {keys::kParkedEnergySku, {{kEnergySku, ""}}},
+    {keys::kParkedCoinSku, {{kCoinSku, ""}}},
+    {keys::kParkedGoogleLogin, {{kLoginType, "google"}}},
+    {keys::kParkedFacebookLogin, {{kLoginType, "fb"}}},
+    {keys::kParkedExternalUrl, {{kOpenWeb, "external"}, {kUrl, ""}}},
+    {keys::kParkedInternalUrl, {{kOpenWeb, "internal"}, {kUrl, ""}}},
+    {keys::kParkedWindow, {{kWindow, ""}}},
+};
 
-void parkRequests(const Link& link) {
+void parkRequests(Link link) {
     parkTableRequest(link);
-    for (const auto& [key, place] : kParkedAsTheyAre) {
-        if (!valueOf(link, key).empty()) park(place, link.at(key));
+    if (!valueOf(link, kOpenWeb).empty() && link[kOpenWeb] != "external") link[kOpenWeb] = "internal";
+    for (const auto& [place, request] : kParked) {
+        const bool isMeant = std::ranges::all_of(request, [&](const auto& part) {
+            const std::string value = valueOf(link, part.first.c_str());
+            return part.second.empty() ? !value.empty() : value == part.second;
+        });
+        if (isMeant) park(place, link.at(request.rbegin()->first));
     }
-    for (const auto& [login, place] : kParkedLogins) {
-        if (valueOf(link, kLoginType) == login) park(place, login);
-    }
-    const std::string where = valueOf(link, kOpenWeb);
-    const std::string url = valueOf(link, kUrl);
-    if (!where.empty() && !url.empty()) park(kParkedPages[where == kParkedPages[0].first ? 0 : 1].second, url);
 }
 
-// Each request becomes a link again. Only a guest is offered a login; for others it stays parked.
+// Each request is a link again. Only a guest is offered a login; for others it stays parked.
 std::vector<Link> takeParkedLinks(bool isGuest) {
     std::vector<Link> links;
-    for (const auto& [key, place] : kParkedAsTheyAre) links.push_back({{key, takeParked(place)}});
-    for (const auto& [login, place] : kParkedLogins) {
-        if (isGuest) links.push_back({{kLoginType, takeParked(place)}});
+    for (const auto& [place, request] : kParked) {
+        const std::string value = engine::settings().getText(place);
+        if (value.empty() || (request.contains(kLoginType) && !isGuest)) continue;
+        park(place, "");
+        links.push_back(request);
+        links.back().rbegin()->second = value;
     }
-    for (const auto& [where, place] : kParkedPages) links.push_back({{kOpenWeb, where}, {kUrl, takeParked(place)}});
-    std::erase_if(links, [](const Link& link) {
-        return std::ranges::any_of(link, &std::string::empty, &Link::value_type::second);
-    });
     return links;
 }
 
@@ -126,17 +118,6 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
     me_.SignalAccountChanged.connect([this] { waitingForLobby_.clear(); });
 }
 
-void DeepLinks::inNextFrame(Action action) {
-    if (screen_.runningSplash()) return afterSplash(std::move(action));
-    mainThread_.post(std::move(action));
-}
-
-// For the requests that cannot be parked.
-void DeepLinks::afterSplash(Action action) {
-    if (!screen_.runningSplash()) return action();
-    waitingForLobby_.push_back(std::move(action));
-}
-
 bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
     const std::string finish = quobi::finishAddress();
     if (!finish.empty() && contains(url, finish)) return true;
@@ -155,35 +136,36 @@ void DeepLinks::followDeletionButton(const std::string& url) {
     }
 }
 
-void DeepLinks::onDataFromDeepIntegrationReceived(const Link& link) {
+void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     for (const char* key :
          {keys::kParkedPartyCode, keys::kParkedPublicJoin, keys::kParkedCoinStore, keys::kParkedEnergyStore}) {
         park(key, "");
     }
+    const bool leadsToATable = link.contains(kPartyCode) || link.contains(kJoinTable);
+    if (link.erase(kCreateParty) > 0 && !leadsToATable) link[kCreateParty] = "1";
     if (!screen_.mainLayer() || !me_.isLoggedIn()) return parkRequests(link);
 
+    if (takeUrgentRequest(link)) {
+        for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
+    }
     // What was opened over the splash would go with it. Who sees nothing happen taps the link again, and must not pay
     // twice: it takes the place of the one before.
     if (screen_.runningSplash()) {
-        waitingForLobby_.clear();
-        takeUrgentRequest(link);
-        takeTournamentRequests(link);
-        return parkRequests(link);
+        parkRequests(link);
+        waitingForLobby_ = std::move(link);
+        return;
     }
-
-    if (!takeUrgentRequest(link)) {
-        if (leadsToCurrentParty(link)) return;
-        mainThread_.post([this, link] {
-            parkTableRequest(link);
-            takeTableRequest();
-        });
-    }
-    takeTournamentRequests(link);
-    takeStoreRequests(link);
-    takeOpeningRequests(link);
+    if (leadsToCurrentParty(link)) return;
+    mainThread_.post([this, link] {
+        parkTableRequest(link);
+        if (me_.isLoggedIn()) joining_.followLink();
+        takePassingRequests(link);
+        takeParkedRequests(link);
+    });
 }
 
 // These are done at once. All others wait for the next frame: they may end the page or dialog that the link came from.
+// False when there is none, so that the link may also ask for a table.
 bool DeepLinks::takeUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
@@ -191,10 +173,8 @@ bool DeepLinks::takeUrgentRequest(const Link& link) {
         sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
     } else if (link.contains(kDeleteAccount)) {
         deletion_.askWhetherToDelete();
-    } else if (link.contains("delete_account_request_cancel")) {
-        afterSplash([this] { deletion_.sendDeleteAccountRequest(true); });
     } else {
-        return false;
+        return link.contains(kKeepAccount);
     }
     return true;
 }
@@ -205,58 +185,38 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
            link.at(kPartyCode) == game->getPartyCode();
 }
 
-// It stays parked until the server has granted the seat or refused it, in case the line is cut before that. Nor does it
-// take anybody from a table that they are coming back to.
-void DeepLinks::takeTableRequest() {
-    if (!me_.isLoggedIn()) return;
-    joining_.followLink();
-    if (seat().isReturning() || takeParked(keys::kParkedCreateParty).empty()) return;
-    if (!seat().isTaken() && !seat().wish) party_.joinPartyDialog();
-}
-
-void DeepLinks::takeTournamentRequests(const Link& link) {
-    if (const std::string start = valueOf(link, "tournament"); contains(start, "start")) {
-        inNextFrame([this, start] { startTournament(start); });
-    }
+// Those that are never parked.
+void DeepLinks::takePassingRequests(const Link& link) {
+    if (link.contains(kKeepAccount)) deletion_.sendDeleteAccountRequest(true);
+    if (const std::string start = valueOf(link, "tournament"); contains(start, "start")) startTournament(start);
     const std::string purchase = valueOf(link, "tournament_sku");
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
-        inNextFrame([this, sku = purchase.substr(0, colon)] { store_.purchaseProductForSKU(sku); });
+        store_.purchaseProductForSKU(purchase.substr(0, colon));
     }
-    if (const std::string text = valueOf(link, "whatsapp"); !text.empty()) {
-        mainThread_.post([this, text] { shareTournament(text); });
-    }
+    if (const std::string text = valueOf(link, "whatsapp"); !text.empty()) shareTournament(text);
 }
 
-void DeepLinks::takeStoreRequests(const Link& link) {
-    if (link.contains(kCoinStore)) inNextFrame([this] { openCoinStore(); });
-    if (link.contains(kEnergyStore)) inNextFrame([this] { openEnergyStore(); });
-    if (link.contains(kPowerUpStore)) inNextFrame([this] { store_.getIAPListForPowerUps(); });
-    const std::string sku = valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku);
-    if (!sku.empty()) inNextFrame([this, sku] { buyIfOnSale(sku); });
-}
-
-void DeepLinks::takeOpeningRequests(const Link& link) {
+void DeepLinks::takeParkedRequests(const Link& link) {
+    if (link.contains(kCoinStore)) openCoinStore();
+    if (link.contains(kEnergyStore)) openEnergyStore();
+    if (link.contains(kPowerUpStore)) store_.getIAPListForPowerUps();
+    if (link.contains(kCreateParty)) openPartyDialog();
+    buyIfOnSale(valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku));
     const std::string login = valueOf(link, kLoginType);
-    if ((login == "fb" || login == "google") && me_.isLoggedInViaGuest()) {
-        inNextFrame([this, facebook = login == "fb"] { dialogs_.showloginDialog(facebook, ""); });
-    }
-    if (const std::string url = valueOf(link, kUrl); !url.empty()) {
-        const std::string where = valueOf(link, kOpenWeb);
-        if (where == "external") mainThread_.post([url] { quobi::openOutside(url); });
-        if (where == "internal") inNextFrame([this, url] { openPage(url); });
-    }
-    if (link.contains(kWindow)) inNextFrame([this, name = link.at(kWindow)] { openWindow(name); });
+    if ((login == "fb" || login == "google") && me_.isLoggedInViaGuest()) dialogs_.showloginDialog(login == "fb", "");
+    const std::string url = valueOf(link, kUrl);
+    const std::string where = valueOf(link, kOpenWeb);
+    if (where == "external" && !url.empty()) quobi::openOutside(url);
+    if (where == "internal" && !url.empty()) openPage(url);
+    if (link.contains(kWindow)) openWindow(link.at(kWindow));
 }
 
 void DeepLinks::processDeeplinksIfAny() {
     mainThread_.post([this] {
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
-        takeTableRequest();
-        for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) {
-            takeStoreRequests(link);
-            takeOpeningRequests(link);
-        }
-        for (const Action& action : std::exchange(waitingForLobby_, {})) action();
+        joining_.followLink();
+        for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
+        takePassingRequests(std::exchange(waitingForLobby_, {}));
     });
 }
 
@@ -274,6 +234,11 @@ void DeepLinks::shareTournament(const std::string& value) {
     const std::size_t separator = value.find(kSeparator);
     const std::string message = separator == std::string::npos ? "" : value.substr(separator + kSeparator.size());
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
+}
+
+// Who sits at a table, or is on the way to one, is asked in a later lobby.
+void DeepLinks::openPartyDialog() {
+    seat().isTaken() || seat().isOnWay() ? park(keys::kParkedCreateParty, "1") : party_.joinPartyDialog();
 }
 
 void DeepLinks::openCoinStore() {
@@ -315,7 +280,7 @@ void DeepLinks::openWindow(const std::string& name) {
 
 // `open` is what the panel's button does, which closes an open one. In a game the panel would lie behind a result, and
 // over a question. Once it is open it is no news any more: who goes on to another panel does not want it back.
-void DeepLinks::openPanel(PanelKind kind, const Action& open) {
+void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& open) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();
     news_.tell("panel " + std::to_string(static_cast<int>(kind)), [this, open] { mainThread_.post(open); });

@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "controller/role.h"
 
@@ -33,7 +32,7 @@ public:
               Tournaments& tournaments, Store& store, Achievements& achievements, AdminMessages& adminMessages,
               Leaderboards& leaderboards, Sharing& sharing);
 
-    void onDataFromDeepIntegrationReceived(const Link& link);
+    void onDataFromDeepIntegrationReceived(Link link);
     // True when a web view is to close rather than load the address: it is the end of a page's flow, or a link into
     // the game, which has then been taken.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
@@ -41,26 +40,20 @@ public:
     void processDeeplinksIfAny();
 
 private:
-    using Action = std::function<void()>;
-
-    void inNextFrame(Action action);
-    void afterSplash(Action action);
-
     bool leadsToCurrentParty(const Link& link) const;
     bool takeUrgentRequest(const Link& link);
-    void takeTableRequest();
-    void takeStoreRequests(const Link& link);
-    void takeTournamentRequests(const Link& link);
-    void takeOpeningRequests(const Link& link);
+    void takePassingRequests(const Link& link);
+    void takeParkedRequests(const Link& link);
 
     void startTournament(const std::string& value);
     void shareTournament(const std::string& value);
+    void openPartyDialog();
     void openCoinStore();
     void openEnergyStore();
     void buyIfOnSale(const std::string& sku);
     void openPage(std::string url) const;
     void openWindow(const std::string& name);
-    void openPanel(PanelKind kind, const Action& open);
+    void openPanel(PanelKind kind, const std::function<void()>& open);
     void followDeletionButton(const std::string& url);
 
     Navigation& navigation_;
@@ -73,7 +66,7 @@ private:
     AdminMessages& adminMessages_;
     Leaderboards& leaderboards_;
     Sharing& sharing_;
-    std::vector<Action> waitingForLobby_;
+    Link waitingForLobby_;  // for its requests that are never parked
 };
 
 }  // namespace roles
