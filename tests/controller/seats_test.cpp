@@ -316,15 +316,15 @@ TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SilentSeats, ToWhichThePlayerIsReturningAreLeftForTheTableThatIsShown) {
+TEST_F(SilentSeats, ToWhichThePlayerIsReturningOutlastTheTableThatIsShown) {
     describe("party");
     grant("game:iq:joinactivetable");
     grant("yarvel:iq:leavetable");
     game().joining().joinActiveTable(kOtherTable);
     game().joining().leaveTable(kTable);
     world.settle();
-    ASSERT_THAT(line->heard("yarvel:iq:leavetable"), testing::SizeIs(1));
-    EXPECT_EQ(line->heard("yarvel:iq:leavetable").back().attribute("to"), kOtherTable);
+    EXPECT_THAT(line->heard("yarvel:iq:leavetable"), testing::IsEmpty());
+    EXPECT_TRUE(game().table().seat().isAt(kOtherTable));
 }
 
 // The server keeps nobody at a table whose game is over.

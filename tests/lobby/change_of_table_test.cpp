@@ -216,7 +216,7 @@ TEST_F(ChangeOfTable, ALinkWaitsForALateCheckForTheActiveTable) {
     world.house().cutLine();
     ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
     follow({{"message", "1111"}});
-    world.run(14);
+    world.run(4);
     EXPECT_EQ(world.asked("jointable"), 0);
     check->answer("<query xmlns='game:iq:activetable'/>");
     EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 2));

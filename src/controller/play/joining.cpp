@@ -20,23 +20,23 @@ using Aim = Seat::Aim;
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
 constexpr char kPause[] = "pause between two checks of the seat";
-constexpr int kMostDoublings = 6;              // from a second on
-constexpr int kRefusalsBeforeAWishGoesOn = 5;  // without knowing of a seat before
+constexpr int kMostDoublings = 6;  // from a second on
 
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
 
-// The seconds for which a notice may cover the screen.
+// The seconds for which the player waits for the server's word.
 constexpr char kPatience[] = "patience of the player";
-constexpr float kLongestPatience = 12;
-constexpr float kMorePatience = 3;  // when another table is named after that
+constexpr float kPatienceForASeat = 12;
+constexpr float kPatienceForNone = 5;  // as far as the game knows
+constexpr float kMorePatience = 3;     // after they have waited in vain
 
 std::string noticeOf(const Seat::Wish& wish) {
-    if (!wish.table.empty()) return "";  // who accepts an invitation sees its page, or plays on until then
+    const bool isForANewTable = wish.code.empty() && wish.table.empty();
     if (!wish.invitees.empty()) return "Sending Requests";
     if (wish.kind == game_type::kRelearning) return "Joining relearning game . . .";
-    if (wish.kind == game_type::kParty) return wish.code.empty() ? "Creating Party" : "Joining party . . .";
-    return wish.code.empty() ? "Searching for game" : "Joining game . . .";
+    if (wish.kind == game_type::kParty) return isForANewTable ? "Creating Party" : "Joining party . . .";
+    return isForANewTable ? "Searching for game" : "Joining game . . .";
 }
 
 // What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused,
@@ -49,9 +49,7 @@ std::optional<Seat::Wish> wishOfLink() {
 }
 
 void forgetLink() {
-    for (const char* key : {keys::kParkedPartyCode, keys::kParkedPublicJoin, keys::kParkedCreateParty}) {
-        engine::settings().setText(key, "");
-    }
+    for (const char* key : {keys::kParkedPartyCode, keys::kParkedPublicJoin}) engine::settings().setText(key, "");
 }
 
 bool isOfLink(const std::optional<Seat::Wish>& wish) {
@@ -84,6 +82,7 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         forgetLink();
     });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
+    table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
     navigation_.SignalSceneReady.connect([this] { tellPlayer(); });
 }
@@ -103,10 +102,11 @@ bool Joining::want(Seat::Wish wish) {
     if (isGranted) seat_.aim = Aim::Leave;  // what was wanted before
     seat_.wish = std::move(wish);
     if (!isOfLink(seat_.wish)) forgetLink();
-    if (!seat_.isCertain && seat_.aim != Aim::Return) bePatientFor(kLongestPatience);
+    if (seat_.aim != Aim::Return) bePatient();
+    refusals_ = 0;
     const bool isToldWhereTheySit = awaited_ && awaited_->what == Due::Place;
     isToldWhereTheySit ? tellPlayer() : reconsider();
-    return true;
+    return seat_.wish.has_value();
 }
 
 void Joining::choose(bool plays) {
@@ -120,7 +120,7 @@ void Joining::followLink() {
 
 void Joining::leaveForLink() {
     endWish();
-    if (seat_.isTaken()) leaveGame();
+    if (seat_.isTaken()) giveUpSeat();
     navigation_.goBackToGameSelection();
     if (!screen_.runningLobby()) return;  // the new one follows it
     if (const std::optional<Seat::Wish> link = wishOfLink()) want(*link);
@@ -134,10 +134,13 @@ void Joining::joinActiveTable(const std::string& tableId) {
 }
 
 bool Joining::leave() {
-    forgetLink();
-    if (!seat_.wish && !table_.currentGame()) return false;
-    if (table_.currentGame() || seat_.wish->isGranted || !seat_.isToBeShown()) seat_.aim = Aim::Leave;
-    endWish();
+    if (seat_.isReturning()) forgetLink();  // which waits behind that notice
+    const bool isCoveredByWish = seat_.wish && !notice().empty();
+    if (!isCoveredByWish && !table_.currentGame()) return false;
+    if (isCoveredByWish) {
+        if (seat_.wish->isGranted || !seat_.isToBeShown()) seat_.aim = Aim::Leave;
+        endWish();
+    }
     leaveTable(table_.currentTableId());
     reconsider();
     return true;
@@ -147,9 +150,12 @@ void Joining::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// Who is on the way to another table goes on: the next seat takes the place of this one, but may be refused.
+// Who has a seat elsewhere by now keeps it.
 void Joining::leaveGame() {
-    if (seat_.wish && seat_.wish->isGranted) return;
+    if (!isUnseen()) giveUpSeat();
+}
+
+void Joining::giveUpSeat() {
     seat_.aim = Aim::Leave;
     reconsider();
 }
@@ -234,9 +240,11 @@ void Joining::proceed() {
 
 void Joining::takeNextStep() {
     timers_.stop(kPause);
-    const bool goesOnUnsure = seat_.asksForAnother() && refusals_ >= kRefusalsBeforeAWishGoesOn;
-    if (!seat_.isCertain && !goesOnUnsure) return checkSeat();
-    if (seat_.asksForAnother()) return askForSeat(*seat_.wish);
+    if (!seat_.isCertain) return checkSeat();
+    if (seat_.asksForAnother()) {
+        if (seat_.aim != Aim::Return || !isUnseen()) return askForSeat(*seat_.wish);
+        giveWayToGame();
+    }
     if (seat_.aim == Aim::Leave && !seat_.table.empty()) return giveSeatBack();
     if (screen_.runningSplash()) return waitForLobby();
     if (!seat_.isToBeShown() && isShown()) return rest();
@@ -250,7 +258,8 @@ void Joining::tellPlayer() {
 
 std::string Joining::notice() const {
     if (!me_.isLoggedIn()) return "";
-    if (seat_.wish) return noticeOf(*seat_.wish);
+    const bool playsOn = table_.currentGame() && seat_.wish && !seat_.wish->table.empty();  // until the invitation's
+    if (seat_.wish) return playsOn ? "" : noticeOf(*seat_.wish);
     if (!seat_.isReturning()) return "";
     if (awaited_ && awaited_->what == Due::Table) return "Fetching game information.";
     const bool isAfterRefusal = refusals_ > 0 && !seat_.table.empty();
@@ -294,9 +303,7 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
         },
         [this, asked](bool ok, const FriendChallengeReplyStruct& reply) {
             if (ok || !reply.notAccepted) return void(onSeatGranted(asked, asked.table));
-            if (!onSeatRefused(asked)) return;
-            if (!table_.currentGame()) navigation_.goBackToGameSelection();
-            dialogs_.showError(reply.error, 2);
+            if (onSeatRefused(asked)) turnBack(reply.error, 2);
         });
 }
 
@@ -309,6 +316,7 @@ bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId)
         return false;
     }
     seat_.wish->isGranted = true;
+    seat_.aim = Aim::Stay;  // what took too long was another one
     beginReturn();
     forgetLink();
     awaitTable();
@@ -324,9 +332,7 @@ bool Joining::onSeatRefused(const Seat::Wish& asked) {
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
-    if (error == kRefusedForEnergy) return offerEnergy();
-    dialogs_.showError(error);
-    if (!table_.currentGame()) navigation_.goBackToGameSelection();
+    error == kRefusedForEnergy ? offerEnergy() : turnBack(error);
 }
 
 void Joining::offerEnergy() {
@@ -367,15 +373,15 @@ void Joining::onPlaceTold(const std::string& tableId) {
     seat_.isCertain = true;
     if (sameAddress(before, tableId) || seat_.aim == Aim::Leave) return;
     if (!seat_.asksForAnother()) endWish();  // it was for the one before
-    if (!tableId.empty() && !isShown()) return giveWayToGame();
-    if (!before.empty() && refusals_ > 0 && seat_.isReturning()) tellOfFailure();
+    if (!tableId.empty() && !isShown()) return beginReturn();
+    if (!tableId.empty() || before.empty() || refusals_ == 0 || !seat_.isReturning()) return;
+    seat_.aim = Aim::Stay;
+    giveUpReturn();
 }
 
-// The player has not seen it yet, and there may be stakes on its table. A stored link stays: see followLink.
+// There may be stakes on its table. A stored link stays: see followLink.
 void Joining::giveWayToGame() {
-    beginReturn();
     const std::optional<Seat::Wish> wish = std::exchange(seat_.wish, std::nullopt);
-    if (!wish) return;
     table_.SignalWayEnded();
     if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // from the page of that way
     if (wish->onOvertaken) wish->onOvertaken();
@@ -420,33 +426,48 @@ void Joining::giveSeatBack() {
 // What the screen shows.
 
 void Joining::beginReturn() {
-    const Aim before = std::exchange(seat_.aim, Aim::Return);
-    if (before != Aim::Return) bePatientFor(before == Aim::Retry ? kMorePatience : kLongestPatience);
+    bePatient();
+    seat_.aim = Aim::Return;
 }
 
-void Joining::bePatientFor(float seconds) {
-    timers_.once(kPatience, seconds, [this] { endPatience(); });
+void Joining::bePatient() {
+    const float forSeat = seat_.table.empty() ? kPatienceForNone : kPatienceForASeat;
+    timers_.once(kPatience, seat_.aim == Aim::Retry ? kMorePatience : forSeat, [this] { endPatience(); });
 }
 
 void Joining::endPatience() {
+    if (!seat_.isOnWay()) return;
     const bool isAsked = awaited_ && awaited_->what == Due::Change;  // which ends by itself
-    if (screen_.runningSplash() || (seat_.wish && isAsked)) return bePatientFor(kMorePatience);
-    // At another table the player goes on meanwhile, and before it is granted an invitation covers nothing.
-    const bool givesUp = seat_.wish && (seat_.wish->isGranted ? !table_.currentGame() : !notice().empty());
-    if (seat_.aim != Aim::Return && !givesUp) return;
-    if (seat_.aim == Aim::Return) seat_.aim = Aim::Retry;
-    if (givesUp) endWish();
+    if (screen_.runningSplash() || (seat_.wish && isAsked)) {
+        return timers_.once(kPatience, kMorePatience, [this] { endPatience(); });
+    }
+    const bool isFirstWait = seat_.aim == Aim::Return;
+    if (isFirstWait) seat_.aim = Aim::Retry;
+    const bool isPromised = seat_.wish ? seat_.wish->isGranted : !seat_.table.empty();
+    if (!isPromised) {
+        if (isFirstWait) {
+            bePatient();  // the server's word may have been lost, and is asked for once more
+        } else {
+            seat_.isCertain = true;  // as far as they can wait for it
+        }
+        return reconsider();
+    }
+    if (seat_.wish && table_.currentGame()) return;  // there they play on meanwhile
+    endWish();
     tellPlayer();
-    if (seat_.wish || (seat_.table.empty() && !givesUp)) return;
-    if (wishOfLink()) return followLink();  // it has waited for that table
-    tellOfFailure();
-    if (!isShown()) navigation_.goBackToGameSelection();
+    wishOfLink() ? followLink() : giveUpReturn();  // the link has waited for that table
 }
 
-// The end of another scene would take the text along.
-void Joining::tellOfFailure() {
-    const auto tell = [this] { dialogs_.showError("Error Joining Active Game"); };
-    screen_.runningLobby() || isShown() ? tell() : news_.tell("seat", tell);
+void Joining::giveUpReturn() {
+    if (!isShown()) table_.clearCurrentGame();
+    turnBack("Error Joining Active Game");
+}
+
+// A way has led nowhere. Who sees a table stays there; the way to the lobby would take the reason along.
+void Joining::turnBack(const std::string& reason, int seconds) {
+    if (!table_.currentGame()) navigation_.goBackToGameSelection();
+    const auto tell = [this, reason, seconds] { dialogs_.showError(reason, seconds); };
+    screen_.runningLobby() || table_.currentGame() ? tell() : news_.tell("seat", tell);
 }
 
 // The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
@@ -462,6 +483,11 @@ bool Joining::isShown() const {
     if (!seat_.table.empty()) return table_.isCurrentTable(seat_.table);
     const YarvelGame* game = table_.currentGame();
     return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
+}
+
+// They have a seat at another table than the one on the screen.
+bool Joining::isUnseen() const {
+    return seat_.isToBeShown() && !seat_.table.empty() && !table_.isCurrentTable(seat_.table);
 }
 
 void Joining::goHome() {

@@ -34,8 +34,8 @@ public:
     // Back into a game that has gone on without the player.
     void joinActiveTable(const std::string& tableId);
 
-    // The player wants to go: from the table on the screen, and from the way to another one. A seat that they have not
-    // seen yet stays theirs. False when there was neither.
+    // The player wants to go from what the screen shows: the table, or the way whose notice covers it. Any other seat
+    // or way stays theirs. False when there was neither.
     bool leave();
     // Only from this table, if it is the current one. Its model stays until the player is elsewhere: it may still hear
     // a result.
@@ -48,8 +48,8 @@ private:
 
     friend class Invitations;
     friend class Party;
-    // False when the player is on that way already, or nobody is logged in. A seat of which the server has yet to tell
-    // goes first: there may be stakes on its table. Who hears nothing for long is told so, and chooses anew.
+    // False when the player is on that way already, when a seat that they wait to be shown goes first, or when nobody
+    // is logged in.
     bool want(Seat::Wish wish);
     void withdraw(const std::string& tableId);  // an invitation to it
 
@@ -59,12 +59,15 @@ private:
     void loseSeat(const std::string& tableId);
     void doubtSeat();
     void leaveForLink();  // also from a table that they have just come back to
+    void turnBack(const std::string& reason, int seconds = 3);
 
     // After each change of the seat: what the server was asked about it before does not count any more.
     void reconsider();
     // Nothing while an answer is due. Else
-    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom;
-    // 2. if they want another seat: ask for it;
+    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom. Who waits for that in order
+    //    to sit elsewhere goes on after some seconds;
+    // 2. if they want another seat: ask for it, unless they wait to be shown the one that they have. That goes first,
+    //    whichever came first: there may be stakes on its table;
     // 3. if they have quit the one that they have: give it back;
     // 4. if they do not sit where the screen shows them: take them to their seat or, without one, home.
     void proceed();
@@ -100,15 +103,17 @@ private:
     void askWhereTheySit();
     void onPlaceTold(const std::string& tableId);
     void giveWayToGame();
+    void giveUpSeat();
     void giveSeatBack();
     void awaitNextGame();
 
     void beginReturn();
-    void bePatientFor(float seconds);
+    void bePatient();
     void endPatience();
-    void tellOfFailure();
+    void giveUpReturn();
     void enterTable();
     bool isShown() const;
+    bool isUnseen() const;
     void waitForLobby();
     void goHome();
     void rest();

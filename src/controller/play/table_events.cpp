@@ -156,15 +156,10 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
     } else if (isAwaited && seat().hears(update.sender)) {
-        onAwaitedTableClosed(update);
+        joining_.turnBack(update.message, 2);
     }
     joining_.loseSeat(update.sender);
     banners_.removeNotificationWithMessage(kYouAreAdmin);
-}
-
-void TableEvents::onAwaitedTableClosed(const YarvelTableUpdate& update) {
-    dialogs_.showError(update.message, 2);
-    if (!table_.currentGame()) navigation_.goBackToGameSelection();
 }
 
 void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {

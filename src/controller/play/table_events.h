@@ -49,7 +49,6 @@ private:
     void showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays);
     void finishTableStart(std::optional<bool> plays);
     bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
-    void onAwaitedTableClosed(const YarvelTableUpdate& update);
     void onCurrentTableClosed(const YarvelTableUpdate& update);
     void tellOfPresence(const std::string& text) const;
     void announceLeaving(const YarvelGame& game, const std::string& playerId) const;

@@ -18,7 +18,6 @@ constexpr float kFlightSeconds = 1;
 }  // namespace
 
 void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
-    tableBefore_ = controller().table().seat().table;
     removeTouchDisableLayer();
     touchDisableLayer_ = put(layer_, create<Layer>(), {}, z::kOverPage);
     swallowTouches(*touchDisableLayer_);
@@ -38,13 +37,11 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     controller().wallet().advanceEnergy(advance_cause::kJoin, -controller().config().getEnergyForPublic());
 }
 
-// An invitation or a link may have led to another table in the meantime, or the line may be gone.
+// The player may have come to a table in the meantime, or be on the way to another one, or the line may be gone.
 void EnergyFlight::lastBoltLanded() {
     if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
-    const roles::Seat& seat = controller().table().seat();
-    const bool isSeated = seat.isTaken() && seat.table != tableBefore_;
-    if (seat.wish || isSeated || !controller().navigation().requireOnline()) {
+    if (table() || controller().table().seat().wish || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().joining().joinPublicTable(game_type::kPublic, "");

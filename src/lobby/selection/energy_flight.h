@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "widgets/kit.h"
 
 namespace lobby {
@@ -22,7 +20,6 @@ private:
 
     engine::Node& layer_;
     engine::Ref<engine::Layer> touchDisableLayer_;
-    std::string tableBefore_;  // whose seat the player had at the tap
 };
 
 }  // namespace lobby
