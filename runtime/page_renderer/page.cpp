@@ -74,12 +74,10 @@ guint keyFor(EditKey key) {
 }
 
 guint16 codeOf(guint key) {
-    GdkKeymapKey* codes = nullptr;
+    g_autofree GdkKeymapKey* codes = nullptr;
     gint count = 0;
     gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
-    const guint code = count > 0 ? codes[0].keycode : 0;
-    g_free(codes);
-    return static_cast<guint16>(code);
+    return static_cast<guint16>(count > 0 ? codes[0].keycode : 0);
 }
 
 GdkEventType typeFor(PageTouch::Phase phase) {
@@ -107,26 +105,21 @@ gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
 }
 
 std::string originOf(const std::string& address) {
-    WebKitSecurityOrigin* origin = webkit_security_origin_new_for_uri(address.c_str());
-    gchar* text = webkit_security_origin_to_string(origin);
-    const std::string copy = text ? text : "";
-    g_free(text);
-    webkit_security_origin_unref(origin);
-    return copy;
+    g_autoptr(WebKitSecurityOrigin) origin = webkit_security_origin_new_for_uri(address.c_str());
+    g_autofree char* text = webkit_security_origin_to_string(origin);
+    return text ? text : "";
 }
 
 // All other pages wait for a tap.
 void playAtOnce(WebKitPolicyDecision* decision) {
-    auto* policies = webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+    g_autoptr(WebKitWebsitePolicies) policies =
+        webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
     webkit_policy_decision_use_with_policies(decision, policies);
-    g_object_unref(policies);
 }
 
 std::string asText(JSCValue* value) {
-    gchar* text = jsc_value_to_string(value);
-    const std::string copy = text;
-    g_free(text);
-    return copy;
+    g_autofree char* text = jsc_value_to_string(value);
+    return text;
 }
 
 }  // namespace
@@ -140,24 +133,22 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       watching_(g_timeout_add_seconds(1, &Page::watch, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
       view_(browser_->view()),
-      typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
       picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    WebKitUserScript* script =
+    g_autoptr(WebKitUserScript) script =
         webkit_user_script_new_for_world(kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
                                          WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
     webkit_user_content_manager_add_script(content, script);
-    webkit_user_script_unref(script);
-    WebKitUserStyleSheet* style =
+    g_autoptr(WebKitUserStyleSheet) style =
         webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                     WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
     webkit_user_content_manager_add_style_sheet(content, style);
-    webkit_user_style_sheet_unref(style);
     connect<&Page::widthTold>(content, "script-message-received::width", this);
 
-    webkit_web_view_set_input_method_context(view_, typing_);
+    g_autoptr(WebKitInputMethodContext) typing = newTyping([this](bool begins) { tell(PageTyping{begins}); });
+    webkit_web_view_set_input_method_context(view_, typing);
     connect<&Page::decide>(view_, "decide-policy", this);
     connect<&Page::loadChanged>(view_, "load-changed", this);
     connect<&Page::loadFailed>(view_, "load-failed", this);
@@ -174,15 +165,13 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
 }
 
 Page::~Page() {
-    g_cancellable_cancel(calls_);
-    g_object_unref(calls_);
+    g_cancellable_cancel(calls_.get());
     g_source_remove(hearing_);
     g_source_remove(watching_);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
     gtk_widget_destroy(window_);
-    g_object_unref(typing_);
     close(line_);
     close(file_);
 }
@@ -249,7 +238,7 @@ void Page::obey(const PageVerdict& verdict) {
 }
 
 void Page::obey(const PageTouch& touch) {
-    GdkEvent* event = gdk_event_new(typeFor(touch.phase));
+    g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
     event->touch.x = event->touch.x_root = touch.place.x;
     event->touch.y = event->touch.y_root = touch.place.y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
@@ -259,7 +248,7 @@ void Page::obey(const PageTouch& touch) {
 }
 
 void Page::obey(const PageWheel& wheel) {
-    GdkEvent* event = gdk_event_new(GDK_SCROLL);
+    g_autoptr(GdkEvent) event = gdk_event_new(GDK_SCROLL);
     event->scroll.x = event->scroll.x_root = wheel.place.x;
     event->scroll.y = event->scroll.y_root = wheel.place.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
@@ -269,11 +258,13 @@ void Page::obey(const PageWheel& wheel) {
     deliver(event);
 }
 
-void Page::obey(const PageText& text) { g_signal_emit_by_name(typing_, "committed", text.text.c_str()); }
+void Page::obey(const PageText& text) {
+    g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
+}
 
 void Page::obey(const PageKey& key) {
     for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
-        GdkEvent* event = gdk_event_new(type);
+        g_autoptr(GdkEvent) event = gdk_event_new(type);
         event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
         event->key.keyval = keyFor(key.key);
         event->key.hardware_keycode = codeOf(event->key.keyval);
@@ -288,7 +279,6 @@ void Page::deliver(GdkEvent* event) {
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
     gtk_widget_event(GTK_WIDGET(view_), event);
-    gdk_event_free(event);
 }
 
 void Page::obey(const PageScript& script) {
@@ -318,14 +308,13 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
     using Then = std::function<void(JSCValue*)>;
     const auto answered = [](GObject* view, GAsyncResult* result, gpointer data) {
         const std::unique_ptr<Then> then(static_cast<Then*>(data));
-        GError* error = nullptr;
-        JSCValue* value = webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
+        g_autoptr(GError) error = nullptr;
+        g_autoptr(JSCValue) value =
+            webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
         if (!g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED)) (*then)(value);
-        g_clear_error(&error);
-        g_clear_object(&value);
     };
-    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_, answered,
-                                                   new Then(std::move(then)));
+    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_.get(),
+                                                   answered, new Then(std::move(then)));
 }
 
 // ---- What the page does
@@ -409,13 +398,12 @@ gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
 }
 
 gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
-    GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
+    g_autoptr(GUri) uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
     if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
         load(address);
     } else {
         tell(PageFailed{address});
     }
-    if (uri) g_uri_unref(uri);
     return true;
 }
 
@@ -427,10 +415,8 @@ void Page::historyChanged(WebKitBackForwardListItem*, gpointer) {
 }
 
 int Page::stepsBack() const {
-    GList* earlier = webkit_back_forward_list_get_back_list(webkit_web_view_get_back_forward_list(view_));
-    const auto count = static_cast<int>(g_list_length(earlier));
-    g_list_free(earlier);
-    return count;
+    g_autoptr(GList) earlier = webkit_back_forward_list_get_back_list(webkit_web_view_get_back_forward_list(view_));
+    return static_cast<int>(g_list_length(earlier));
 }
 
 void Page::tellPlace(const std::string& address) {
@@ -450,7 +436,8 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
     g_variant_dict_insert(&arguments, "chosen", "i", chosen);
     call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
-         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), Unref())](JSCValue* answer) {
+         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), g_object_unref)](
+             JSCValue* answer) {
              const int choice = answer ? jsc_value_to_int32(answer) : -1;
              choice < 0 ? webkit_option_menu_close(menu.get())
                         : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));

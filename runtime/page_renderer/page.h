@@ -25,12 +25,9 @@ public:
     Page& operator=(const Page&) = delete;
 
 private:
-    struct Unref {
-        void operator()(gpointer object) const { g_object_unref(object); }
-    };
     struct Question {
         PageQuestion words;
-        std::unique_ptr<WebKitPolicyDecision, Unref> decision;
+        Owned<WebKitPolicyDecision> decision;
     };
 
     static gboolean hear(int, GIOCondition, gpointer page);
@@ -75,9 +72,8 @@ private:
     unsigned watching_;
     GtkWidget* window_;
     WebKitWebView* view_;
-    WebKitInputMethodContext* typing_;
     PagePicture picture_;
-    GCancellable* calls_ = g_cancellable_new();
+    Owned<GCancellable> calls_{g_cancellable_new()};
     std::string bytes_;
     std::string roots_;
     std::string origin_;  // of the page that is here
