@@ -3,15 +3,13 @@
 #include <clocale>
 #include <cstdlib>
 #include <filesystem>
-#include <vector>
 
 #include "video.h"
 
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;            // of memory for one page
-constexpr std::int64_t kMostDownloaded = 64 << 20;  // with all its files
+constexpr unsigned kMostMegabytes = 768;  // of memory for one page
 
 std::string proxyIn(std::initializer_list<const char*> names) {
     for (const char* name : names) {
@@ -21,25 +19,17 @@ std::string proxyIn(std::initializer_list<const char*> names) {
     return "";
 }
 
-// As for all that the game gets from the web. Behind them the limit does not hold for servers that need none.
-WebKitNetworkProxySettings* proxies(const DownloadLimit& limit) {
-    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
-    const std::string http = proxyIn({"http_proxy"}), https = proxyIn({"https_proxy", "HTTPS_PROXY"});
-    const std::string usual = forAll.empty() ? limit.proxy() : limit.proxyBefore(forAll);
-    if ((forAll + http + https).empty()) return webkit_network_proxy_settings_new(usual.c_str(), nullptr);
-
-    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};  // they would look for these on their machine
+// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
+WebKitNetworkProxySettings* newProxies() {
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
-    g_auto(GStrv) more = g_strsplit(listed ? listed : "", ",", -1);
-    for (gchar** host = more; *host; ++host) direct.emplace_back(g_strstrip(*host));
-    std::vector<const char*> hosts;
-    for (const std::string& host : direct) hosts.push_back(host.c_str());
-    hosts.push_back(nullptr);
-    auto* settings = webkit_network_proxy_settings_new(usual.c_str(), hosts.data());
-    for (const auto& [scheme, proxy] : {std::pair{"http", http}, {"https", https}}) {
-        if (proxy.empty()) continue;
-        webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, limit.proxyBefore(proxy).c_str());
+    const std::string direct = std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "");
+    g_auto(GStrv) hosts = g_strsplit_set(direct.c_str(), ", ", -1);
+    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
+    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts);
+    for (const auto& [scheme, proxy] :
+         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
+        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
     }
     return settings;
 }
@@ -55,7 +45,7 @@ bool canMakeSandbox() {
 
 }  // namespace
 
-Browser::Browser() : limit_(kMostDownloaded) {
+Browser::Browser() {
     static const bool hasSandbox = canMakeSandbox();
     // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
@@ -65,8 +55,8 @@ Browser::Browser() : limit_(kMostDownloaded) {
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
     webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
     g_autoptr(WebKitWebsiteDataManager) data = webkit_website_data_manager_new_ephemeral();
-    g_autoptr(WebKitNetworkProxySettings) reached = proxies(limit_);
-    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, reached);
+    g_autoptr(WebKitNetworkProxySettings) proxies = newProxies();
+    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies);
     g_autoptr(WebKitWebContext) context = WEBKIT_WEB_CONTEXT(g_object_new(
         WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory, nullptr));
     webkit_web_context_set_sandbox_enabled(context, hasSandbox);

@@ -4,7 +4,6 @@
 
 #include <string>
 
-#include "download_limit.h"
 #include "owned.h"
 
 // The browser engine for one page, and the walls around that: it keeps nothing on the disk, shares nothing with other
@@ -22,12 +21,9 @@ public:
     WebKitWebView* view() const { return view_.get(); }
     // Trusts this certificate of that host from now on, when it is by one of the roots in the file (PEM).
     bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
-    // What the next page may download is counted anew.
-    void countAnew() { limit_.countAnew(); }
 
 private:
     Owned<WebKitWebView> view_;
-    DownloadLimit limit_;
 };
 
 }  // namespace engine

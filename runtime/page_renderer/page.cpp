@@ -218,7 +218,6 @@ void Page::obey(const PageVisit& visit) {
 
 void Page::load(const char* address) {
     isVisit_ = true;
-    browser_->countAnew();  // the news of its start may come after its first connection
     webkit_web_view_load_uri(view_, address);
 }
 
@@ -366,10 +365,7 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
 }
 
 void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) {
-        isHere_ = false;
-        browser_->countAnew();
-    }
+    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         hasGuests_ = false;

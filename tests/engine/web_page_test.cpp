@@ -74,11 +74,6 @@ struct WebPages : testing::Test {
             if (++timesAskedOnce > 1) return client.waitForHangUp();
             return client.answer("Once", "200 OK", "Cache-Control: no-store\r\n");
         }
-        if (target == "/flood") {  // of unknown length
-            client.write("HTTP/1.1 200 OK\r\n\r\n");
-            for (int i = 0; i < 100; ++i) client.write(std::string(1 << 20, 'a'));
-            return;
-        }
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
@@ -256,18 +251,6 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
     show(kOrdinary);
     web->ask("");
     expectPicture(stage.picture(), "web_ordinary");
-}
-
-TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
-    show(R"(<script>const end = (async () => {
-        const flood = (await fetch('/flood')).body.getReader();
-        let count = 0;
-        for (let part; (part = await flood.read().catch(() => ({}))).value;) count += part.value.length;
-        const more = await fetch('/rules?of=cup').then(() => 'more', () => 'no more');
-        return Math.round(count / 2 ** 20) + ' MB and ' + more;
-    })()</script>)");
-    EXPECT_EQ(web->ask("return await end"), "64 MB and no more");
-    EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
 // The first is silent, as where the way to IPv6 is broken: as many wait for it as may.
