@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;  // of memory for one page
+constexpr unsigned kMostMegabytes = 768;  // of memory, for a page and for what all pages reach the web through
 
 std::string proxyIn(std::initializer_list<const char*> names) {
     for (const char* name : names) {
@@ -54,6 +54,7 @@ Browser::Browser() {
     webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
     webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
+    webkit_website_data_manager_set_memory_pressure_settings(memory);
     g_autoptr(WebKitWebsiteDataManager) data = webkit_website_data_manager_new_ephemeral();
     g_autoptr(WebKitNetworkProxySettings) proxies = newProxies();
     webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies);
