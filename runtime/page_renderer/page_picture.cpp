@@ -50,6 +50,8 @@ void PagePicture::forgetFile() {
 bool PagePicture::resize(int width, int height) {
     forgetFile();
     surface_.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
+    const auto surfaceBytes = cairo_image_surface_get_stride(surface_.get()) * height;
+    std::fill_n(cairo_image_surface_get_data(surface_.get()), surfaceBytes, 0xFF);  // white until the page draws
     const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
     const std::size_t bytes = count * sizeof(std::uint32_t);
     if (posix_fallocate(file_, 0, static_cast<off_t>(bytes)) != 0) return false;
