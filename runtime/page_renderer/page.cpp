@@ -19,6 +19,7 @@ constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page
 constexpr int kMostSecondsOfSilence = 8;
 constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
 constexpr char kOurWorld[] = "game";               // whose scripts no page can touch
+constexpr char kIsStep[] = "step";                 // marks the entries of the history that followed a touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
 constexpr char kTellWidth[] = R"(
@@ -222,9 +223,12 @@ void Page::load(const char* address) {
 }
 
 void Page::obey(const PageReturn& way) {
-    auto* list = webkit_web_view_get_back_forward_list(view_);
-    auto* item = webkit_back_forward_list_get_nth_item(list, way.earlier - stepsBack());
-    if (item) webkit_web_view_go_to_back_forward_list_item(view_, item);
+    int place = 0;
+    while (stepsBack(place) > way.steps) --place;
+    if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
+    isVisit_ = !hasPage_;  // a live page may only change its address, which is not asked for
+    auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
+    webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
 
 void Page::obey(const PageVerdict& verdict) {
@@ -274,6 +278,7 @@ void Page::obey(const PageKey& key) {
 void Page::deliver(GdkEvent* event) {
     event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(view_))));
     event->any.send_event = true;
+    isTouched_ = true;
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
@@ -322,7 +327,7 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
     if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
-    if (page.secondsOfSilence_ == kMostSecondsOfSilence) page.end();
+    if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
     }
@@ -404,15 +409,28 @@ gboolean Page::certificateFailed(const char* address, GTlsCertificate* certifica
 }
 
 // The page itself can add to its history. On the way to another site, that one is the current item before it is here.
-void Page::historyChanged(WebKitBackForwardListItem*, gpointer) {
+void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
+    if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
     const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
     if (item && originOf(address) == origin_) tellPlace(address);
 }
 
-int Page::stepsBack() const {
-    g_autoptr(GList) earlier = webkit_back_forward_list_get_back_list(webkit_web_view_get_back_forward_list(view_));
-    return static_cast<int>(g_list_length(earlier));
+// Only what followed a touch is a step. Pages that send themselves on, or that fill their history by script, would
+// never let the player go.
+int Page::stepsBack(int place) const {
+    auto* list = webkit_web_view_get_back_forward_list(view_);
+    int steps = 0;
+    for (; webkit_back_forward_list_get_nth_item(list, place - 1); --place) {
+        if (g_object_get_data(G_OBJECT(webkit_back_forward_list_get_nth_item(list, place)), kIsStep)) ++steps;
+    }
+    return steps;
+}
+
+void Page::died(WebKitWebProcessTerminationReason) {
+    isHere_ = hasPage_ = false;
+    asked_ = 0;
+    tell(PageDied{});
 }
 
 void Page::tellPlace(const std::string& address) {

@@ -13,7 +13,7 @@
 #include "page_picture.h"
 
 // One page of the game's, in a window of its own on our display. It does what comes over its line, and tells there what
-// the page does. It ends when either end closes the line, which it also does itself when the page has died.
+// the page does. It ends when either end closes the line.
 namespace engine {
 
 class Page {
@@ -58,8 +58,8 @@ private:
     gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
     gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
-    int stepsBack() const;
-    void died(WebKitWebProcessTerminationReason) { end(); }
+    int stepsBack(int place = 0) const;
+    void died(WebKitWebProcessTerminationReason);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     void tellPlace(const std::string& address);
@@ -83,6 +83,7 @@ private:
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning
     bool hasPage_ = false;            // this one or one before it
+    bool isTouched_ = false;          // since the last entry in its history
     bool hasGuests_ = false;          // frames of other sites
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;

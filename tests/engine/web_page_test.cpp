@@ -68,7 +68,7 @@ struct WebPages : testing::Test {
 
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
-        if (target == "/page") return client.answer(offered());
+        if (target.starts_with("/page")) return client.answer(offered());
         if (target == "/silent") return client.waitForHangUp();
         if (target == "/once") {
             if (++timesAskedOnce > 1) return client.waitForHangUp();
@@ -121,14 +121,13 @@ struct WebPages : testing::Test {
         offer(html);
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
-    // In the page, as by a link.
-    std::vector<std::string> follow(const std::string& address) {
-        web->evaluate("location.href = '" + address + "'");
-        return nextNews();
-    }
     std::vector<std::string> tapLink(const std::string& text) {
         stage.tap(findLink(*web, text).value());
         return nextNews();
+    }
+    std::vector<std::string> follow(const std::string& address) {
+        web->ask("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address + "\">This way</a>')");
+        return tapLink("This way");
     }
     std::string message() const {
         const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
@@ -204,6 +203,27 @@ TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     offer("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
     EXPECT_THAT(follow(server.url("/page")), ElementsAre("done " + server.url("/page")));
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    web->goBack();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+}
+
+// It sends itself on, and fills its history whenever the player comes back in it.
+TEST_F(WebPages, CannotHoldThePlayerBack) {
+    offer(R"(<script>
+        const stay = () => history.pushState(0, '', '?held' + Math.random());
+        onpopstate = stay;
+        onload = () => setTimeout(() => location.search ? stay() : location.href = '?on', 100);
+    </script>)");
+    const auto isHeld = [this] { return web->address().find("?held") != std::string::npos; };
+    web->load(server.url("/page"));
+    ASSERT_TRUE(until(isHeld));
+    EXPECT_FALSE(web->canGoBack()) << "and so it is closed";
+
+    story.clear();
+    EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+    follow(server.url("/page"));
+    ASSERT_TRUE(until(isHeld));
+    story.clear();
     web->goBack();
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
 }
