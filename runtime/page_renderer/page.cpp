@@ -97,6 +97,12 @@ GdkEventType typeFor(PageTouch::Phase phase) {
 
 gboolean refuse() { return true; }
 
+// Then the server's refusal comes in place of the page.
+gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
+    webkit_authentication_request_authenticate(request, nullptr);
+    return true;
+}
+
 // A page that wants to hold the player back is not heard.
 gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
     if (webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
@@ -158,8 +164,9 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
     connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
     connect<&Page::offerChoices>(view_, "show-option-menu", this);
     g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
-    for (const char* wish : {"context-menu", "print", "authenticate", "run-file-chooser", "run-color-chooser",
-                             "show-notification", "permission-request"}) {
+    g_signal_connect(view_, "authenticate", G_CALLBACK(giveNoPassword), nullptr);
+    for (const char* wish : {"context-menu", "print", "run-file-chooser", "run-color-chooser", "show-notification",
+                             "permission-request"}) {
         g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
     }
     gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
@@ -365,7 +372,7 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
     if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
-    if (isPage) tell(PageFailed{webkit_uri_response_get_uri(response)});
+    if (isPage && hasPage_) tell(PageFailed{webkit_uri_response_get_uri(response)});
     return true;
 }
 
@@ -387,9 +394,10 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
 
-// The page before it stays, in place of one that tells of the error.
+// The page before it stays, in place of one that tells of the error. So it does when a link leads to what is no page,
+// such as an empty answer; only without a page before it that is a failure.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
-    const bool isGivenUp = error->domain == WEBKIT_POLICY_ERROR ||
+    const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isHere_) return true;
     // A connection whose certificate was refused can take the next one along.

@@ -80,6 +80,8 @@ struct WebPages : testing::Test {
         if (target == "/rules?of=cup") return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
+        if (target == "/empty") return client.answer("", "204 No Content");
+        if (target == "/password") return client.answer("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
         if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
@@ -158,6 +160,8 @@ TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     for (const auto& [target, words] : {std::pair{"/missing", "This page could not be loaded."},
                                         {"/circle", "This page could not be loaded."},
+                                        {"/empty", "This page could not be loaded."},
+                                        {"/password", "This page could not be loaded."},
                                         {"/local", "This page cannot be shown."}}) {
         EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
         EXPECT_EQ(message(), words);
