@@ -14,10 +14,10 @@
 
 // What the game and the program "page_renderer" say to each other.
 //
-// One program serves all views. It is started with a line to the game, on which it hears of each new page: one byte
-// that brings two files, the page's own line and a file in memory for its picture, and for the video player a third. On
-// that line the game sends PageOrders, and gets PageNews. When a line closes, what it was for ends: the page, or the
-// program with all its pages.
+// One program serves all views. It is started with a folder of its own, and with a line to the game, on which it hears
+// of each new page: one byte that brings two files, the page's own line and a file in memory for its picture, and for
+// the video player a third. On that line the game sends PageOrders, and gets PageNews. When a line closes, what it was
+// for ends: the page, or the program with all its pages.
 //
 // To add something, write a record with its `fields` and name it in one of the two lists below.
 //
