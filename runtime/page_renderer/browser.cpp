@@ -3,15 +3,13 @@
 #include <clocale>
 #include <cstdlib>
 #include <filesystem>
-#include <vector>
 
 #include "video.h"
 
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;            // of memory for one page
-constexpr std::int64_t kMostDownloaded = 64 << 20;  // with all its files
+constexpr unsigned kMostMegabytes = 768;  // of memory, for a page and for what all pages reach the web through
 
 std::string proxyIn(std::initializer_list<const char*> names) {
     for (const char* name : names) {
@@ -21,26 +19,17 @@ std::string proxyIn(std::initializer_list<const char*> names) {
     return "";
 }
 
-// As for all that the game gets from the web. Behind them the limit does not hold for servers that need none.
-WebKitNetworkProxySettings* proxies(const DownloadLimit& limit) {
-    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
-    const std::string http = proxyIn({"http_proxy"}), https = proxyIn({"https_proxy", "HTTPS_PROXY"});
-    const std::string usual = forAll.empty() ? limit.proxy() : limit.proxyBefore(forAll);
-    if ((forAll + http + https).empty()) return webkit_network_proxy_settings_new(usual.c_str(), nullptr);
-
-    std::vector<std::string> direct{"localhost", "127.0.0.0/8", "::1"};  // they would look for these on their machine
+// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
+WebKitNetworkProxySettings* newProxies() {
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
-    gchar** more = g_strsplit(listed ? listed : "", ",", -1);
-    for (gchar** host = more; *host; ++host) direct.emplace_back(g_strstrip(*host));
-    g_strfreev(more);
-    std::vector<const char*> hosts;
-    for (const std::string& host : direct) hosts.push_back(host.c_str());
-    hosts.push_back(nullptr);
-    auto* settings = webkit_network_proxy_settings_new(usual.c_str(), hosts.data());
-    for (const auto& [scheme, proxy] : {std::pair{"http", http}, {"https", https}}) {
-        if (proxy.empty()) continue;
-        webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, limit.proxyBefore(proxy).c_str());
+    const std::string direct = std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "");
+    g_auto(GStrv) hosts = g_strsplit_set(direct.c_str(), ", ", -1);
+    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
+    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts);
+    for (const auto& [scheme, proxy] :
+         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
+        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
     }
     return settings;
 }
@@ -56,68 +45,67 @@ bool canMakeSandbox() {
 
 }  // namespace
 
-Browser::Browser() : limit_(kMostDownloaded) {
+Browser::Browser() {
     static const bool hasSandbox = canMakeSandbox();
     // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
     setenv(kDrivers, "/dev/null", true);
-    auto* memory = webkit_memory_pressure_settings_new();
+    g_autoptr(WebKitMemoryPressureSettings) memory = webkit_memory_pressure_settings_new();
     webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
     webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
-    auto* data = webkit_website_data_manager_new_ephemeral();
-    context_ = WEBKIT_WEB_CONTEXT(g_object_new(WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data,
-                                               "memory-pressure-settings", memory, nullptr));
-    g_object_unref(data);
-    webkit_memory_pressure_settings_free(memory);
-    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies(limit_));
-    webkit_web_context_set_sandbox_enabled(context_, hasSandbox);
+    webkit_website_data_manager_set_memory_pressure_settings(memory);
+    g_autoptr(WebKitWebsiteDataManager) data = webkit_website_data_manager_new_ephemeral();
+    g_autoptr(WebKitNetworkProxySettings) proxies = newProxies();
+    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies);
+    g_autoptr(WebKitWebContext) context = WEBKIT_WEB_CONTEXT(g_object_new(
+        WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory, nullptr));
+    webkit_web_context_set_sandbox_enabled(context, hasSandbox);
     if (const char* fonts = std::getenv("FONTCONFIG_FILE")) {
-        webkit_web_context_add_path_to_sandbox(context_, std::filesystem::path(fonts).parent_path().c_str(), true);
+        webkit_web_context_add_path_to_sandbox(context, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
-    webkit_web_context_set_spell_checking_enabled(context_, false);
+    webkit_web_context_set_spell_checking_enabled(context, false);
     // Scripts that write numbers in the language "C" fail.
     constexpr const char* kEnglish[] = {"en-US", nullptr};
     if (std::string(setlocale(LC_CTYPE, nullptr)).starts_with("C")) {
-        webkit_web_context_set_preferred_languages(context_, kEnglish);
+        webkit_web_context_set_preferred_languages(context, kEnglish);
     }
-    serveVideos(context_);
-    g_signal_connect(context_, "download-started",
+    serveVideos(context);
+    g_signal_connect(context, "download-started",
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
                      nullptr);
 
-    auto* settings = webkit_settings_new();
+    g_autoptr(WebKitSettings) settings = webkit_settings_new();
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
     webkit_settings_set_enable_webgl(settings, false);
     webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
-    view_ = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context_, "settings", settings, nullptr));
-    g_object_ref_sink(view_);
-    g_object_unref(settings);
+    view_.reset(
+        WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings, nullptr)));
+    g_object_ref_sink(view());
     unsetenv(kDrivers);
-    webkit_web_view_reload(view_);  // starts them; a call that waits for its answer would keep them
+    webkit_web_view_reload(view());  // starts them; a call that waits for its answer would keep them
 }
 
 Browser::~Browser() {
-    webkit_web_view_terminate_web_process(view_);  // one in an endless loop would go on for a while
-    gtk_widget_destroy(GTK_WIDGET(view_));
-    g_object_unref(view_);
-    g_object_unref(context_);
+    webkit_web_view_terminate_web_process(view());  // one in an endless loop would go on for a while
+    gtk_widget_destroy(GTK_WIDGET(view()));
 }
 
 bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {
     if (roots.empty()) return false;
-    GTlsDatabase* trusted = g_tls_file_database_new(roots.c_str(), nullptr);
+    g_autoptr(GTlsDatabase) trusted = g_tls_file_database_new(roots.c_str(), nullptr);
     if (!trusted) return false;
-    GSocketConnectable* identity = g_network_address_new(host.c_str(), 0);
+    g_autoptr(GSocketConnectable) identity = g_network_address_new(host.c_str(), 0);
     const bool isGood =
         g_tls_database_verify_chain(trusted, certificate, G_TLS_DATABASE_PURPOSE_AUTHENTICATE_SERVER, identity, nullptr,
                                     G_TLS_DATABASE_VERIFY_NONE, nullptr, nullptr) == G_TLS_CERTIFICATE_NO_FLAGS;
-    g_object_unref(identity);
-    g_object_unref(trusted);
-    if (isGood) webkit_web_context_allow_tls_certificate_for_host(context_, certificate, host.c_str());
+    if (isGood) {
+        webkit_web_context_allow_tls_certificate_for_host(webkit_web_view_get_context(view()), certificate,
+                                                          host.c_str());
+    }
     return isGood;
 }
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "download_limit.h"
+#include "owned.h"
 
 // The browser engine for one page, and the walls around that: it keeps nothing on the disk, shares nothing with other
 // pages, and reaches no files, downloads, windows, dialogs, camera or place. What it may load is Page's business. Its
@@ -18,16 +18,12 @@ public:
     Browser(const Browser&) = delete;
     Browser& operator=(const Browser&) = delete;
 
-    WebKitWebView* view() const { return view_; }
+    WebKitWebView* view() const { return view_.get(); }
     // Trusts this certificate of that host from now on, when it is by one of the roots in the file (PEM).
     bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
-    // What the next page may download is counted anew.
-    void countAnew() { limit_.countAnew(); }
 
 private:
-    WebKitWebContext* context_;
-    WebKitWebView* view_;
-    DownloadLimit limit_;
+    Owned<WebKitWebView> view_;
 };
 
 }  // namespace engine

@@ -71,11 +71,10 @@ private:
 // What libraries want to keep goes here, and goes with the program.
 class OwnFolder {
 public:
-    OwnFolder() {
-        if (!mkdtemp(path_.data())) return;
+    explicit OwnFolder(const char* path) : path_(path) {
         takeListOfPlugins();
-        for (const char* name : {"XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME"})
-            setenv(name, path_.c_str(), true);
+        for (const char* name : {"HOME", "XDG_CACHE_HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME"})
+            setenv(name, path, true);
         setenv("XDG_RUNTIME_DIR", path_.c_str(), false);
     }
     ~OwnFolder() {
@@ -95,7 +94,7 @@ private:
         std::filesystem::copy(usual + kFolder, path_ + kFolder, none);
     }
 
-    std::string path_ = std::filesystem::temp_directory_path() / "page_renderer.XXXXXX";
+    const std::string path_;
 };
 
 // For this program and those that it starts.
@@ -118,7 +117,7 @@ int main(int count, char** arguments) {
     constexpr rlimit kNoCoreDump{};
     setrlimit(RLIMIT_CORE, &kNoCoreDump);
     {
-        const OwnFolder folder;
+        const OwnFolder folder(arguments[1]);
         arrangeSurroundings();
         gtk_init(&count, &arguments);
         const Program program;

@@ -19,6 +19,7 @@ constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page
 constexpr int kMostSecondsOfSilence = 8;
 constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
 constexpr char kOurWorld[] = "game";               // whose scripts no page can touch
+constexpr char kIsStep[] = "step";                 // marks the entries of the history that followed a touch
 
 // So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
 constexpr char kTellWidth[] = R"(
@@ -74,12 +75,10 @@ guint keyFor(EditKey key) {
 }
 
 guint16 codeOf(guint key) {
-    GdkKeymapKey* codes = nullptr;
+    g_autofree GdkKeymapKey* codes = nullptr;
     gint count = 0;
     gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
-    const guint code = count > 0 ? codes[0].keycode : 0;
-    g_free(codes);
-    return static_cast<guint16>(code);
+    return static_cast<guint16>(count > 0 ? codes[0].keycode : 0);
 }
 
 GdkEventType typeFor(PageTouch::Phase phase) {
@@ -98,6 +97,12 @@ GdkEventType typeFor(PageTouch::Phase phase) {
 
 gboolean refuse() { return true; }
 
+// Then the server's refusal comes in place of the page.
+gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
+    webkit_authentication_request_authenticate(request, nullptr);
+    return true;
+}
+
 // A page that wants to hold the player back is not heard.
 gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
     if (webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
@@ -107,26 +112,21 @@ gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
 }
 
 std::string originOf(const std::string& address) {
-    WebKitSecurityOrigin* origin = webkit_security_origin_new_for_uri(address.c_str());
-    gchar* text = webkit_security_origin_to_string(origin);
-    const std::string copy = text ? text : "";
-    g_free(text);
-    webkit_security_origin_unref(origin);
-    return copy;
+    g_autoptr(WebKitSecurityOrigin) origin = webkit_security_origin_new_for_uri(address.c_str());
+    g_autofree char* text = webkit_security_origin_to_string(origin);
+    return text ? text : "";
 }
 
 // All other pages wait for a tap.
 void playAtOnce(WebKitPolicyDecision* decision) {
-    auto* policies = webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+    g_autoptr(WebKitWebsitePolicies) policies =
+        webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
     webkit_policy_decision_use_with_policies(decision, policies);
-    g_object_unref(policies);
 }
 
 std::string asText(JSCValue* value) {
-    gchar* text = jsc_value_to_string(value);
-    const std::string copy = text;
-    g_free(text);
-    return copy;
+    g_autofree char* text = jsc_value_to_string(value);
+    return text;
 }
 
 }  // namespace
@@ -140,24 +140,22 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       watching_(g_timeout_add_seconds(1, &Page::watch, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
       view_(browser_->view()),
-      typing_(newTyping([this](bool begins) { tell(PageTyping{begins}); })),
       picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    WebKitUserScript* script =
+    g_autoptr(WebKitUserScript) script =
         webkit_user_script_new_for_world(kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
                                          WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
     webkit_user_content_manager_add_script(content, script);
-    webkit_user_script_unref(script);
-    WebKitUserStyleSheet* style =
+    g_autoptr(WebKitUserStyleSheet) style =
         webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                     WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
     webkit_user_content_manager_add_style_sheet(content, style);
-    webkit_user_style_sheet_unref(style);
     connect<&Page::widthTold>(content, "script-message-received::width", this);
 
-    webkit_web_view_set_input_method_context(view_, typing_);
+    g_autoptr(WebKitInputMethodContext) typing = newTyping([this](bool begins) { tell(PageTyping{begins}); });
+    webkit_web_view_set_input_method_context(view_, typing);
     connect<&Page::decide>(view_, "decide-policy", this);
     connect<&Page::loadChanged>(view_, "load-changed", this);
     connect<&Page::loadFailed>(view_, "load-failed", this);
@@ -166,23 +164,22 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
     connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
     connect<&Page::offerChoices>(view_, "show-option-menu", this);
     g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
-    for (const char* wish : {"context-menu", "print", "authenticate", "run-file-chooser", "run-color-chooser",
-                             "show-notification", "permission-request"}) {
+    g_signal_connect(view_, "authenticate", G_CALLBACK(giveNoPassword), nullptr);
+    for (const char* wish : {"context-menu", "print", "run-file-chooser", "run-color-chooser", "show-notification",
+                             "permission-request"}) {
         g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
     }
     gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
 }
 
 Page::~Page() {
-    g_cancellable_cancel(calls_);
-    g_object_unref(calls_);
+    g_cancellable_cancel(calls_.get());
     g_source_remove(hearing_);
     g_source_remove(watching_);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
     gtk_widget_destroy(window_);
-    g_object_unref(typing_);
     close(line_);
     close(file_);
 }
@@ -229,14 +226,16 @@ void Page::obey(const PageVisit& visit) {
 
 void Page::load(const char* address) {
     isVisit_ = true;
-    browser_->countAnew();  // the news of its start may come after its first connection
     webkit_web_view_load_uri(view_, address);
 }
 
 void Page::obey(const PageReturn& way) {
-    auto* list = webkit_web_view_get_back_forward_list(view_);
-    auto* item = webkit_back_forward_list_get_nth_item(list, way.earlier - stepsBack());
-    if (item) webkit_web_view_go_to_back_forward_list_item(view_, item);
+    int place = 0;
+    while (stepsBack(place) > way.steps) --place;
+    if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
+    isVisit_ = !hasPage_;  // a live page may only change its address, which is not asked for
+    auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
+    webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
 
 void Page::obey(const PageVerdict& verdict) {
@@ -249,7 +248,7 @@ void Page::obey(const PageVerdict& verdict) {
 }
 
 void Page::obey(const PageTouch& touch) {
-    GdkEvent* event = gdk_event_new(typeFor(touch.phase));
+    g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
     event->touch.x = event->touch.x_root = touch.place.x;
     event->touch.y = event->touch.y_root = touch.place.y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
@@ -259,7 +258,7 @@ void Page::obey(const PageTouch& touch) {
 }
 
 void Page::obey(const PageWheel& wheel) {
-    GdkEvent* event = gdk_event_new(GDK_SCROLL);
+    g_autoptr(GdkEvent) event = gdk_event_new(GDK_SCROLL);
     event->scroll.x = event->scroll.x_root = wheel.place.x;
     event->scroll.y = event->scroll.y_root = wheel.place.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
@@ -269,11 +268,13 @@ void Page::obey(const PageWheel& wheel) {
     deliver(event);
 }
 
-void Page::obey(const PageText& text) { g_signal_emit_by_name(typing_, "committed", text.text.c_str()); }
+void Page::obey(const PageText& text) {
+    g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
+}
 
 void Page::obey(const PageKey& key) {
     for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
-        GdkEvent* event = gdk_event_new(type);
+        g_autoptr(GdkEvent) event = gdk_event_new(type);
         event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
         event->key.keyval = keyFor(key.key);
         event->key.hardware_keycode = codeOf(event->key.keyval);
@@ -284,11 +285,11 @@ void Page::obey(const PageKey& key) {
 void Page::deliver(GdkEvent* event) {
     event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(view_))));
     event->any.send_event = true;
+    isTouched_ = true;
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
     gtk_widget_event(GTK_WIDGET(view_), event);
-    gdk_event_free(event);
 }
 
 void Page::obey(const PageScript& script) {
@@ -318,14 +319,13 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
     using Then = std::function<void(JSCValue*)>;
     const auto answered = [](GObject* view, GAsyncResult* result, gpointer data) {
         const std::unique_ptr<Then> then(static_cast<Then*>(data));
-        GError* error = nullptr;
-        JSCValue* value = webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
+        g_autoptr(GError) error = nullptr;
+        g_autoptr(JSCValue) value =
+            webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
         if (!g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED)) (*then)(value);
-        g_clear_error(&error);
-        g_clear_object(&value);
     };
-    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_, answered,
-                                                   new Then(std::move(then)));
+    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_.get(),
+                                                   answered, new Then(std::move(then)));
 }
 
 // ---- What the page does
@@ -334,7 +334,7 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
     if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
-    if (page.secondsOfSilence_ == kMostSecondsOfSilence) page.end();
+    if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
     }
@@ -372,15 +372,12 @@ gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
     if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
-    if (isPage) tell(PageFailed{webkit_uri_response_get_uri(response)});
+    if (isPage && hasPage_) tell(PageFailed{webkit_uri_response_get_uri(response)});
     return true;
 }
 
 void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) {
-        isHere_ = false;
-        browser_->countAnew();
-    }
+    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         hasGuests_ = false;
@@ -397,9 +394,10 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
 
-// The page before it stays, in place of one that tells of the error.
+// The page before it stays, in place of one that tells of the error. So it does when a link leads to what is no page,
+// such as an empty answer; only without a page before it that is a failure.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
-    const bool isGivenUp = error->domain == WEBKIT_POLICY_ERROR ||
+    const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isHere_) return true;
     // A connection whose certificate was refused can take the next one along.
@@ -409,28 +407,38 @@ gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
 }
 
 gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
-    GUri* uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
+    g_autoptr(GUri) uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
     if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
         load(address);
     } else {
         tell(PageFailed{address});
     }
-    if (uri) g_uri_unref(uri);
     return true;
 }
 
 // The page itself can add to its history. On the way to another site, that one is the current item before it is here.
-void Page::historyChanged(WebKitBackForwardListItem*, gpointer) {
+void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
+    if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
     const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
     if (item && originOf(address) == origin_) tellPlace(address);
 }
 
-int Page::stepsBack() const {
-    GList* earlier = webkit_back_forward_list_get_back_list(webkit_web_view_get_back_forward_list(view_));
-    const auto count = static_cast<int>(g_list_length(earlier));
-    g_list_free(earlier);
-    return count;
+// Only what followed a touch is a step. Pages that send themselves on, or that fill their history by script, would
+// never let the player go.
+int Page::stepsBack(int place) const {
+    auto* list = webkit_web_view_get_back_forward_list(view_);
+    int steps = 0;
+    for (; webkit_back_forward_list_get_nth_item(list, place - 1); --place) {
+        if (g_object_get_data(G_OBJECT(webkit_back_forward_list_get_nth_item(list, place)), kIsStep)) ++steps;
+    }
+    return steps;
+}
+
+void Page::died(WebKitWebProcessTerminationReason) {
+    isHere_ = hasPage_ = false;
+    asked_ = 0;
+    tell(PageDied{});
 }
 
 void Page::tellPlace(const std::string& address) {
@@ -450,7 +458,8 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
     g_variant_dict_insert(&arguments, "chosen", "i", chosen);
     call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
-         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), Unref())](JSCValue* answer) {
+         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), g_object_unref)](
+             JSCValue* answer) {
              const int choice = answer ? jsc_value_to_int32(answer) : -1;
              choice < 0 ? webkit_option_menu_close(menu.get())
                         : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));

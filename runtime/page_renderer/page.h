@@ -13,7 +13,7 @@
 #include "page_picture.h"
 
 // One page of the game's, in a window of its own on our display. It does what comes over its line, and tells there what
-// the page does. It ends when either end closes the line, which it also does itself when the page has died.
+// the page does. It ends when either end closes the line.
 namespace engine {
 
 class Page {
@@ -25,12 +25,9 @@ public:
     Page& operator=(const Page&) = delete;
 
 private:
-    struct Unref {
-        void operator()(gpointer object) const { g_object_unref(object); }
-    };
     struct Question {
         PageQuestion words;
-        std::unique_ptr<WebKitPolicyDecision, Unref> decision;
+        Owned<WebKitPolicyDecision> decision;
     };
 
     static gboolean hear(int, GIOCondition, gpointer page);
@@ -61,8 +58,8 @@ private:
     gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
     gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
-    int stepsBack() const;
-    void died(WebKitWebProcessTerminationReason) { end(); }
+    int stepsBack(int place = 0) const;
+    void died(WebKitWebProcessTerminationReason);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     void tellPlace(const std::string& address);
@@ -75,9 +72,8 @@ private:
     unsigned watching_;
     GtkWidget* window_;
     WebKitWebView* view_;
-    WebKitInputMethodContext* typing_;
     PagePicture picture_;
-    GCancellable* calls_ = g_cancellable_new();
+    Owned<GCancellable> calls_{g_cancellable_new()};
     std::string bytes_;
     std::string roots_;
     std::string origin_;  // of the page that is here
@@ -87,6 +83,7 @@ private:
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning
     bool hasPage_ = false;            // this one or one before it
+    bool isTouched_ = false;          // since the last entry in its history
     bool hasGuests_ = false;          // frames of other sites
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;

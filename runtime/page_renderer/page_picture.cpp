@@ -33,12 +33,12 @@ std::array<PictureNews::Band, 2> bandsOf(const cairo_region_t* region) {
 }  // namespace
 
 PagePicture::PagePicture(GtkWidget* view, int file, std::function<void(const PictureNews&)> changed)
-    : view_(GTK_WIDGET(g_object_ref_sink(view))), file_(file), changed_(std::move(changed)) {
-    connect<&PagePicture::draw>(view_.get(), "draw", this);
+    : view_(view), file_(file), changed_(std::move(changed)) {
+    connect<&PagePicture::draw>(view_, "draw", this);
 }
 
 PagePicture::~PagePicture() {
-    g_signal_handlers_disconnect_by_data(view_.get(), this);
+    g_signal_handlers_disconnect_by_data(view_, this);
     forgetFile();
 }
 
@@ -50,6 +50,8 @@ void PagePicture::forgetFile() {
 bool PagePicture::resize(int width, int height) {
     forgetFile();
     surface_.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
+    const auto surfaceBytes = cairo_image_surface_get_stride(surface_.get()) * height;
+    std::fill_n(cairo_image_surface_get_data(surface_.get()), surfaceBytes, 0xFF);  // white until the page draws
     const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
     const std::size_t bytes = count * sizeof(std::uint32_t);
     if (posix_fallocate(file_, 0, static_cast<off_t>(bytes)) != 0) return false;
@@ -57,40 +59,38 @@ bool PagePicture::resize(int width, int height) {
     if (memory == MAP_FAILED) return false;
     pixels_ = {static_cast<std::uint32_t*>(memory), count};
     isWithGame_ = false;
-    gtk_widget_queue_draw(view_.get());
+    gtk_widget_queue_draw(view_);
     return true;
 }
 
 void PagePicture::taken() {
     isWithGame_ = false;
-    if (!cairo_region_is_empty(waiting_.get())) gtk_widget_queue_draw_region(view_.get(), waiting_.get());
+    if (!cairo_region_is_empty(waiting_.get())) gtk_widget_queue_draw_region(view_, waiting_.get());
 }
 
 void PagePicture::whenShown(std::function<void()> then) {
     whenShown_.push_back(std::move(then));
-    gtk_widget_queue_draw_area(view_.get(), 0, 0, 1, 1);
+    gtk_widget_queue_draw_area(view_, 0, 0, 1, 1);
 }
 
 // In place of drawing to the display, where nobody would see it.
 gboolean PagePicture::draw(cairo_t* window) {
-    cairo_rectangle_list_t* parts = cairo_copy_clip_rectangle_list(window);
+    const Owned<cairo_rectangle_list_t, cairo_rectangle_list_destroy> parts(cairo_copy_clip_rectangle_list(window));
     for (const auto& [x, y, width, height] : std::span(parts->rectangles, parts->num_rectangles)) {
         const cairo_rectangle_int_t part{static_cast<int>(x), static_cast<int>(y), static_cast<int>(width),
                                          static_cast<int>(height)};
         cairo_region_union_rectangle(waiting_.get(), &part);
     }
-    cairo_rectangle_list_destroy(parts);
     if (isWithGame_ || pixels_.empty()) return true;
 
     const cairo_rectangle_int_t whole{0, 0, cairo_image_surface_get_width(surface_.get()),
                                       cairo_image_surface_get_height(surface_.get())};
     cairo_region_intersect_rectangle(waiting_.get(), &whole);
     if (cairo_region_is_empty(waiting_.get())) return true;
-    cairo_t* cairo = cairo_create(surface_.get());
-    gdk_cairo_region(cairo, waiting_.get());
-    cairo_clip(cairo);
-    GTK_WIDGET_GET_CLASS(view_.get())->draw(view_.get(), cairo);
-    cairo_destroy(cairo);
+    const Owned<cairo_t, cairo_destroy> cairo(cairo_create(surface_.get()));
+    gdk_cairo_region(cairo.get(), waiting_.get());
+    cairo_clip(cairo.get());
+    GTK_WIDGET_GET_CLASS(view_)->draw(view_, cairo.get());
     cairo_surface_flush(surface_.get());
 
     const PictureNews news{whole.width, whole.height, bandsOf(waiting_.get())};

@@ -3,11 +3,11 @@
 #include <gtk/gtk.h>
 
 #include <functional>
-#include <memory>
 #include <span>
 #include <vector>
 
 #include "engine/web/page_talk.h"
+#include "owned.h"
 
 // What a view draws, put into the file that the game reads. The game takes one change at a time: what is drawn until
 // then waits, and comes in one piece.
@@ -15,6 +15,7 @@ namespace engine {
 
 class PagePicture {
 public:
+    // The view outlives it.
     PagePicture(GtkWidget* view, int file, std::function<void(const PictureNews&)> changed);
     ~PagePicture();
 
@@ -25,25 +26,15 @@ public:
     void whenShown(std::function<void()> then);
 
 private:
-    struct Unref {
-        void operator()(GtkWidget* widget) const { g_object_unref(widget); }
-    };
-    struct DestroySurface {
-        void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
-    };
-    struct DestroyRegion {
-        void operator()(cairo_region_t* region) const { cairo_region_destroy(region); }
-    };
-
     gboolean draw(cairo_t* window);
     void copy(PictureNews::Band band) const;
     void forgetFile();
 
-    std::unique_ptr<GtkWidget, Unref> view_;
+    GtkWidget* view_;
     int file_;
     std::function<void(const PictureNews&)> changed_;
-    std::unique_ptr<cairo_surface_t, DestroySurface> surface_;
-    std::unique_ptr<cairo_region_t, DestroyRegion> waiting_{cairo_region_create()};
+    Owned<cairo_surface_t, cairo_surface_destroy> surface_;
+    Owned<cairo_region_t, cairo_region_destroy> waiting_{cairo_region_create()};
     std::span<std::uint32_t> pixels_;  // of the file
     bool isWithGame_ = false;
     std::vector<std::function<void()>> whenShown_;

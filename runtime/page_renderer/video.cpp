@@ -43,15 +43,13 @@ void serve(WebKitURISchemeRequest* request, gpointer) {
     WebKitWebView* view = webkit_uri_scheme_request_get_web_view(request);
     const int file = view ? GPOINTER_TO_INT(g_object_get_data(G_OBJECT(view), kFile)) : 0;
     if (file == 0) {
-        GError* error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
-        webkit_uri_scheme_request_finish_error(request, error);
-        return g_error_free(error);
+        g_autoptr(GError) error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
+        return webkit_uri_scheme_request_finish_error(request, error);
     }
     const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
-    GInputStream* stream = isFile ? g_unix_input_stream_new(dup(file), true)
-                                  : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);
+    g_autoptr(GInputStream) stream = isFile ? g_unix_input_stream_new(dup(file), true)
+                                            : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);
     webkit_uri_scheme_request_finish(request, stream, -1, isFile ? "application/octet-stream" : "text/html");
-    g_object_unref(stream);
 }
 
 }  // namespace

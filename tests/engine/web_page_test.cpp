@@ -68,16 +68,11 @@ struct WebPages : testing::Test {
 
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
-        if (target == "/page") return client.answer(offered());
+        if (target.starts_with("/page")) return client.answer(offered());
         if (target == "/silent") return client.waitForHangUp();
         if (target == "/once") {
             if (++timesAskedOnce > 1) return client.waitForHangUp();
             return client.answer("Once", "200 OK", "Cache-Control: no-store\r\n");
-        }
-        if (target == "/flood") {  // of unknown length
-            client.write("HTTP/1.1 200 OK\r\n\r\n");
-            for (int i = 0; i < 100; ++i) client.write(std::string(1 << 20, 'a'));
-            return;
         }
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
@@ -85,6 +80,8 @@ struct WebPages : testing::Test {
         if (target == "/rules?of=cup") return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
+        if (target == "/empty") return client.answer("", "204 No Content");
+        if (target == "/password") return client.answer("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
         if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
         if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
         if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
@@ -126,14 +123,13 @@ struct WebPages : testing::Test {
         offer(html);
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
-    // In the page, as by a link.
-    std::vector<std::string> follow(const std::string& address) {
-        web->evaluate("location.href = '" + address + "'");
-        return nextNews();
-    }
     std::vector<std::string> tapLink(const std::string& text) {
         stage.tap(findLink(*web, text).value());
         return nextNews();
+    }
+    std::vector<std::string> follow(const std::string& address) {
+        web->ask("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address + "\">This way</a>')");
+        return tapLink("This way");
     }
     std::string message() const {
         const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
@@ -164,6 +160,8 @@ TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
 TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     for (const auto& [target, words] : {std::pair{"/missing", "This page could not be loaded."},
                                         {"/circle", "This page could not be loaded."},
+                                        {"/empty", "This page could not be loaded."},
+                                        {"/password", "This page could not be loaded."},
                                         {"/local", "This page cannot be shown."}}) {
         EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
         EXPECT_EQ(message(), words);
@@ -213,6 +211,27 @@ TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
 }
 
+// It sends itself on, and fills its history whenever the player comes back in it.
+TEST_F(WebPages, CannotHoldThePlayerBack) {
+    offer(R"(<script>
+        const stay = () => history.pushState(0, '', '?held' + Math.random());
+        onpopstate = stay;
+        onload = () => setTimeout(() => location.search ? stay() : location.href = '?on', 100);
+    </script>)");
+    const auto isHeld = [this] { return web->address().find("?held") != std::string::npos; };
+    web->load(server.url("/page"));
+    ASSERT_TRUE(until(isHeld));
+    EXPECT_FALSE(web->canGoBack()) << "and so it is closed";
+
+    story.clear();
+    EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+    follow(server.url("/page"));
+    ASSERT_TRUE(until(isHeld));
+    story.clear();
+    web->goBack();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+}
+
 TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
     show("<style>@keyframes turn { to { background: blue } } body { animation: turn 1s infinite }</style>");
     for (int i = 0; i < 100; ++i) {
@@ -256,18 +275,6 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
     show(kOrdinary);
     web->ask("");
     expectPicture(stage.picture(), "web_ordinary");
-}
-
-TEST_F(WebPages, LeaveOutWhatLiesBeyondTheirLimit) {
-    show(R"(<script>const end = (async () => {
-        const flood = (await fetch('/flood')).body.getReader();
-        let count = 0;
-        for (let part; (part = await flood.read().catch(() => ({}))).value;) count += part.value.length;
-        const more = await fetch('/rules?of=cup').then(() => 'more', () => 'no more');
-        return Math.round(count / 2 ** 20) + ' MB and ' + more;
-    })()</script>)");
-    EXPECT_EQ(web->ask("return await end"), "64 MB and no more");
-    EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
 // The first is silent, as where the way to IPv6 is broken: as many wait for it as may.

@@ -70,10 +70,11 @@ TEST_F(Web, TheFinishAddressClosesItFromTheStartOrLater) {
 }
 
 TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
-    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)"}) {
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", ""}) {
         openWebView(address);
         world.settle();
         EXPECT_EQ(openPage().address(), "");
+        EXPECT_TRUE(world.shows("This page could not be loaded.")) << address;
     }
 }
 

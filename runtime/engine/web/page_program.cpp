@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
 #include <thread>
 
@@ -18,11 +20,20 @@ namespace {
 
 int program = -1;  // our end of its line
 
+// For what its libraries want to keep.
+std::string newFolder() {
+    std::error_code missing;
+    const auto parent = std::filesystem::temp_directory_path(missing);
+    std::string path = (missing ? "/tmp" : parent) / "page_renderer.XXXXXX";
+    return mkdtemp(path.data()) ? path : "";
+}
+
 int spawnProgram() {
     int ends[2] = {-1, -1};
     if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends) != 0) return -1;
     const std::string path = folderOfThisCode() + "page_renderer";
-    char* const arguments[] = {const_cast<char*>(path.c_str()), nullptr};
+    const std::string folder = newFolder();
+    char* const arguments[] = {const_cast<char*>(path.c_str()), const_cast<char*>(folder.c_str()), nullptr};
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
@@ -41,7 +52,12 @@ int spawnProgram() {
     posix_spawnattr_destroy(&signals);
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
-    if (starts) std::thread([started] { waitpid(started, nullptr, 0); }).detach();
+    const auto clearUp = [started, folder] {
+        waitpid(started, nullptr, 0);
+        std::error_code none;
+        std::filesystem::remove_all(folder, none);  // it does so itself, unless it is killed
+    };
+    if (starts) std::thread(clearUp).detach();
     return ends[0];
 }
 

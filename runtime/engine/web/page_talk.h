@@ -14,10 +14,10 @@
 
 // What the game and the program "page_renderer" say to each other.
 //
-// One program serves all views. It is started with a line to the game, on which it hears of each new page: one byte
-// that brings two files, the page's own line and a file in memory for its picture, and for the video player a third. On
-// that line the game sends PageOrders, and gets PageNews. When a line closes, what it was for ends: the page, or the
-// program with all its pages.
+// One program serves all views. It is started with a folder of its own, and with a line to the game, on which it hears
+// of each new page: one byte that brings two files, the page's own line and a file in memory for its picture, and for
+// the video player a third. On that line the game sends PageOrders, and gets PageNews. When a line closes, what it was
+// for ends: the page, or the program with all its pages.
 //
 // To add something, write a record with its `fields` and name it in one of the two lists below.
 //
@@ -50,9 +50,11 @@ struct PageVisit {
     std::string roots;  // as for setHttpRoots
     auto fields() { return std::tie(address, roots); }
 };
+// To the page from which this many steps lead back. That may be the one that is here, when it has died or is under a
+// message.
 struct PageReturn {
-    int earlier = 0;  // as for PageShown
-    auto fields() { return std::tie(earlier); }
+    int steps = 0;
+    auto fields() { return std::tie(steps); }
 };
 // To the last PageQuestion.
 struct PageVerdict {
@@ -105,8 +107,8 @@ struct PageQuestion {
 // Another page, or the same one under another address.
 struct PageShown {
     std::string address;
-    int earlier = 0;  // how many steps lead back from it
-    auto fields() { return std::tie(address, earlier); }
+    int steps = 0;  // that lead back from it
+    auto fields() { return std::tie(address, steps); }
 };
 // With all its files.
 struct PageLoaded {
@@ -116,6 +118,10 @@ struct PageLoaded {
 struct PageFailed {
     std::string address;
     auto fields() { return std::tie(address); }
+};
+// It has crashed, or had to be ended. Nothing is there until the game asks for a page.
+struct PageDied {
+    auto fields() { return std::tie(); }
 };
 // These rows of the picture have changed. There are two bands at most, so that a small change at each end costs little.
 struct PictureNews {
@@ -138,7 +144,8 @@ struct PageReply {
     auto fields() { return std::tie(text); }
 };
 
-using PageNews = std::variant<PageQuestion, PageShown, PageLoaded, PageFailed, PictureNews, PageTyping, PageReply>;
+using PageNews =
+    std::variant<PageQuestion, PageShown, PageLoaded, PageFailed, PageDied, PictureNews, PageTyping, PageReply>;
 
 // ---- As bytes. What is no whole message gives none.
 

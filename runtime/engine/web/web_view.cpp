@@ -111,18 +111,9 @@ void WebView::visit(const std::string& address) {
 
 void WebView::goBack() {
     if (!canGoBack()) return;
-    --here_;
-    if (page_ && here_ >= own_) {
-        if (here_ + 1 == trail_.size()) return showPage();
-        asked_ = trail_[here_];
-        page_->say(PageReturn{static_cast<int>(here_ - own_)});
-    } else {
-        // It was another program's.
-        page_ = nullptr;
-        const std::string address = trail_[here_];
-        trail_.resize(own_ = here_);
-        load(address);
-    }
+    --steps_;
+    revived_.clear();
+    if (page_) page_->say(PageReturn{steps_});
 }
 
 // ---- What the page says
@@ -135,7 +126,11 @@ void WebView::hearPage() {
         if (!news) break;
         std::visit([this](const auto& what) { hear(what); }, *news);
     }
-    if (page_ && page_->hasEnded()) comeBackToLife();
+    if (page_ && page_->hasEnded()) {
+        page_ = nullptr;
+        steps_ = 0;
+        hear(PageDied{});
+    }
 }
 
 // The page has as many pixels as the frame shows of it. A picture is first drawn in the frame after it was made, since
@@ -150,22 +145,6 @@ void WebView::follow() {
     picture_->setTextureRect({{}, picture->size()});
 }
 
-void WebView::comeBackToLife() {
-    page_ = nullptr;
-    hear(PageTyping{false});
-    reply_ = "";  // nobody else will give one
-    const std::string address = asked_.empty() ? address_ : asked_;
-    own_ = std::min(here_, trail_.size());
-    if (std::exchange(revived_, address) != address) {
-        // Not at once: a program that is ending would take the new page along.
-        return scheduleOnce("revival", 0, [this, address] {
-            if (!page_) visit(address);
-        });
-    }
-    trail_.resize(own_);  // the message takes its place
-    fail(address, kNotShown);
-}
-
 void WebView::hear(const PageQuestion& question) {
     hasGuests_ = question.mayBeAGuests;
     const bool mayGo = this->mayGo(question.address, question.isRedirection);
@@ -173,17 +152,31 @@ void WebView::hear(const PageQuestion& question) {
 }
 
 void WebView::hear(const PageShown& page) {
-    const std::size_t earlier = std::min(own_ + static_cast<std::size_t>(std::max(page.earlier, 0)), trail_.size());
-    trail_.resize(earlier);
-    trail_.push_back(page.address);
-    here_ = earlier;
+    address_ = page.address;
+    steps_ = page.steps;
     asked_.clear();
-    showPage();
+    message_->setString("");
+    picture_->setVisible(true);
 }
 
 void WebView::hear(const PageLoaded&) { tell(finished_, address_); }
 
 void WebView::hear(const PageFailed& failure) { fail(failure.address, kNotLoaded); }
+
+// It is brought back once, and then given up.
+void WebView::hear(const PageDied&) {
+    hear(PageTyping{false});
+    reply_ = "";  // nobody else will give one
+    const std::string address = asked_.empty() ? address_ : asked_;
+    if (address.empty()) return;  // it is under a message, and comes back when the player does
+    if (std::exchange(revived_, address) == address) {
+        address_.clear();  // the message takes its place
+        return fail(address, kNotShown);
+    }
+    if (page_ && asked_.empty()) return page_->say(PageReturn{steps_});
+    // Not at once: a program that is ending would take the new page along.
+    scheduleOnce("visit", 0, [this, address] { visit(address); });
+}
 
 void WebView::hear(const PictureNews& news) { page_->take(news); }
 
@@ -194,18 +187,12 @@ void WebView::fail(const std::string& address, const char* message) {
     // A link that leads to no page at all leaves the page that it stands in.
     if (address_.empty() || isWebAddress(address)) {
         // Any other page gives way to the message, and is a step back from it.
-        if (here_ + 1 == trail_.size()) here_ = trail_.size();
+        if (!address_.empty()) ++steps_;
         address_.clear();
         message_->setString(message);
         picture_->setVisible(false);
     }
     tell(failed_, address);
-}
-
-void WebView::showPage() {
-    address_ = trail_.back();
-    message_->setString("");
-    picture_->setVisible(true);
 }
 
 void WebView::evaluate(const std::string& script) {

@@ -3,7 +3,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/pictures/sprite.h"
 #include "engine/scene/input.h"
@@ -25,7 +24,7 @@ public:
     void load(const std::string& address);
     // The player's page with this video. It tells by commands (page_talk.h) what becomes of it.
     void playVideo(const std::string& file);
-    bool canGoBack() const { return here_ > 0; }
+    bool canGoBack() const { return steps_ > 0; }
     // One step more at each call, whether or not the last page came.
     void goBack();
     // In the page that is shown, and in none that has taken its place meanwhile.
@@ -58,15 +57,13 @@ private:
     void open(std::unique_ptr<HostedPage> page);
     void hearPage();
     void follow();
-    void comeBackToLife();
     void fail(const std::string& address, const char* message);
-    void showMessage(const char* message);
-    void showPage();
 
     void hear(const PageQuestion& question);
     void hear(const PageShown& page);
     void hear(const PageLoaded&);
     void hear(const PageFailed& failure);
+    void hear(const PageDied&);
     void hear(const PictureNews& news);
     void hear(const PageTyping& typing);
     void hear(const PageReply& reply);
@@ -86,11 +83,7 @@ private:
     std::string address_;
     std::string asked_;    // where the game has sent the page, until it is there
     std::string revived_;  // what has been loaded once more, since the page had died of it
-    // The pages that the player has come through, by address, the last one being in page_. Those before `own_` are not
-    // in its own history. The player is at `here_`, which is behind the last one under the message of a failed link.
-    std::vector<std::string> trail_;
-    std::size_t own_ = 0;
-    std::size_t here_ = 0;
+    int steps_ = 0;        // that the player can go back; from the message of a failed link, one leads to its page
     bool takesText_ = false;
     bool isTouched_ = false;
     bool hasGuests_ = false;

@@ -92,12 +92,8 @@ void WebViewLayer::enter() {
 void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setString(title); }
 
 bool WebViewLayer::shouldStartLoading(const std::string& address) {
-    if (leadsBackToGame(address)) {
-        closeAfter([address] { controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
-        return false;
-    }
-    if (quobi::isWebAddress(address)) return true;
-    loadEnded();
+    if (!leadsBackToGame(address)) return true;
+    closeAfter([address] { controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
     return false;
 }
 
