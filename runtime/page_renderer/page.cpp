@@ -32,6 +32,16 @@ addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
 )";
 
+// Films wait until the player sees them again.
+constexpr char kPauseFilms[] = R"(
+let paused = [];
+document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) return paused.forEach(film => film.play());
+    paused = [...document.querySelectorAll('audio, video')].filter(film => !film.paused);
+    paused.forEach(film => film.pause());
+});
+)";
+
 // The toolkit's own list would open in a window of its own, which nobody sees.
 constexpr char kOfferChoices[] = R"(
 const add = (parent, style) => {
@@ -144,10 +154,12 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    g_autoptr(WebKitUserScript) script =
-        webkit_user_script_new_for_world(kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
-                                         WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
-    webkit_user_content_manager_add_script(content, script);
+    for (const auto& [text, frames] : {std::pair{kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME},
+                                       {kPauseFilms, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES}}) {
+        g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
+            text, frames, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
+        webkit_user_content_manager_add_script(content, script);
+    }
     g_autoptr(WebKitUserStyleSheet) style =
         webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                     WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
@@ -182,6 +194,11 @@ Page::~Page() {
     gtk_widget_destroy(window_);
     close(line_);
     close(file_);
+}
+
+void Page::setSeen(bool seen) {
+    webkit_web_view_set_is_muted(view_, !seen);  // for sounds that are no part of the page
+    gtk_widget_set_visible(window_, seen);
 }
 
 // ---- The line

@@ -24,6 +24,8 @@ public:
     Page(const Page&) = delete;
     Page& operator=(const Page&) = delete;
 
+    void setSeen(bool seen);
+
 private:
     struct Question {
         PageQuestion words;
