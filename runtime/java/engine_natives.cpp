@@ -72,6 +72,10 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_playVideo(JNIEnv* env, jclass,
     });
 }
 
+JNIEXPORT void JNICALL Java_engine_desktop_Engine_stopVideo(JNIEnv*, jclass) {
+    guarded([&] { performOnMainThread([] { VideoPlayer::stop(); }); });
+}
+
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_readShippedFile(JNIEnv* env, jclass, jstring name) {
     return guarded([&] { return toJava(env, readFile(toText(env, name))); });
 }

@@ -34,6 +34,16 @@ WebKitNetworkProxySettings* newProxies() {
     return settings;
 }
 
+// A calendar would open in a window of its own, which nobody sees. Without it a date is typed.
+void leaveOutCalendars(WebKitSettings* settings) {
+    g_autoptr(WebKitFeatureList) features = webkit_settings_get_all_features();
+    for (gsize i = 0; i < webkit_feature_list_get_length(features); ++i) {
+        WebKitFeature* feature = webkit_feature_list_get(features, i);
+        const bool isInputType = g_str_has_prefix(webkit_feature_get_identifier(feature), "InputType");
+        if (isInputType) webkit_settings_set_feature_enabled(settings, feature, false);
+    }
+}
+
 // There are machines on which it must not make one.
 bool canMakeSandbox() {
     int status = 1;
@@ -82,6 +92,7 @@ Browser::Browser() {
     webkit_settings_set_enable_webgl(settings, false);
     webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
+    leaveOutCalendars(settings);
     view_.reset(
         WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings, nullptr)));
     g_object_ref_sink(view());

@@ -36,6 +36,7 @@ private:
         msghdr message{.msg_iov = &part, .msg_iovlen = 1, .msg_control = control, .msg_controllen = sizeof control};
         if (recvmsg(line, &message, MSG_CMSG_CLOEXEC) <= 0) gtk_main_quit();
         const cmsghdr* files = CMSG_FIRSTHDR(&message);
+        if (!files) static_cast<Program*>(program)->setSeen(letter != 0);
         if (!files || files->cmsg_len < CMSG_LEN(2 * sizeof(int))) return true;
         const int* first = reinterpret_cast<const int*>(CMSG_DATA(files));
         const bool hasVideo = files->cmsg_len > CMSG_LEN(2 * sizeof(int));
@@ -49,6 +50,10 @@ private:
         if (video) engine::giveVideo(browser->view(), video);
         pages_.push_back(std::make_unique<engine::Page>(std::move(browser), line, picture,
                                                         [this](engine::Page& page) { forget(page); }));
+    }
+
+    void setSeen(bool seen) {
+        for (const auto& page : pages_) page->setSeen(seen);
     }
 
     void forget(const engine::Page& page) {

@@ -32,6 +32,26 @@ addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
 )";
 
+// Films wait until the player sees them again.
+constexpr char kPauseFilms[] = R"(
+let paused = [];
+document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) return paused.forEach(film => film.play());
+    paused = [...document.querySelectorAll('audio, video')].filter(film => !film.paused);
+    paused.forEach(film => film.pause());
+});
+)";
+
+// What is to be typed into a field for a date.
+constexpr char kTellFormat[] = R"(
+const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
+                 week: 'YYYY-Www'};
+addEventListener('focusin', ({target}) => {
+    const format = formats[target.getAttribute('type')];
+    if (format) target.placeholder ||= format;
+});
+)";
+
 // The toolkit's own list would open in a window of its own, which nobody sees.
 constexpr char kOfferChoices[] = R"(
 const add = (parent, style) => {
@@ -41,16 +61,23 @@ const add = (parent, style) => {
 };
 const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
                                           'padding: 40px 30px; background: #000a');
-const rows = labels.split('\n').map((label, index) => {
-    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; background: ' +
-                         (index === chosen ? '#ffe08a' : 'white'));
-    row.textContent = label;
+const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
+               '#': 'background: #ddd; font-weight: bold'};
+choices = choices.split('\n');
+const rows = choices.map(choice => {
+    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; ' + looks[choice[0]]);
+    row.textContent = choice.slice(1);
     return row;
 });
+rows[choices.findIndex(choice => choice[0] === '*')]?.scrollIntoView({block: 'center'});
+globalThis.listOfChoices = all;
+all.addEventListener('mousedown', event => event.preventDefault());  // or the field would lose the focus, and its list
 return new Promise(done => all.addEventListener('click', event => {
     event.stopPropagation();
+    const row = rows.indexOf(event.target);
+    if (/^[-#]/.test(choices[row])) return;
     all.remove();
-    done(rows.indexOf(event.target));
+    done(row);
 }));
 )";
 
@@ -103,14 +130,6 @@ gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
     return true;
 }
 
-// A page that wants to hold the player back is not heard.
-gboolean answerDialog(WebKitWebView*, WebKitScriptDialog* dialog) {
-    if (webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM) {
-        webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    }
-    return true;
-}
-
 std::string originOf(const std::string& address) {
     g_autoptr(WebKitSecurityOrigin) origin = webkit_security_origin_new_for_uri(address.c_str());
     g_autofree char* text = webkit_security_origin_to_string(origin);
@@ -144,10 +163,13 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    g_autoptr(WebKitUserScript) script =
-        webkit_user_script_new_for_world(kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME,
-                                         WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
-    webkit_user_content_manager_add_script(content, script);
+    for (const auto& [text, frames] : {std::pair{kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME},
+                                       {kPauseFilms, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES},
+                                       {kTellFormat, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES}}) {
+        g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
+            text, frames, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
+        webkit_user_content_manager_add_script(content, script);
+    }
     g_autoptr(WebKitUserStyleSheet) style =
         webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                     WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
@@ -163,7 +185,8 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
     connect<&Page::died>(view_, "web-process-terminated", this);
     connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
     connect<&Page::offerChoices>(view_, "show-option-menu", this);
-    g_signal_connect(view_, "script-dialog", G_CALLBACK(answerDialog), nullptr);
+    connect<&Page::openWindow>(view_, "create", this);
+    connect<&Page::answerDialog>(view_, "script-dialog", this);
     g_signal_connect(view_, "authenticate", G_CALLBACK(giveNoPassword), nullptr);
     for (const char* wish : {"context-menu", "print", "run-file-chooser", "run-color-chooser", "show-notification",
                              "permission-request"}) {
@@ -182,6 +205,11 @@ Page::~Page() {
     gtk_widget_destroy(window_);
     close(line_);
     close(file_);
+}
+
+void Page::setSeen(bool seen) {
+    webkit_web_view_set_is_muted(view_, !seen);  // for sounds that are no part of the page
+    gtk_widget_set_visible(window_, seen);
 }
 
 // ---- The line
@@ -230,6 +258,7 @@ void Page::load(const char* address) {
 }
 
 void Page::obey(const PageReturn& way) {
+    if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
@@ -270,16 +299,19 @@ void Page::obey(const PageWheel& wheel) {
 
 void Page::obey(const PageText& text) {
     g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
+    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);  // which many a page waits for
 }
 
 void Page::obey(const PageKey& key) {
-    for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) {
-        g_autoptr(GdkEvent) event = gdk_event_new(type);
-        event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
-        event->key.keyval = keyFor(key.key);
-        event->key.hardware_keycode = codeOf(event->key.keyval);
-        deliver(event);
-    }
+    for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) deliver(type, keyFor(key.key));
+}
+
+void Page::deliver(GdkEventType type, guint key) {
+    g_autoptr(GdkEvent) event = gdk_event_new(type);
+    event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
+    event->key.keyval = key;
+    event->key.hardware_keycode = codeOf(key);
+    deliver(event);
 }
 
 void Page::deliver(GdkEvent* event) {
@@ -342,14 +374,10 @@ gboolean Page::watch(gpointer self) {
 }
 
 gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind) {
+    if (kind == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) return false;
     if (kind == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) return decideAnswer(WEBKIT_RESPONSE_POLICY_DECISION(decision));
     auto* action = webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
-    if (kind == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) {  // there is only this one
-        if (webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
-        webkit_policy_decision_ignore(decision);
-        return true;
-    }
     const std::string address = webkit_uri_request_get_uri(request);
     if (address.size() > kLongestAddress) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
@@ -360,6 +388,14 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     questions_.back().decision.reset(WEBKIT_POLICY_DECISION(g_object_ref(decision)));
     if (questions_.size() == 1) tell(questions_.front().words);
     return true;
+}
+
+// There is only this one.
+GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
+    WebKitURIRequest* request = webkit_navigation_action_get_request(action);
+    const bool hasAddress = *webkit_uri_request_get_uri(request) != 0;
+    if (hasAddress && webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
+    return nullptr;
 }
 
 // An answer that says that there is no such page is none, and neither is a file that is no page.
@@ -442,28 +478,41 @@ void Page::died(WebKitWebProcessTerminationReason) {
 }
 
 void Page::tellPlace(const std::string& address) {
-    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack()});
+    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (openChoices_ ? 1 : 0)});
+}
+
+// Yes to what followed a touch. A page that wants to hold the player back is not heard.
+gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
+    const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
+    if (type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM || (type == WEBKIT_SCRIPT_DIALOG_CONFIRM && isTouched_)) {
+        webkit_script_dialog_confirm_set_confirmed(dialog, true);
+    }
+    return true;
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
-    std::string labels;
-    int chosen = -1;
+    std::string choices;
     for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
         WebKitOptionMenuItem* item = webkit_option_menu_get_item(menu, i);
-        if (webkit_option_menu_item_is_selected(item)) chosen = static_cast<int>(i);
-        labels += (i > 0 ? "\n" : "") + std::string(webkit_option_menu_item_get_label(item));
+        choices += i > 0 ? "\n" : "";
+        choices += webkit_option_menu_item_is_group_label(item) ? '#'
+                   : !webkit_option_menu_item_is_enabled(item)  ? '-'
+                   : webkit_option_menu_item_is_selected(item)  ? '*'
+                                                                : ' ';
+        choices += webkit_option_menu_item_get_label(item);
     }
     GVariantDict arguments;
     g_variant_dict_init(&arguments, nullptr);
-    g_variant_dict_insert(&arguments, "labels", "s", labels.c_str());
-    g_variant_dict_insert(&arguments, "chosen", "i", chosen);
-    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld,
-         [menu = std::shared_ptr<WebKitOptionMenu>(WEBKIT_OPTION_MENU(g_object_ref(menu)), g_object_unref)](
-             JSCValue* answer) {
-             const int choice = answer ? jsc_value_to_int32(answer) : -1;
-             choice < 0 ? webkit_option_menu_close(menu.get())
-                        : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
-         });
+    g_variant_dict_insert(&arguments, "choices", "s", choices.c_str());
+    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld, [this](JSCValue* answer) {
+        const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
+        const int choice = answer ? jsc_value_to_int32(answer) : -1;
+        choice < 0 ? webkit_option_menu_close(menu.get())
+                   : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+        historyChanged(nullptr, nullptr);
+    });
+    openChoices_.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
+    historyChanged(nullptr, nullptr);
     return true;
 }
 

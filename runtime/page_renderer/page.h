@@ -24,6 +24,8 @@ public:
     Page(const Page&) = delete;
     Page& operator=(const Page&) = delete;
 
+    void setSeen(bool seen);
+
 private:
     struct Question {
         PageQuestion words;
@@ -47,12 +49,14 @@ private:
     void obey(const PictureTaken&) { picture_.taken(); }
 
     void load(const char* address);
+    void deliver(GdkEventType type, guint key);
     void deliver(GdkEvent* event);
     // With null when the script fails or the page goes.
     void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
     void reply(unsigned number, const std::string& text);
 
     gboolean decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind);
+    GtkWidget* openWindow(WebKitNavigationAction* action);
     gboolean decideAnswer(WebKitResponsePolicyDecision* decision);
     void loadChanged(WebKitLoadEvent event);
     gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
@@ -60,6 +64,7 @@ private:
     void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
     int stepsBack(int place = 0) const;
     void died(WebKitWebProcessTerminationReason);
+    gboolean answerDialog(WebKitScriptDialog* dialog);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     void tellPlace(const std::string& address);
@@ -79,6 +84,7 @@ private:
     std::string origin_;  // of the page that is here
     float scale_ = 1;
     float shrinking_ = 1;
+    Owned<WebKitOptionMenu> openChoices_;
     std::deque<Question> questions_;  // the game has been asked the first one
     bool isVisit_ = false;            // the game itself has asked for where it goes next
     bool isHere_ = false;             // it, or at least its beginning

@@ -125,7 +125,7 @@ void AnswerFlow::disableOptionInput() {
 void AnswerFlow::stopTimer() {
     controller().configuring().syncServerTime();
     parts_.timer.stop();
-    parts_.board.dropAwaitedAudio();
+    parts_.board.endMedia();
     parts_.sound.stopQuestionAudio();
     disableOptionInput();
 }

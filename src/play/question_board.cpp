@@ -6,6 +6,7 @@
 #include "platform/web/web_address.h"
 #include "platform/web/web_manager.h"
 #include "play/table_facts.h"
+#include "sdk/quobi_video_ads_handler.h"
 #include "widgets/kit.h"
 #include "widgets/kit/fitted_text.h"
 
@@ -97,7 +98,7 @@ void QuestionBoard::showWaiting(const std::string& text) {
 
 void QuestionBoard::reset() {
     loads_.cancelAll();
-    dropAwaitedAudio();
+    endMedia();
     files_.cancelAll();
     setTimedOut(false);
     audioQuestionPanel_->setVisible(false);
@@ -138,6 +139,16 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
 void QuestionBoard::showVideoStill(const std::string& text, const std::string& url) {
     showCaption(text);
     loadOntoBoard(url, lifetimes::kDefault, url);
+}
+
+void QuestionBoard::playVideo(const std::string& url) {
+    quobi::QuobiVideoAdsHandler::getInstance()->showAd(url, "");
+    hasPlayedVideo_ = true;
+}
+
+void QuestionBoard::endMedia() {
+    audio_.cancelAll();
+    if (std::exchange(hasPlayedVideo_, false)) quobi::QuobiVideoAdsHandler::getInstance()->hideAd();
 }
 
 void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {

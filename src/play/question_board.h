@@ -37,7 +37,9 @@ public:
     void showAudio(const std::string& text, const std::string& url);
     void showAdvertisement(const quobi::FacebookNativeAd& ad);
     void showLegend(const std::string& url);
-    void dropAwaitedAudio() { audio_.cancelAll(); }
+    void playVideo(const std::string& url);  // over the whole screen
+    // A sound that is still on its way, and the video.
+    void endMedia();
 
     void showSoundSwitchedOn(bool on);
     void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
@@ -72,4 +74,5 @@ private:
     PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
     engine::PictureOpener files_;
     roles::Downloads audio_;
+    bool hasPlayedVideo_ = false;
 };

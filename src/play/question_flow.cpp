@@ -14,7 +14,6 @@
 #include "platform/settings_keys.h"
 #include "play/notices.h"
 #include "play/table_facts.h"
-#include "sdk/quobi_video_ads_handler.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
 
@@ -154,7 +153,7 @@ void QuestionFlow::playVideo() {
     const std::string& video = status_.question.questionVideoLink;
     if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))
         return;
-    quobi::QuobiVideoAdsHandler::getInstance()->showAd(video, "");
+    parts_.board.playVideo(video);
     settings().setText(keys::kVideoLoaded, video);
 }
 

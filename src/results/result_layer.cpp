@@ -86,7 +86,7 @@ void ResultLayer::leave() {
 }
 
 void ResultLayer::setResultList(const YarvelGameResult& result) {
-    if (isAtTableOf(game_type::kTournament)) {
+    if (isAtTableOf(game_type::kTournament) && !result.resultLink.empty()) {
         openWebView(result.resultLink);
     } else if (isAtTableOf(game_type::kRelearning)) {
         if (controller().panels().findPanel(PanelKind::Relearning)) return;

@@ -8,8 +8,8 @@ class TopBar;
 struct YarvelGameResult;
 
 // The end of a game, laid over the play scene or the lobby: it puts up the ranking, the own card, the rewards and the
-// replay bar, and leads home or into the next game. After a tournament or a relearning game it stays empty, and hears
-// only the back key. Main thread only.
+// replay bar, and leads home or into the next game. Under a tournament's page or the knowledge meter it stays empty,
+// and hears only the back key. Main thread only.
 //
 //     result_ = put(*this, ResultLayer::createResult(), {}, 100);
 //     result_->setResultList(result);

@@ -37,6 +37,7 @@ public:
     bool isAdLoaded(const std::string& url) const;
     // Once; then the video must be loaded again.
     void showAd(const std::string& data, const std::string& extra);
+    void hideAd() const { ads_.call("hideAd"); }
     void removeAd(const std::string& url);
 
     static std::string getUrlFromVideoData(const std::string& data);
@@ -57,7 +58,6 @@ private:
     std::map<std::string, bool> videos_;  // by address: whether the download has succeeded
 
 public:  // Spare: nothing calls these.
-    void hideAd() const { ads_.call("hideAd"); }
     void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
     void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
         ads_.call("showAdFromUnitId", unitId, extra);

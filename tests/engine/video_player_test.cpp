@@ -75,6 +75,17 @@ TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
     EXPECT_EQ(watched, 0.0f);
 }
 
+TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
+    play(TEST_DATA "/assets/green.webm");
+    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    director().toBackground();
+    std::this_thread::sleep_for(std::chrono::seconds(5));  // it is shorter
+    stage.step();
+    EXPECT_EQ(ends, 0);
+    director().toForeground();
+    EXPECT_TRUE(until([this] { return ends == 1; }));
+}
+
 TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {
     for (const char* file : {TEST_DATA "/assets/coins.plist", "/nowhere.webm", ""}) {
         ends = 0;

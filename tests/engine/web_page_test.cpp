@@ -77,7 +77,7 @@ struct WebPages : testing::Test {
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
-        if (target == "/rules?of=cup") return client.answer("Be quick.");
+        if (target.starts_with("/rules?of=")) return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
         if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
         if (target == "/empty") return client.answer("", "204 No Content");
@@ -389,6 +389,54 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
     expectPicture(stage.picture(), "web_choices");
     web->ask(list + "row.click()");
     EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+}
+
+constexpr char kForm[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
+<input id=player onkeyup="send.disabled = !value"><input id=born type=date>
+<select id=cup><option disabled>Choose<optgroup label=Cups><option>Winter<option>Summer</optgroup></select>
+<button id=send disabled>Send</button><script>
+for (let i = 1; i <= 200; ++i) cup.add(new Option('Cup ' + i, i, false, i === 100));
+send.onclick = () => confirm('Really?') && open('/rules?of=' + player.value + born.value + cup.value);
+if (confirm('Leave at once?')) location = '/cup/';
+const choice = text => [...document.querySelectorAll('div')].find(row => row.textContent === text);
+</script>)";
+
+TEST_F(WebPages, HaveFormsToFillIn) {
+    const auto isThere = [this](const std::string& part) { return web->ask("return !!" + part) == "true"; };
+    const auto tap = [this](const std::string& part) {
+        std::istringstream place(web->ask("const box = " + part + R"(.getBoundingClientRect();
+            return (box.left + 20) / innerWidth + ' ' + (box.top + 20) / innerHeight)"));
+        float across = 0, down = 0;
+        ASSERT_TRUE(place >> across >> down) << part;
+        EXPECT_LT(down, 1) << part << " is not seen";
+        stage.tap(web->toWorld(web->at(across, 1 - down)));
+    };
+    const auto type = [&](const std::string& field, const std::string& text) {
+        tap(field);
+        ASSERT_TRUE(until([&] { return isThere("(document.activeElement === " + field + ")"); }));
+        ASSERT_TRUE(until([] { return director().input().textTaker() != nullptr; }));
+        stage.type(text);
+        ASSERT_TRUE(until([&] { return web->ask("return " + field + ".value") == text; })) << field;
+    };
+    const auto openChoices = [&] {
+        tap("cup");
+        ASSERT_TRUE(until([&] { return isThere("choice('Cup 100')") && web->canGoBack(); }));
+    };
+
+    show(kForm);
+    type("player", "zoe");
+    type("born", "2001-12-31");
+    openChoices();
+    web->goBack();
+    ASSERT_TRUE(until([&] { return !isThere("choice('Cup 100')") && !web->canGoBack(); }));
+    openChoices();
+    tap("choice('Cup 100')");
+    ASSERT_TRUE(until([&] { return !isThere("choice('Cup 100')"); }));
+    openChoices();
+    web->ask("choice('Choose').scrollIntoView()");
+    for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
+    ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
+    EXPECT_THAT(tapLink("Send"), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {

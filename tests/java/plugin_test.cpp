@@ -161,7 +161,7 @@ TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
     stage.show(create<Node>());
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
-    stage.releaseKey(kBackKey);
+    player->call("hideAd");
     device.settle();
     EXPECT_THAT(listener.take(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
 }

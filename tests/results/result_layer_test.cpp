@@ -357,6 +357,12 @@ TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
     EXPECT_FALSE(first->isOnStage());
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 2);
+
+    WebViewLayer::current()->removeFromParent();
+    result.resultLink = "";
+    result.tableType = "tournament";
+    show(result);
+    EXPECT_TRUE(world.shows("GAME STATS")) << "there is no page";
 }
 
 TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {

@@ -94,21 +94,33 @@ TEST_F(Tour, SoundQuestion) {
     see("public-sound", awaitQuestion(*world, 1).right);
 }
 
+bool isVideoPlaying() {
+    const auto* video = sight::findNode<engine::WebView>();
+    return video && video->isShown();
+}
+
 TEST_F(Tour, VideoQuestion) {
     phone.letVideosPlay();
     arriveAsGuest(gamesOf(1, "video"));
     tap(kPlayButton);
-    const auto isPlaying = [] {
-        const auto* video = sight::findNode<engine::WebView>();
-        return video && video->isShown();
-    };
     const practice::OpenQuestion question = awaitQuestion(*world, 1);
-    ASSERT_TRUE(world->until(isPlaying));
+    ASSERT_TRUE(world->until(isVideoPlaying));
     sight::findNode<engine::WebView>()->ask("");  // until it is drawn
     takePicture("public-video");
-    ASSERT_TRUE(world->until([&] { return !isPlaying(); }));
+    ASSERT_TRUE(world->until([] { return !isVideoPlaying(); }));
     tap(question.right);
     see("public-video-answered", question.right);
+}
+
+// The time of the game passes sooner than that of the video.
+TEST_F(Tour, VideoLongerThanItsQuestion) {
+    phone.letVideosPlay();
+    arriveAsGuest(gamesOf(1, "video"));
+    tap(kPlayButton);
+    awaitQuestion(*world, 1);
+    ASSERT_TRUE(world->until(isVideoPlaying));
+    see("public-video-over", "timeup_txt.png", 0.5f);
+    EXPECT_FALSE(isVideoPlaying());
 }
 
 TEST_F(Tour, OwnParty) {

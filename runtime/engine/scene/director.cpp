@@ -5,6 +5,7 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "engine/scene/application.h"
+#include "engine/web/page_program.h"
 
 namespace engine {
 namespace {
@@ -117,6 +118,7 @@ void Director::resume() {
 
 void Director::toBackground() {
     input_.touchCancelled();
+    setPagesSeen(false);
     if (Application* application = Application::instance()) application->toBackground();
 }
 
@@ -129,6 +131,7 @@ void Director::close() {
 }
 
 void Director::toForeground() {
+    setPagesSeen(true);
     if (Application* application = Application::instance()) application->toForeground();
 }
 

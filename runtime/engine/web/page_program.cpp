@@ -89,4 +89,9 @@ void startPageProgram() {
     if (program < 0) program = spawnProgram();
 }
 
+void setPagesSeen(bool seen) {
+    const char letter = seen ? 1 : 0;
+    if (program >= 0) send(program, &letter, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
+}
+
 }  // namespace engine

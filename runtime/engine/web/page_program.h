@@ -13,4 +13,7 @@ void openInPageProgram(std::span<const int> files);
 // Ahead of the first page, for one that must not be waited for.
 void startPageProgram();
 
+// Their films and sounds wait while the phone is put away.
+void setPagesSeen(bool seen);
+
 }  // namespace engine

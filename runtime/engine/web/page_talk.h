@@ -17,7 +17,8 @@
 // One program serves all views. It is started with a folder of its own, and with a line to the game, on which it hears
 // of each new page: one byte that brings two files, the page's own line and a file in memory for its picture, and for
 // the video player a third. On that line the game sends PageOrders, and gets PageNews. When a line closes, what it was
-// for ends: the page, or the program with all its pages.
+// for ends: the page, or the program with all its pages. A byte that brings no files tells whether the player can see
+// the pages: 0 while the phone is put away, and then 1.
 //
 // To add something, write a record with its `fields` and name it in one of the two lists below.
 //

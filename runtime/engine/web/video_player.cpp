@@ -15,12 +15,20 @@ namespace {
 constexpr float kMostSecondsToBegin = 5;
 constexpr char kPatience[] = "patience";
 
+Weak<VideoPlayer> lastPlayer;
+
 }  // namespace
 
 void VideoPlayer::play(const std::string& file, Ended ended) {
     Scene* scene = director().runningScene();
     if (!scene) return ended({});
-    scene->addChild(create<VideoPlayer>(file, std::move(ended)), std::numeric_limits<int>::max());
+    const auto player = create<VideoPlayer>(file, std::move(ended));
+    lastPlayer = player;
+    scene->addChild(player, std::numeric_limits<int>::max());
+}
+
+void VideoPlayer::stop() {
+    if (const Ref<VideoPlayer> player = lastPlayer.get()) player->removeFromParent();
 }
 
 VideoPlayer::VideoPlayer(const std::string& file, Ended ended) : video_(create<WebView>()), ended_(std::move(ended)) {

@@ -28,6 +28,9 @@ public final class Engine {
     /** In a later frame. Its end is told to the plug-in's "videoEnded". */
     public static native void playVideo(String plugin, String path);
 
+    /** In a later frame. */
+    public static native void stopVideo();
+
     /** Empty when there is no such file. */
     public static native String readShippedFile(String name);
 

@@ -20,6 +20,12 @@ public final class QuobiVideoAds extends AdsPlugin {
         }
     }
 
+    /** Also tells its end. */
+    public void hideAd() {
+        Device.asked();
+        Engine.stopVideo();
+    }
+
     /** The engine's word, with the seconds that were watched; none when the file cannot be played. */
     public void videoEnded(String seconds) {
         if (seconds.isEmpty()) {
