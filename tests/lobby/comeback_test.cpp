@@ -108,6 +108,24 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
     }
 }
 
+// They have waited for it at the table before, where no notice covers anything.
+TEST_F(Comeback, FromATableWhileThatOfAnInvitationSaysNothingIsNotCoveredForEver) {
+    world.goToMatchMaking();
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->line);
+    world.server().on("game:iq:activetable", "<query xmlns='game:iq:activetable'>" +
+                                                 tag("table", reply->request.attribute("to")) + "</query>");
+    world.server().on("game:iq:joinactivetable", "<query xmlns='game:iq:joinactivetable'/>");
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    world.run(14);
+    world.pressBack();
+    if (world.shows("Yes")) world.tap("Yes");
+    EXPECT_TRUE(world.waitFor(kNotJoined, 5));
+    world.run(5);
+    EXPECT_TRUE(world.shows(kPlayButton) && !isCovered());
+}
+
 TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
     world.server().on("game:iq:activetable", [](practice::Player&, const practice::Element&) {});
     restart();

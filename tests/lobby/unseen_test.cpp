@@ -104,15 +104,19 @@ TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
 }
 
 TEST_F(Unseen, PartyOfALinkThatWaitsForTheLineOutlastsAWayOut) {
-    for (const bool isAtResult : {false, true}) {
-        SCOPED_TRACE(isAtResult ? "home from a result" : "the back key in the lobby");
-        if (isAtResult) goToAResult();
+    constexpr char kCheck[] = "Checking for any previous games";
+    for (const char* sight : {kHome, kPlayButton, kCheck}) {
+        SCOPED_TRACE(sight);
+        if (sight == kHome) goToAResult();
         loseLine();
         follow({{"message", "1111"}});
         world.run(1);
-        isAtResult ? world.tap(kHome) : world.pressBack();
+        const auto check = sight == kCheck ? hold("activetable") : nullptr;
+        if (check) findLine();
+        ASSERT_TRUE(world.waitFor(sight, 20));
+        sight == kHome ? world.tap(kHome) : world.pressBack();
         world.run(3);
-        findLine();
+        check ? check->answer("<query xmlns='game:iq:activetable'/>") : findLine();
         EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 20));
         goHome();
     }
@@ -195,6 +199,23 @@ TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
     world.restart();
     ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }));
     EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 15));
+}
+
+TEST_F(Unseen, GameOfWhichTheServerTellsLateOutlastsPlay) {
+    goToAQuestion();
+    const std::string table = seat();
+    world.house().setMood({.rudeness = 1,
+                           .most = 2,
+                           .kinds = {practice::Rudeness::AnswerLate},
+                           .topic = "game:iq:activetable",
+                           .shortest_delay = 7,
+                           .longest_delay = 7});
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton, 10));
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 6));
+    world.tap(kPlayButton);
+    world.run(12);
+    EXPECT_TRUE(inPlay() && isAt(table));
 }
 
 TEST_F(Unseen, EndOfATableAtItsResultTakesOnlyTheCountdownAlong) {

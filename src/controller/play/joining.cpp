@@ -134,7 +134,6 @@ void Joining::joinActiveTable(const std::string& tableId) {
 }
 
 bool Joining::leave() {
-    if (seat_.isReturning()) forgetLink();  // which waits behind that notice
     const bool isCoveredByWish = seat_.wish && !notice().empty();
     if (!isCoveredByWish && !table_.currentGame()) return false;
     if (isCoveredByWish) {
@@ -267,10 +266,10 @@ std::string Joining::notice() const {
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
-// `onReply` only notes what the answer changes.
+// `onReply` only notes what the answer changes. Of the same question asked twice, the first answer counts.
 template <class Task, class Build, class OnReply>
 void Joining::ask(Due due, Build build, OnReply onReply) {
-    awaited_.emplace(Awaited{due});
+    if (!awaited_) awaited_.emplace(Awaited{due});
     if (due == Due::Change) seat_.isCertain = false;
     launchRequest<Task>(awaited_->link, std::move(build), [this, onReply = std::move(onReply)](bool ok, auto& reply) {
         awaited_.reset();
@@ -444,15 +443,16 @@ void Joining::endPatience() {
     const bool isFirstWait = seat_.aim == Aim::Return;
     if (isFirstWait) seat_.aim = Aim::Retry;
     const bool isPromised = seat_.wish ? seat_.wish->isGranted : !seat_.table.empty();
+    if (!isPromised && isFirstWait) {
+        bePatient();
+        if (awaited_) askWhereTheySit();  // the answer may have been lost, or come late
+        return tellPlayer();
+    }
     if (!isPromised) {
-        if (isFirstWait) {
-            bePatient();  // the server's word may have been lost, and is asked for once more
-        } else {
-            seat_.isCertain = true;  // as far as they can wait for it
-        }
+        seat_.isCertain = true;  // as far as they can wait for it
         return reconsider();
     }
-    if (seat_.wish && table_.currentGame()) return;  // there they play on meanwhile
+    if (seat_.wish && table_.currentGame()) return bePatient();  // there they play on meanwhile
     endWish();
     tellPlayer();
     wishOfLink() ? followLink() : giveUpReturn();  // the link has waited for that table
