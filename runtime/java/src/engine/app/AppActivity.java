@@ -9,6 +9,7 @@ import com.quobi.DeviceHelper.Helper;
 import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.FolderLock;
+import engine.desktop.Network;
 
 /** The program: loads the game's library, which lies beside the jar, and runs it. */
 public final class AppActivity {
@@ -40,6 +41,7 @@ public final class AppActivity {
         CountDownLatch ended = new CountDownLatch(1);
         Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(ended)));
         start(links);
+        Network.watch();
         boolean hasRun = Engine.run();
         ended.countDown();
         if (!hasRun) System.exit(1);
