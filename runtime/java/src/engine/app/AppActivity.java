@@ -86,7 +86,9 @@ public final class AppActivity {
         Device.later(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
     }
 
+    /** There is no reporter here, so the device's log has the line. */
     public static String printCrashlyticsLog(String line) {
+        Engine.log(line);
         return Device.asked(line).or("");
     }
 
