@@ -36,6 +36,13 @@ install_packages() {
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${lacking[@]}" >/dev/null
 }
 
+# Ends the script when there is no such build, and says which there are.
+require_preset() {
+  local presets
+  presets=$(cmake --list-presets)
+  [[ $presets == *"\"$1\""* ]] || { echo "$presets" >&2; exit 2; }
+}
+
 # A checkout that was copied or moved together with its builds would go on using the files of the old folder.
 remove_builds_of_other_folders() {
   local cache home

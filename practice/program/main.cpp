@@ -3,6 +3,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <charconv>
 #include <chrono>
 #include <filesystem>
@@ -19,14 +20,14 @@
 namespace {
 
 constexpr char usage[] =
-    R"(practice_server [--data FOLDER] [--parent PID] [--idle SECONDS] [--port N] [--seed N] [--quiet]
+    R"(practice_server [--data FOLDER] [--idle SECONDS] [--port N] [--seed N] [--quiet]
 
 A game server on this machine, in real time. Its first line of output comes when it is ready.
 
   --data    Keeps the accounts there, and writes deployment.ini there: name that file in QUIZ_DEPLOYMENT.
             If a server runs on this folder already, says "already running" and ends with 0.
-  --parent  Ends when that process has ended and nobody is logged in.
-  --idle    Ends when nobody has been logged in for so long; 600 unless given. Ctrl-C ends it, too.
+  --idle    Ends when nobody has been there for so long; 600 unless given. Ctrl-C ends it, too. Who has no login but
+            holds a shared lock on FOLDER/playing is there as well, such as a window that is minimised.
   --quiet   Does not print what it hears.
 )";
 
@@ -35,7 +36,6 @@ using namespace std::chrono_literals;
 
 struct Arguments {
     std::string data;
-    pid_t parent = 0;
     int idle = 600;
     std::uint16_t port = 0;
     std::uint64_t seed = std::chrono::system_clock::now().time_since_epoch().count();
@@ -59,8 +59,7 @@ std::optional<Arguments> readArguments(char** words) {
         }
         if (!*++words) return {};
         if (name == "--data") arguments.data = *words;
-        const bool known = name == "--data" || (name == "--parent" && readNumber(*words, arguments.parent)) ||
-                           (name == "--idle" && readNumber(*words, arguments.idle)) ||
+        const bool known = name == "--data" || (name == "--idle" && readNumber(*words, arguments.idle)) ||
                            (name == "--port" && readNumber(*words, arguments.port)) ||
                            (name == "--seed" && readNumber(*words, arguments.seed));
         if (!known) return {};
@@ -68,12 +67,17 @@ std::optional<Arguments> readArguments(char** words) {
     return arguments;
 }
 
-// False when another server serves from the folder. One that is starting or ending is waited for. The lock is held to
-// the end of the process, however that comes.
+// Open to the end of the process, however that comes, and so is what it locks.
+int openLock(const std::string& file) {
+    const int lock = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    if (lock < 0) throw std::runtime_error("cannot write " + file);
+    return lock;
+}
+
+// False when another server serves from the folder. One that is starting or ending is waited for.
 bool claimFolder(const Arguments& arguments) {
     std::filesystem::create_directories(arguments.data);
-    const int lock = open((arguments.data + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (lock < 0) throw std::runtime_error("cannot write to " + arguments.data);
+    const int lock = openLock(arguments.data + "/lock");
     for (const auto end = Clock::now() + 30s; flock(lock, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(20ms)) {
         if (std::filesystem::exists(arguments.deploymentFile())) return false;
         if (Clock::now() > end) throw std::runtime_error("a server that does not answer holds " + arguments.data);
@@ -97,17 +101,21 @@ double timeOfDay() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-void keepTime(practice::Game& game, const Arguments& arguments, const sigset_t& stop) {
+// Once it has decided to end, the server keeps the lock of those who play: who comes now waits for it to be gone, and
+// starts another one.
+void keepTime(practice::Game& game, const Arguments& arguments, int playing, const sigset_t& stop) {
     const timespec tick{.tv_sec = 0, .tv_nsec = 20'000'000};
     auto last_company = Clock::now();
     while (sigtimedwait(&stop, nullptr, &tick) < 0) {
         game.advanceTo(timeOfDay());
-        if (game.online() > 0) {
+        if (game.online() > 0 || (flock(playing, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) {
             last_company = Clock::now();
             continue;
         }
-        const bool orphaned = arguments.parent > 0 && kill(arguments.parent, 0) != 0;
-        if (orphaned || Clock::now() - last_company > std::chrono::seconds(arguments.idle)) return;
+        // Who deletes the folder wants to begin anew, and not to hear from it any more.
+        const bool is_deleted = playing >= 0 && !std::filesystem::exists(arguments.deploymentFile());
+        if (is_deleted || Clock::now() - last_company > std::chrono::seconds(arguments.idle)) return;
+        flock(playing, LOCK_UN);
     }
 }
 
@@ -125,10 +133,11 @@ void serve(const Arguments& arguments) {
     practice::Game game(server, {.seed = arguments.seed, .data_folder = arguments.data, .notices = true});
 
     const bool has_folder = !arguments.data.empty();
+    const int playing = has_folder ? openLock(arguments.data + "/playing") : -1;
     if (has_folder) writeDeployment(game, arguments.deploymentFile());
     std::cout << "listening on port " << server.port() << ", plain and TLS, as localhost; its root is "
               << practice::testRoot() << "; its pages begin at " << game.address("/help") << std::endl;
-    keepTime(game, arguments, stop);
+    keepTime(game, arguments, playing, stop);
     if (has_folder) std::filesystem::remove(arguments.deploymentFile());
 }
 

@@ -193,4 +193,21 @@ TEST(Device, ReportsLaterAndInOrder) {
     EXPECT_THAT(heard, ElementsAre("offline", "at 12.97 77.59", "no image ", "token abc", "link code=7"));
 }
 
+jstring JNICALL findNoServer(JNIEnv* env, jclass) { return engine::toJava(env, std::string("[no address")); }
+jstring JNICALL findServerHere(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
+
+TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
+    JavaDevice device;
+    listen("com/quobi/DeviceHelper/NetworkChangedReceiver", {native("reachabilityCallback", "(Z)V", hearNetwork)});
+    device.settle();
+    heard.clear();
+    const JavaClass network = JavaClass::ofEngine("desktop/Network");
+    for (auto* server : {findNoServer, findNoServer, findServerHere, findServerHere}) {
+        listen("engine/desktop/Network", {native("serverHost", "()Ljava/lang/String;", server)});
+        EXPECT_TRUE(network.call("look"));
+        device.settle();
+    }
+    EXPECT_THAT(heard, ElementsAre("offline", "online"));
+}
+
 }  // namespace

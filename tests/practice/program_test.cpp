@@ -1,13 +1,17 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <string>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -16,6 +20,7 @@
 
 namespace {
 
+using namespace std::chrono_literals;
 using testing::HasSubstr;
 using testing::StartsWith;
 
@@ -87,7 +92,7 @@ TEST_F(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
     EXPECT_EQ(server.stop(SIGTERM), 0);
 }
 
-TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdle) {
+TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdleOrWithTheFolder) {
     Process first({PRACTICE_SERVER, "--data", folder});
     const auto port = first.readPort();
     Process second({PRACTICE_SERVER, "--data", folder});
@@ -100,17 +105,28 @@ TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdle) {
     third.readPort();
     EXPECT_EQ(third.awaitEnd(), 0);
     EXPECT_FALSE(std::filesystem::exists(deployment));
+
+    Process fourth({PRACTICE_SERVER, "--data", folder});
+    fourth.readPort();
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(fourth.awaitEnd(), 0);
+    EXPECT_FALSE(std::filesystem::exists(folder)) << "the next server would find the old accounts";
 }
 
-TEST_F(PracticeServerProgram, PlaysInRealTimeAndOutlivesItsParentOnlyWhileSomebodyIsThere) {
-    Process parent({"sleep", "100"});
-    Process server({PRACTICE_SERVER, "--data", folder, "--parent", std::to_string(parent.id()), "--quiet"});
+TEST_F(PracticeServerProgram, PlaysInRealTimeWhileSomebodyIsLoggedInOrHasAWindow) {
+    std::filesystem::create_directories(folder);
+    const int window = open((folder + "/playing").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    ASSERT_EQ(flock(window, LOCK_SH), 0);
+    Process server({PRACTICE_SERVER, "--data", folder, "--idle", "0", "--quiet"});
+    const auto port = server.readPort();
+    RawClient(port).sayLogin();
+    std::this_thread::sleep_for(200ms);  // as when the window is minimised
     {
-        RawClient client(server.readPort());
+        RawClient client(port);
         client.sayLogin();
         client.say("<iq type='set' id='1'><query xmlns='yarvel:iq:jointable'><type>public</type></query></iq>");
         client.hear("yarvel:iq:tableinfo");
-        parent.stop(SIGKILL);
+        close(window);
         EXPECT_THAT(client.hear("yarvel:iq:playeradd"), HasSubstr("playeradd"));
     }
     EXPECT_EQ(server.awaitEnd(), 0);

@@ -1,5 +1,6 @@
 // What the device's Java side calls, on threads of its own.
 #include "java/native_guard.h"
+#include "platform/deployment.h"
 #include "platform/device/device_helper.h"
 
 using engine::toText;
@@ -39,6 +40,10 @@ JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_attributionTrack(JNIEn
 
 JNIEXPORT void JNICALL Java_com_quobi_DeviceHelper_Helper_advertisingIdReceived(JNIEnv* env, jclass, jstring id) {
     engine::guarded([&] { DeviceHelper::getInstance()->onAdvertisingIdReceived(toText(env, id)); });
+}
+
+JNIEXPORT jstring JNICALL Java_engine_desktop_Network_serverHost(JNIEnv* env, jclass) {
+    return engine::guarded([&] { return engine::toJava(env, quobi::deployment().text("server", "host")); });
 }
 
 }  // extern "C"

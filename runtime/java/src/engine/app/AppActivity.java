@@ -1,5 +1,6 @@
 package engine.app;
 
+import java.io.IOException;
 import java.net.URISyntaxException;
 import java.nio.file.Path;
 import java.util.concurrent.CountDownLatch;
@@ -9,6 +10,8 @@ import com.quobi.DeviceHelper.Helper;
 import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.FolderLock;
+import engine.desktop.Network;
+import engine.desktop.OpenGame;
 
 /** The program: loads the game's library, which lies beside the jar, and runs it. */
 public final class AppActivity {
@@ -33,16 +36,32 @@ public final class AppActivity {
 
     /** Plays; a link to open at the start may be given. */
     public static void main(String[] links) {
-        if (!FolderLock.take()) {
-            System.err.println("The game is already running with the data folder " + Engine.dataFolder() + ".");
-            System.exit(1);
-        }
+        if (!FolderLock.take()) System.exit(reachOpenGame(links) ? 0 : 1);
         CountDownLatch ended = new CountDownLatch(1);
         Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(ended)));
         start(links);
+        OpenGame.receive(AppActivity::follow);
+        Network.watch();
         boolean hasRun = Engine.run();
         ended.countDown();
         if (!hasRun) System.exit(1);
+    }
+
+    /** True when the game that holds the data folder has taken the links. */
+    private static boolean reachOpenGame(String[] links) {
+        try {
+            for (String link : links) OpenGame.follow(link);
+        } catch (IOException failure) {
+            System.err.println("The link does not reach the game that is open: " + failure);
+            return false;
+        }
+        if (links.length > 0) {
+            System.out.println("The game that is open follows the link.");
+        } else {
+            System.err.println("The game is already running with the data folder " + Engine.dataFolder()
+                    + ". Another window opens with ./run --player NAME.");
+        }
+        return links.length > 0;
     }
 
     /** At Ctrl-C and SIGTERM, so that the next start does not take the end for a crash. */
@@ -60,10 +79,16 @@ public final class AppActivity {
     public static void start(String[] links) {
         Device.ifExported(AppActivity::HandlerCallback);
         Device.reportNetwork();
-        for (String link : links) Device.later(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
+        for (String link : links) follow(link);
     }
 
+    private static void follow(String link) {
+        Device.later(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
+    }
+
+    /** There is no reporter here, so the device's log has the line. */
     public static String printCrashlyticsLog(String line) {
+        Engine.log(line);
         return Device.asked(line).or("");
     }
 

@@ -101,7 +101,7 @@ public final class Device {
     }
 
     public static void reportNetwork() {
-        boolean available = new Answer("", answerOf("Helper.isNetworkAvailable")).or(true);
+        boolean available = new Answer("", answerOf("Helper.isNetworkAvailable")).or(Network.isAvailable());
         later(() -> NetworkChangedReceiver.reachabilityCallback(available));
     }
 

@@ -14,6 +14,7 @@ import java.util.UUID;
 import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.FilePaths;
+import engine.desktop.Network;
 import org.json.JSONObject;
 
 /** Facts of the device, and what happens on it. */
@@ -33,7 +34,7 @@ public final class Helper {
     public static native void advertisingIdReceived(String id);
 
     public static boolean isNetworkAvailable() {
-        return Device.asked().or(true);
+        return Device.asked().or(Network.isAvailable());
     }
 
     public static String getDeviceId(boolean flag) {
