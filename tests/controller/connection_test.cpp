@@ -49,6 +49,11 @@ protected:
         game().signIn().socialLoginDone(true);
         awaitNextLogin();
     }
+    void switchToGoogle() {
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        signInAtGoogle();
+    }
     // Only a player of Google is refused.
     void refuseGoogle(const char* condition) {
         world.server().onLogin([condition](practice::Player& line) {
@@ -63,9 +68,7 @@ protected:
     void takeAPaidPurchaseToGoogle() {
         world.start();
         engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-        game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-        signInAtGoogle();
+        switchToGoogle();
         world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
         offerToMigrate();
         screens().answer(true);
@@ -431,9 +434,7 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     };
     world.start();
     refuseGoogle("not-authorized");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     expectToBeTold("at the sign-in");
 
     letEverybodyIn();
@@ -478,9 +479,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
@@ -508,9 +507,7 @@ TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     house().send(practice::Surprise::Achievement);
     house().setExperience(700);
     world.settle();
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     const auto achievementsToClaim = [this] {
         game().achievements().getAchievementStruct();
         world.settle();
@@ -580,9 +577,7 @@ TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     world.start();
     house().setExperience(700);
     world.settle();
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     offerToMigrate();
     house().setMood(
         {.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::AnswerLate}, .shortest_delay = 2, .longest_delay = 2});
