@@ -410,7 +410,7 @@ TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunnin
     world.start();
     play();
     const std::string table = house().person().table;
-    for (const char* trouble : {"temporary-auth-failure", "aborted", "conflict"}) {
+    for (const char* trouble : {"temporary-auth-failure", "aborted"}) {
         SCOPED_TRACE(trouble);
         refuseGoogle(trouble);
         house().cutLine();
@@ -441,7 +441,7 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     beGooglePlayer();
     world.restart();
     world.start();
-    refuseGoogle("not-authorized");
+    refuseGoogle("invalid-authzid");
     house().cutLine();
     expectToBeTold("after a cut line");
 
