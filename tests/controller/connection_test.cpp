@@ -16,6 +16,7 @@
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
+#include "controller/play/questions.h"
 #include "controller/play/tournaments.h"
 #include "controller/social/friends.h"
 #include "controller_test.h"
@@ -632,6 +633,16 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
         house().setMood({});
         world.restart();
     }
+}
+
+// Pings would need up to 20 s more.
+TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
+    world.start();
+    play();
+    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
+    const practice::OpenQuestion open = *house().question();
+    game().questions().selectAnswer(open.right, open.id);
+    EXPECT_TRUE(world.runUntil([this] { return screens().heard("play.showOrHideOffLineLayer(1)"); }, 36));
 }
 
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {
