@@ -596,10 +596,23 @@ TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     EXPECT_THAT(timedMessage(), HasSubstr("levelled up")) << "what is won from now on is one";
 }
 
+TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
+    world.start();
+    house().setExperience(700);
+    world.settle();
+    switchToGoogle();
+    offerToMigrate();
+    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::JustRefuse}});
+    screens().answer(true);
+    world.run(60);
+    house().setMood({});
+    EXPECT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 65));
+}
+
 // The server does either only once, and says no to whoever asks for it again.
 TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
-    beGooglePlayer();
     world.start();
+    switchToGoogle();
     offerToMigrate();
     const std::size_t configurations = asked("getgameconfig");
     house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
@@ -608,7 +621,7 @@ TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
     game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
     world.run(200);
     EXPECT_EQ(asked("migrate"), 2u);
-    EXPECT_EQ(asked("acceptsendenergy"), 2u);
+    EXPECT_EQ(asked("acceptsendenergy"), 1u) << "there is none";
     EXPECT_LE(asked("getgameconfig"), configurations + 2);
 }
 

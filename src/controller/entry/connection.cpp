@@ -188,7 +188,7 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
 
 void Connection::migrateUser(bool migrate) {
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
-    me_.setAnswerToMigration(InsistOnceMore<game_tasks::UserMigrateNotifierTask>(
+    me_.setAnswerToMigration(InsistForMinutes<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [this, migrate](bool, const auto&) {
             if (migrate) askForBelongings();
