@@ -451,6 +451,27 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     expectToBeTold("at the next start");
 }
 
+TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
+    world.start();
+    const std::string guest = game().me().myBareJid();
+    refuseGoogle("temporary-auth-failure");
+    switchToGoogle();
+    EXPECT_EQ(game().me().myBareJid(), guest);
+    EXPECT_EQ(timedMessage(), "Error Logging into Google");
+
+    g_mainApp->account().ChooseGoogle("4711", "token");
+    world.restart();
+    world.start();
+    EXPECT_EQ(game().me().myBareJid(), guest) << "the program had ended before the server's answer";
+
+    letEverybodyIn();
+    switchToGoogle();
+    refuseGoogle("temporary-auth-failure");
+    house().cutLine();
+    world.run(2);
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "it has been let in by now";
+}
+
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     beGooglePlayer();
     world.start();

@@ -168,10 +168,12 @@ void Connection::clearSessionAway() {
 
 // One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    const bool isLost = !me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode));
+    // One that the server knows is waited for.
+    const bool isTrialOver = error == XmppEngine::ERROR_AUTH_FAILED && g_mainApp->account().IsOnTrial();
+    const bool isLost = isTrialOver || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode)));
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
-    const std::string text = textOfLogout(error, subcode);
+    const std::string text = isTrialOver ? "Error Logging into Google" : textOfLogout(error, subcode);
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
     // The way to the lobby would take the text along.
     const bool isOnWayToLobby = isLost && !screen_.runningLobby();
