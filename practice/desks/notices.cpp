@@ -48,7 +48,9 @@ void handleDeletion(House& house, const Request& request) {
 }
 
 void answerGift(House& house, const Request& request) {
-    if (!request.person().gifts.erase(request.text("alertid"))) return request.refuse("This gift is gone.");
+    if (!request.person().gifts.erase(request.text("alertid"))) {
+        return request.refuseWithCode(400, "This gift is gone.");
+    }
     request.grant();
     if (request.text("action") == accept_caption) giveEnergy(house, request.person(), gift_energy);
 }

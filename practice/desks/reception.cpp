@@ -83,10 +83,12 @@ bool mayInherit(const Account& person) { return person.is_new && person.isFromGo
 
 void migrate(House& house, const Request& request) {
     auto& person = request.person();
-    if (!mayInherit(person)) return request.refuse("Only a new account can take over from a guest.");
+    if (!mayInherit(person)) return request.refuseWithCode(400, "Only a new account can take over from a guest.");
     if (request.text("migrate") == "true") {
         const auto guest = house.accounts.findUser(request.text("old_id"));
-        if (!guest || guest->isRobot() || guest->isFromGoogle()) return request.refuse("There is no such guest.");
+        if (!guest || guest->isRobot() || guest->isFromGoogle()) {
+            return request.refuseWithCode(400, "There is no such guest.");
+        }
         guest->photo = photoOf(*guest);  // a drawn one would stay behind with the id
         house.accounts.handOver(*guest, person);
         tellContacts(house, person);  // with the new name

@@ -106,8 +106,7 @@ struct Plan {
     DeepLinks deepLinks{basics, navigation,   accountDeletion, joining,      party,  tournaments,
                         store,  achievements, adminMessages,   leaderboards, sharing};
     Configuring configuring{basics, contentFiles, tournamentContent, inventory, ads, tournaments};
-    Connection connection{basics,  signIn,      navigation,   configuring, deepLinks,
-                          joining, invitations, leaderboards, inventory,   achievements};
+    Connection connection{basics, signIn, navigation};
 };
 
 }  // namespace roles

@@ -38,7 +38,7 @@ inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 
 // Who plays.
 inline constexpr char kLogin[] = "LoginKey";            // kGuest, kGoogle, kFacebook or ""
-inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest or ""
+inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest until another account has been let in, then ""
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
 inline constexpr char kGuestAvatar[] = "GuestAvatarImageKey";
 inline constexpr char kGoogleUserId[] = "googleuserid";

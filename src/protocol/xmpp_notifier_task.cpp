@@ -25,6 +25,11 @@ std::string RequestTask::ErrorText(const XmlElement& iq, std::string_view otherw
     return error ? error->BodyText() : std::string(otherwise);
 }
 
+bool RequestTask::IsRefusedForGood(const XmlElement& iq) {
+    const XmlElement& error = ChildNamed(iq, QN_ERROR);
+    return (error.Attr(QN_CODE) == "400" || error.Attr(QN_CODE) == "406") && error.Attr(QN_TYPE) != "wait";
+}
+
 int RequestTask::ProcessStart() {
     return request_ && SendStanza(*request_) == RESULT_OK ? STATE_RESPONSE : STATE_ERROR;
 }

@@ -50,6 +50,8 @@ protected:
 
     // The text of the reply's `error` child, or the other one when there is none.
     std::string ErrorText(const XmlElement& iq, std::string_view otherwise = {}) const;
+    // The request itself is at fault. Any other refusal leaves open whether anybody has looked at it.
+    static bool IsRefusedForGood(const XmlElement& iq);
 
     std::string ClassName() const;
 
@@ -92,7 +94,8 @@ private:
     }
 };
 
-// A request that is granted without a word, or refused with an `error`: all that its record needs to have.
+// A request that is granted without a word, or refused with an `error`: all that its record needs to have. It may have
+// `is_final` as well, for a refusal after which it is of no use to ask again.
 template <class T>
 class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:
@@ -104,6 +107,7 @@ private:
     T ExtractFromPacket(bool ok, const XmlElement& iq) final {
         T outcome;
         if (!ok) outcome.error = this->ErrorText(iq, refusal_);
+        if constexpr (requires { outcome.is_final; }) outcome.is_final = !ok && this->IsRefusedForGood(iq);
         return outcome;
     }
 

@@ -30,7 +30,7 @@ bool ChosenAccount::Choose(const std::string& google_user_id, const std::string&
     leaving_ = Played();
     const bool is_guest = google_token.empty();
     settings().setText(keys::kLogin, is_guest ? keys::kGuest : keys::kGoogle);
-    settings().setText(keys::kGuestLogin, is_guest ? keys::kGuest : "");
+    if (is_guest) settings().setText(keys::kGuestLogin, keys::kGuest);
     settings().setText(keys::kGoogleUserId, google_user_id);
     protectedStore().set(keys::kGoogleToken, google_token);
     protectedStore().set(keys::kFacebookToken, "");
@@ -45,6 +45,14 @@ void ChosenAccount::PlayChosen() {
     leaving_.reset();
     const Account now = Played();
     if (now.kind != before.kind || now.google_user_id != before.google_user_id) SignalChanged();
+}
+
+void ChosenAccount::OnLoggedIn() {
+    if (kind() != Kind::Guest) settings().setText(keys::kGuestLogin, "");
+}
+
+bool ChosenAccount::IsOnTrial() const {
+    return kind() != Kind::Guest && settings().getText(keys::kGuestLogin) == keys::kGuest;
 }
 
 void ChosenAccount::ForgetFacebook() {

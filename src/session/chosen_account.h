@@ -21,6 +21,9 @@ public:
     void ChooseGuest();
     // False when the disk is full: after a restart it would be another account, so the one before stays.
     bool ChooseGoogle(const std::string& user_id, const std::string& token);
+    void OnLoggedIn();
+    // The server has yet to let the played account in: the last one was the guest.
+    bool IsOnTrial() const;
     void ForgetFacebook();
     // The chosen one is played from now on. Between two logins only.
     void PlayChosen();

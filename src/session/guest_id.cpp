@@ -19,11 +19,9 @@ std::string RandomId() {
 
 std::string GuestId(const std::string& device_id) {
     constexpr char kKey[] = "GuestId";
-    constexpr char kOfNamelessDevice[] = "GuestDeviceId";  // where earlier versions kept it
     std::string id = engine::protectedStore().get(kKey);
     if (!id.empty()) return id;
-    id = device_id.empty() ? engine::protectedStore().get(kOfNamelessDevice) : device_id;
-    if (id.empty()) id = RandomId();
+    id = device_id.empty() ? RandomId() : device_id;
     engine::protectedStore().set(kKey, id);
     return id;
 }

@@ -57,6 +57,7 @@ public:
 
 private:
     void OnInitListeners() { pushes_.Start(main_thread_); }
+    void LoggedIn() { account_.OnLoggedIn(); }
     void LoggedOut(int, int, bool) { friends_.ClearStore(); }
 
     bool MustLoginWait();

@@ -64,13 +64,14 @@ template <class Task, class Build, class OnReply>
     return Insist<Task>(std::move(build), hear, Insistence::Repeats::UntilSent);
 }
 
-// For what the server does only once. When it says no, or nothing, it may have done it; so it is asked once more, and
-// its second answer is the last word. `on_reply(ok, reply)` hears both.
+// For what the server does only once. When it says no, or nothing, it may be busy, or have done it; so it is asked for
+// some minutes, unless its no is final (see XmppOutcomeTask). `on_reply(ok, reply)` hears every answer.
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<Insistence> InsistOnceMore(Build build, OnReply on_reply) {
-    const auto hear = [on_reply = std::move(on_reply), is_second = false](bool ok, auto& reply) mutable {
+[[nodiscard]] engine::Ref<Insistence> InsistForMinutes(Build build, OnReply on_reply) {
+    constexpr int kMostAnswers = 9;  // the pauses between them make four minutes
+    const auto hear = [on_reply = std::move(on_reply), answers = 0](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
-        return std::exchange(is_second, true) || ok;
+        return ok || reply.is_final || ++answers == kMostAnswers;
     };
     return Insist<Task>(std::move(build), hear);
 }

@@ -9,10 +9,9 @@
 namespace buzz {
 namespace {
 
-// To this player, or to this password. Whatever else a server gives as its reason may be over in a moment.
-bool IsPlainNo(const XmlElement& answer) {
-    return answer.FirstNamed(QN_SASL_NOT_AUTHORIZED) || answer.FirstNamed(QN_SASL_CREDENTIALS_EXPIRED) ||
-           answer.FirstNamed(QN_SASL_ACCOUNT_DISABLED);
+// Whatever else a server gives as its reason, if any, is a no to this player.
+bool IsMomentsTrouble(const XmlElement& answer) {
+    return answer.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || answer.FirstNamed(QN_SASL_ABORTED);
 }
 
 }  // namespace
@@ -54,7 +53,7 @@ void XmppLoginTask::HandleStartStream(const XmlElement& element, bool is_start) 
         state_ = LOGIN_AWAIT_RESULT;
         return;
     }
-    Failure(IsPlainNo(element) ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_VERSION);
+    Failure(element.FirstNamed(QN_SASL_NOT_AUTHORIZED) ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_VERSION);
 }
 
 void XmppLoginTask::HandleResult(const XmlElement& element) {
@@ -67,7 +66,7 @@ void XmppLoginTask::HandleResult(const XmlElement& element) {
     if (element.FirstNamed(QN_MISSING_USERNAME)) return Failure(XmppEngine::ERROR_MISSING_USERNAME);
     if (element.FirstNamed(QN_SASL_TLS_NOT_SUPPORTED)) return Failure(XmppEngine::ERROR_TLS_NOT_SUPPORTED);
     if (element.FirstNamed(QN_SASL_USE_TLS)) return Failure(XmppEngine::ERROR_USE_TLS);
-    Failure(IsPlainNo(element) ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_AUTH_FAILED);
+    Failure(IsMomentsTrouble(element) ? XmppEngine::ERROR_AUTH_FAILED : XmppEngine::ERROR_NOT_AUTHORIZED);
 }
 
 void XmppLoginTask::FlushQueuedStanzas() {

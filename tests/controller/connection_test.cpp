@@ -16,6 +16,7 @@
 #include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
+#include "controller/play/questions.h"
 #include "controller/play/tournaments.h"
 #include "controller/social/friends.h"
 #include "controller_test.h"
@@ -49,6 +50,11 @@ protected:
         game().signIn().socialLoginDone(true);
         awaitNextLogin();
     }
+    void switchToGoogle() {
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        signInAtGoogle();
+    }
     // Only a player of Google is refused.
     void refuseGoogle(const char* condition) {
         world.server().onLogin([condition](practice::Player& line) {
@@ -63,9 +69,7 @@ protected:
     void takeAPaidPurchaseToGoogle() {
         world.start();
         engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-        game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-        signInAtGoogle();
+        switchToGoogle();
         world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
         offerToMigrate();
         screens().answer(true);
@@ -407,7 +411,7 @@ TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunnin
     world.start();
     play();
     const std::string table = house().person().table;
-    for (const char* trouble : {"temporary-auth-failure", "aborted", "conflict"}) {
+    for (const char* trouble : {"temporary-auth-failure", "aborted"}) {
         SCOPED_TRACE(trouble);
         refuseGoogle(trouble);
         house().cutLine();
@@ -431,22 +435,41 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     };
     world.start();
     refuseGoogle("not-authorized");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     expectToBeTold("at the sign-in");
 
     letEverybodyIn();
     beGooglePlayer();
     world.restart();
     world.start();
-    refuseGoogle("not-authorized");
+    refuseGoogle("invalid-authzid");
     house().cutLine();
     expectToBeTold("after a cut line");
 
     beGooglePlayer();
     world.restart();
     expectToBeTold("at the next start");
+}
+
+TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
+    world.start();
+    const std::string guest = game().me().myBareJid();
+    refuseGoogle("temporary-auth-failure");
+    switchToGoogle();
+    EXPECT_EQ(game().me().myBareJid(), guest);
+    EXPECT_EQ(timedMessage(), "Error Logging into Google");
+
+    g_mainApp->account().ChooseGoogle("4711", "token");
+    world.restart();
+    world.start();
+    EXPECT_EQ(game().me().myBareJid(), guest) << "the program had ended before the server's answer";
+
+    letEverybodyIn();
+    switchToGoogle();
+    refuseGoogle("temporary-auth-failure");
+    house().cutLine();
+    world.run(2);
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "it has been let in by now";
 }
 
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
@@ -478,9 +501,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
 
@@ -508,9 +529,7 @@ TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     house().send(practice::Surprise::Achievement);
     house().setExperience(700);
     world.settle();
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     const auto achievementsToClaim = [this] {
         game().achievements().getAchievementStruct();
         world.settle();
@@ -580,9 +599,7 @@ TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     world.start();
     house().setExperience(700);
     world.settle();
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    signInAtGoogle();
+    switchToGoogle();
     offerToMigrate();
     house().setMood(
         {.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::AnswerLate}, .shortest_delay = 2, .longest_delay = 2});
@@ -600,10 +617,23 @@ TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     EXPECT_THAT(timedMessage(), HasSubstr("levelled up")) << "what is won from now on is one";
 }
 
+TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
+    world.start();
+    house().setExperience(700);
+    world.settle();
+    switchToGoogle();
+    offerToMigrate();
+    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::JustRefuse}});
+    screens().answer(true);
+    world.run(60);
+    house().setMood({});
+    EXPECT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 65));
+}
+
 // The server does either only once, and says no to whoever asks for it again.
 TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
-    beGooglePlayer();
     world.start();
+    switchToGoogle();
     offerToMigrate();
     const std::size_t configurations = asked("getgameconfig");
     house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
@@ -612,7 +642,7 @@ TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
     game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
     world.run(200);
     EXPECT_EQ(asked("migrate"), 2u);
-    EXPECT_EQ(asked("acceptsendenergy"), 2u);
+    EXPECT_EQ(asked("acceptsendenergy"), 1u) << "there is none";
     EXPECT_LE(asked("getgameconfig"), configurations + 2);
 }
 
@@ -637,6 +667,16 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
         house().setMood({});
         world.restart();
     }
+}
+
+// Pings would need up to 20 s more.
+TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
+    world.start();
+    play();
+    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
+    const practice::OpenQuestion open = *house().question();
+    game().questions().selectAnswer(open.right, open.id);
+    EXPECT_TRUE(world.runUntil([this] { return screens().heard("play.showOrHideOffLineLayer(1)"); }, 36));
 }
 
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {

@@ -473,7 +473,7 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
     const auto gift = std::ranges::find(alerts, "ACCEPT_DECLINE", &AlertStruct::category);
     ASSERT_NE(gift, alerts.end());
     const std::string before = game().wallet().getMyEnergy();
-    house().refuseOnce("acceptsendenergy", "The server is busy");
+    house().setMood({.rudeness = 1, .most = 3, .kinds = {practice::Rudeness::JustRefuse}});
     game().inventory().acceptSendEnergy(gift->buttontext, gift->senderID, gift->energyup, gift->alertid);
     EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMyEnergy() != before; }, 10));
 }

@@ -179,6 +179,23 @@ TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
+TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto program = [] {
+        static std::chrono::steady_clock::time_point end;
+        std::atexit([] {  // comes after the end of the transfers, which begin later
+            if (std::chrono::steady_clock::now() - end > std::chrono::milliseconds(900)) std::_Exit(1);
+        });
+        const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });
+        bool answered = false;
+        engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
+        stepUntil([&] { return answered; });
+        end = std::chrono::steady_clock::now();
+        std::exit(0);
+    };
+    EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
+}
+
 TEST(Http, AServerWithoutAValidCertificateHearsNothing) {
     const FreshDataFolder folder;
     const WebServer server([](auto& connection) { connection.answer("secret"); }, folder.path() + "/root.pem");

@@ -35,7 +35,7 @@ public:
               std::pair("google", "google.quiz.test"), std::pair("game", "game.quiz.test")}) {
             deployment.set("domains", name, domain);
         }
-        engine::protectedStore().set("GuestDeviceId", kDeviceId);
+        engine::protectedStore().set("GuestId", kDeviceId);
         start();
     }
 

@@ -1,6 +1,7 @@
 #include <atomic>
 
 #include "app_world.h"
+#include "protocol/account/account_requests.h"
 #include "protocol/account/config_requests.h"
 #include "session/request.h"
 
@@ -97,6 +98,28 @@ TEST_F(Insisting, RepeatsWhatPaysOnlyIfItWasNeverSent) {
     const auto unanswered = untilSent();
     player->expect(kTopic);
     EXPECT_EQ(askedAfter(logInAgain(), 1000), 0u);
+}
+
+TEST_F(Insisting, AsksSomeMinutesForWhatIsDoneOnceUnlessTheNoIsFinal) {
+    world.logIn();
+    const std::pair<const char*, int> cases[] = {
+        {"", 9}, {"<error code='500'/>", 9}, {"<error code='400' type='wait'/>", 9}, {"<error code='400'/>", 1}};
+    for (const auto& [error, most] : cases) {
+        world.server.on("yarvel:iq:migrate",
+                        [error = error](practice::Player& player, const practice::Element& request) {
+                            player.refuse(request, error);
+                        });
+        answers = 0;
+        const auto asking = InsistForMinutes<game_tasks::UserMigrateNotifierTask>(
+            [](auto& task, const buzz::Jid& game_server) { task.UserMigrateNotifier(game_server, "guest", true); },
+            [this](bool, const auto&) { ++answers; });
+        for (int asked = 1; asked <= most; ++asked) {
+            EXPECT_FALSE(asking->IsOver()) << error;
+            ASSERT_TRUE(world.until([&] { return answers == asked; })) << error;
+            world.stage.step(130);  // the longest pause
+        }
+        EXPECT_TRUE(asking->IsOver()) << error;
+    }
 }
 
 }  // namespace

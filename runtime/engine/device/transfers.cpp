@@ -68,8 +68,9 @@ private:
     }
 
     void run() {
-        while (!stopping_) {
+        while (true) {
             for (auto& errand : takeErrands()) errand();
+            if (stopping_) return;
             for (TransferLine* line : {&awaited_, &ahead_}) {
                 while (SafeTransfer* next = line->begin()) begin(*next);
             }

@@ -35,6 +35,7 @@ void renewIfOpen(const Panels& panels, PanelKind kind) {
 }  // namespace
 
 Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
+    me_.SignalBelongingsUnknown.connect([this] { askForNextEnergy(); });
     me_.SignalLoggedOut.connect([this] {
         energyInventory_.clear();
         powerUpInventory_.clear();
@@ -129,7 +130,7 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
     // The alert is gone from the inbox.
-    answersToGifts_[alertId] = InsistOnceMore<game_tasks::AcceptSendEnergyTask>(
+    answersToGifts_[alertId] = InsistForMinutes<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);
         },

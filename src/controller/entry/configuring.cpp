@@ -46,6 +46,8 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
       inventory_(inventory),
       ads_(ads),
       tournaments_(tournaments) {
+    me_.SignalBelongingsUnknown.connect([this] { askForGameConfig(); });  // which names the tournaments
+    me_.SignalLoggedIn.connect([this] { syncServerTime(); });
     me_.SignalAccountChanged.connect([] { settings().setText(keys::kNextLaunchPage, ""); });
 }
 

@@ -2,16 +2,9 @@
 
 #include <cstdio>
 
-#include "controller/economy/achievements.h"
-#include "controller/economy/inventory.h"
-#include "controller/entry/configuring.h"
-#include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
-#include "controller/play/invitations.h"
-#include "controller/play/joining.h"
 #include "controller/role_body.h"
-#include "controller/social/leaderboards.h"
 #include "engine/scene/director.h"
 #include "platform/device/push_notification_helper.h"
 #include "platform/text/md5.h"
@@ -63,19 +56,8 @@ bool switchConnectionKind(int error) {
 
 }  // namespace
 
-Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-                       DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
-                       Inventory& inventory, Achievements& achievements)
-    : Role(basics),
-      signIn_(signIn),
-      navigation_(navigation),
-      configuring_(configuring),
-      deepLinks_(deepLinks),
-      joining_(joining),
-      invitations_(invitations),
-      leaderboards_(leaderboards),
-      inventory_(inventory),
-      achievements_(achievements) {
+Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation)
+    : Role(basics), signIn_(signIn), navigation_(navigation) {
     // Whoever plays next begins at the game selection.
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
@@ -83,7 +65,6 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
         screen_.refreshMineAvatar();
         navigation_.goBackToGameSelection();
     });
-    joining_.SignalNoTable.connect([this] { deepLinks_.processDeeplinksIfAny(); });
 }
 
 void Connection::OnStateChange() {
@@ -113,25 +94,15 @@ void Connection::OnLoggedIn() {
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
 
-    configuring_.syncServerTime();
-    askForBelongings();
     if (settings().getBool(keys::kPushNotification, true)) {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
-    joining_.askForActiveTable();
-    if (!screen_.runningSplash()) invitations_.askForGameRequests();  // else the lobby does, when it comes
-    leaderboards_.getLeaderBoard(false);
+    me_.SignalBelongingsUnknown();
+    me_.SignalLoggedIn();
 
     welcomeSocialLogin();
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
-}
-
-// What the player has, as far as the server does not tell of it by itself. The configuration names the tournaments.
-void Connection::askForBelongings() {
-    configuring_.askForGameConfig();
-    inventory_.askForNextEnergy();
-    achievements_.renew();
 }
 
 void Connection::makeOwnRecord() {
@@ -168,10 +139,12 @@ void Connection::clearSessionAway() {
 
 // One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    const bool isLost = !me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode));
+    // One that the server knows is waited for.
+    const bool isTrialOver = error == XmppEngine::ERROR_AUTH_FAILED && g_mainApp->account().IsOnTrial();
+    const bool isLost = isTrialOver || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode)));
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
-    const std::string text = textOfLogout(error, subcode);
+    const std::string text = isTrialOver ? "Error Logging into Google" : textOfLogout(error, subcode);
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
     // The way to the lobby would take the text along.
     const bool isOnWayToLobby = isLost && !screen_.runningLobby();
@@ -188,10 +161,10 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
 
 void Connection::migrateUser(bool migrate) {
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
-    me_.setAnswerToMigration(InsistOnceMore<game_tasks::UserMigrateNotifierTask>(
+    me_.setAnswerToMigration(InsistForMinutes<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [this, migrate](bool, const auto&) {
-            if (migrate) askForBelongings();
+            if (migrate) me_.SignalBelongingsUnknown();
         }));
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);

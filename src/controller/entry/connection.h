@@ -10,23 +10,14 @@ struct UserMigrateStruct;
 
 namespace roles {
 
-class Achievements;
-class Configuring;
-class DeepLinks;
-class Inventory;
-class Invitations;
-class Joining;
-class Leaderboards;
 class Navigation;
 class SignIn;
 
-// What the game does when a login has succeeded and when it has ended: all that is asked for first, the way back into a
-// running game, and whether and as whom to log in again.
+// What the game does when a login has succeeded and when it has ended: it tells all roles, and decides whether and as
+// whom to log in again.
 class Connection : private Role {
 public:
-    Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
-               DeepLinks& deepLinks, Joining& joining, Invitations& invitations, Leaderboards& leaderboards,
-               Inventory& inventory, Achievements& achievements);
+    Connection(const Basics& basics, SignIn& signIn, Navigation& navigation);
 
 private:
     friend class SessionRelay;  // the session's news
@@ -40,7 +31,6 @@ private:
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
     void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
-    void askForBelongings();
     void migrateUser(bool migrate);
     void makeOwnRecord();
     void welcomeSocialLogin();
@@ -49,13 +39,6 @@ private:
 
     SignIn& signIn_;
     Navigation& navigation_;
-    Configuring& configuring_;
-    DeepLinks& deepLinks_;
-    Joining& joining_;
-    Invitations& invitations_;
-    Leaderboards& leaderboards_;
-    Inventory& inventory_;
-    Achievements& achievements_;
     Notice notice_;  // about the login, until that has succeeded or ended
 };
 

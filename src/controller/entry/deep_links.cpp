@@ -116,6 +116,7 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
       sharing_(sharing) {
     deletion_.followButtonLinksWith([this](const std::string& url) { followDeletionButton(url); });
     me_.SignalAccountChanged.connect([this] { waitingForLobby_.clear(); });
+    joining_.SignalNoTable.connect([this] { processDeeplinksIfAny(); });
 }
 
 bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {

@@ -42,9 +42,10 @@ public:
     void leaveTable(const std::string& tableId);
 
 private:
-    friend class Connection;
+    friend class DeepLinks;
+    Signal SignalNoTable;  // the player is at rest, without a seat
+
     void askForActiveTable();  // after each login
-    Signal SignalNoTable;      // the player is at rest, without a seat
 
     friend class Invitations;
     friend class Party;

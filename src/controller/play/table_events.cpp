@@ -54,7 +54,10 @@ public:
     engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
                                          const std::string& questionId) override {
         return Insist<game_tasks::YarvelSelectAnswerTask>(
-            [=](auto& task) { task.selectAnswer(buzz::Jid(tableId), answer, questionId); },
+            [=](auto& task) {
+                task.is_asked_again = false;  // not after its question, so its silence is that of the line
+                task.selectAnswer(buzz::Jid(tableId), answer, questionId);
+            },
             [](bool ok, const auto&) { return ok; });
     }
     void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {

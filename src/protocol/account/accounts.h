@@ -34,4 +34,5 @@ struct UserMigrateStruct {
 // What became of the player's answer to that offer.
 struct UserExistStruct {
     std::string error;
+    bool is_final = false;
 };

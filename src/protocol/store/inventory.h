@@ -50,6 +50,7 @@ struct EnergyUseStruct {
 
 struct EnergyAcceptSendStruct {
     std::string error;
+    bool is_final = false;
 };
 
 struct PeriodicEnergyRefill {
