@@ -34,11 +34,18 @@ addEventListener('load', tellWidth);
 
 // Films wait until the player sees them again.
 constexpr char kPauseFilms[] = R"(
-let paused = [];
+const held = new Set();
+const hold = film => {
+    if (!document.hidden || film.paused || film.readyState < 3) return;  // one that is yet to begin would fail
+    held.add(film);
+    film.pause();
+};
+addEventListener('playing', ({target}) => hold(target), true);
 document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) return paused.forEach(film => film.play());
-    paused = [...document.querySelectorAll('audio, video')].filter(film => !film.paused);
-    paused.forEach(film => film.pause());
+    document.querySelectorAll('audio, video').forEach(hold);
+    if (document.hidden) return;
+    held.forEach(film => film.play());
+    held.clear();
 });
 )";
 
@@ -193,6 +200,7 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
         g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
     }
     gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
+    gtk_widget_show(GTK_WIDGET(view_));
 }
 
 Page::~Page() {
@@ -244,7 +252,7 @@ void Page::obey(const PageSize& view) {
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
     if (!picture_.resize(view.width, view.height)) end();
-    gtk_widget_show_all(window_);
+    gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));  // the phone may be put away by now
 }
 
 void Page::obey(const PageVisit& visit) {
