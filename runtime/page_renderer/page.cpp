@@ -66,8 +66,10 @@ const add = (parent, style) => {
     box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
     return box;
 };
-const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
-                                          'padding: 40px 30px; background: #000a');
+const dialog = document.activeElement?.closest('dialog');  // nothing else can be touched while one is open
+const all = add(dialog ?? document.documentElement,
+                'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; padding: 40px 30px; ' +
+                'background: #000a');
 const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
                '#': 'background: #ddd; font-weight: bold'};
 choices = choices.split('\n');
@@ -267,6 +269,7 @@ void Page::load(const char* address) {
 
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
+    isTouched_ = false;  // what the page adds on its way back holds nobody
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
@@ -401,7 +404,8 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
 // There is only this one.
 GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
-    const bool hasAddress = *webkit_uri_request_get_uri(request) != 0;
+    const std::string address = webkit_uri_request_get_uri(request);
+    const bool hasAddress = !address.empty() && !address.starts_with("about:");
     if (hasAddress && webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
     return nullptr;
 }
@@ -425,6 +429,7 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         hasGuests_ = false;
+        openChoices_.reset();
         for (Question& question : questions_) question.words.mayBeAGuests = true;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
@@ -514,6 +519,7 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     g_variant_dict_insert(&arguments, "choices", "s", choices.c_str());
     call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld, [this](JSCValue* answer) {
         const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
+        if (!menu) return;  // their page has gone
         const int choice = answer ? jsc_value_to_int32(answer) : -1;
         choice < 0 ? webkit_option_menu_close(menu.get())
                    : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
