@@ -34,11 +34,18 @@ addEventListener('load', tellWidth);
 
 // Films wait until the player sees them again.
 constexpr char kPauseFilms[] = R"(
-let paused = [];
+const held = new Set();
+const hold = film => {
+    if (!document.hidden || film.paused || film.readyState < 3) return;  // one that is yet to begin would fail
+    held.add(film);
+    film.pause();
+};
+addEventListener('playing', ({target}) => hold(target), true);
 document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) return paused.forEach(film => film.play());
-    paused = [...document.querySelectorAll('audio, video')].filter(film => !film.paused);
-    paused.forEach(film => film.pause());
+    document.querySelectorAll('audio, video').forEach(hold);
+    if (document.hidden) return;
+    held.forEach(film => film.play());
+    held.clear();
 });
 )";
 
@@ -59,8 +66,10 @@ const add = (parent, style) => {
     box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
     return box;
 };
-const all = add(document.documentElement, 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; ' +
-                                          'padding: 40px 30px; background: #000a');
+const dialog = document.activeElement?.closest('dialog');  // nothing else can be touched while one is open
+const all = add(dialog ?? document.documentElement,
+                'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; padding: 40px 30px; ' +
+                'background: #000a');
 const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
                '#': 'background: #ddd; font-weight: bold'};
 choices = choices.split('\n');
@@ -193,6 +202,7 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
         g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
     }
     gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
+    gtk_widget_show(GTK_WIDGET(view_));
 }
 
 Page::~Page() {
@@ -244,7 +254,7 @@ void Page::obey(const PageSize& view) {
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
     if (!picture_.resize(view.width, view.height)) end();
-    gtk_widget_show_all(window_);
+    gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));  // the phone may be put away by now
 }
 
 void Page::obey(const PageVisit& visit) {
@@ -259,6 +269,7 @@ void Page::load(const char* address) {
 
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
+    isTouched_ = false;  // what the page adds on its way back holds nobody
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
@@ -393,7 +404,8 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
 // There is only this one.
 GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
-    const bool hasAddress = *webkit_uri_request_get_uri(request) != 0;
+    const std::string address = webkit_uri_request_get_uri(request);
+    const bool hasAddress = !address.empty() && !address.starts_with("about:");
     if (hasAddress && webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
     return nullptr;
 }
@@ -417,6 +429,7 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_COMMITTED) {
         isHere_ = hasPage_ = true;
         hasGuests_ = false;
+        openChoices_.reset();
         for (Question& question : questions_) question.words.mayBeAGuests = true;
         // What the page before it has been asked stays without an answer.
         secondsOfSilence_ = 0;
@@ -506,6 +519,7 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     g_variant_dict_insert(&arguments, "choices", "s", choices.c_str());
     call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld, [this](JSCValue* answer) {
         const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
+        if (!menu) return;  // their page has gone
         const int choice = answer ? jsc_value_to_int32(answer) : -1;
         choice < 0 ? webkit_option_menu_close(menu.get())
                    : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));

@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+using namespace std::chrono_literals;
+
 struct VideoPlayers : testing::Test {
     void play(const std::string& file) {
         stage.show(create<Node>());
@@ -76,14 +78,21 @@ TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
 }
 
 TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
-    play(TEST_DATA "/assets/green.webm");
-    ASSERT_TRUE(until([this] { return middle().g > 200; }));
-    director().toBackground();
-    std::this_thread::sleep_for(std::chrono::seconds(5));  // it is shorter
-    stage.step();
-    EXPECT_EQ(ends, 0);
-    director().toForeground();
-    EXPECT_TRUE(until([this] { return ends == 1; }));
+    using Clock = std::chrono::steady_clock;
+    for (const bool isOnItsWay : {false, true}) {
+        ends = 0;
+        play(TEST_DATA "/assets/green.webm");
+        const auto begun = Clock::now();
+        ASSERT_TRUE(until([&] { return isOnItsWay ? Clock::now() - begun > 300ms : middle().g > 200; }));
+        director().toBackground();
+        std::this_thread::sleep_for(5s);  // it is shorter
+        stage.step();
+        EXPECT_EQ(ends, 0);
+        director().toForeground();
+        const auto returned = Clock::now();
+        EXPECT_TRUE(until([this] { return ends == 1; }));
+        EXPECT_GT(Clock::now() - returned, 1s) << "it has played on unseen";
+    }
 }
 
 TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {

@@ -214,20 +214,28 @@ TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
 // It sends itself on, and fills its history whenever the player comes back in it.
 TEST_F(WebPages, CannotHoldThePlayerBack) {
     offer(R"(<script>
-        const stay = () => history.pushState(0, '', '?held' + Math.random());
-        onpopstate = stay;
+        let times = 0;
+        const stay = () => history.pushState(0, '', '?held' + ++times);
+        onclick = onpopstate = stay;
         onload = () => setTimeout(() => location.search ? stay() : location.href = '?on', 100);
     </script>)");
-    const auto isHeld = [this] { return web->address().find("?held") != std::string::npos; };
+    const auto isHeld = [this](const std::string& times) {
+        return until([&] { return web->address().ends_with("?held" + times); });
+    };
     web->load(server.url("/page"));
-    ASSERT_TRUE(until(isHeld));
+    ASSERT_TRUE(isHeld("1"));
     EXPECT_FALSE(web->canGoBack()) << "and so it is closed";
 
     story.clear();
     EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
     follow(server.url("/page"));
-    ASSERT_TRUE(until(isHeld));
+    ASSERT_TRUE(isHeld("1"));
     story.clear();
+    stage.tap({320, 380});
+    ASSERT_TRUE(isHeld("2"));
+    director().input().wheelTurned({320, 380}, 90);
+    web->goBack();
+    ASSERT_TRUE(isHeld("3"));
     web->goBack();
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
 }
@@ -389,12 +397,21 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
     expectPicture(stage.picture(), "web_choices");
     web->ask(list + "row.click()");
     EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+
+    stage.tap(visibleSize().at(0.3f, 0.93f));
+    ASSERT_TRUE(until([this] { return web->canGoBack(); }));
+    web->ask("location = '/cup/'");
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    web->goBack();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
 }
 
 constexpr char kForm[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
-<input id=player onkeyup="send.disabled = !value"><input id=born type=date>
+<dialog id=form><input id=player onkeyup="send.disabled = !value"><input id=born type=date>
 <select id=cup><option disabled>Choose<optgroup label=Cups><option>Winter<option>Summer</optgroup></select>
-<button id=send disabled>Send</button><script>
+<button id=send disabled>Send</button></dialog><script>
+form.showModal();
+born.onclick = () => open('about:blank');
 for (let i = 1; i <= 200; ++i) cup.add(new Option('Cup ' + i, i, false, i === 100));
 send.onclick = () => confirm('Really?') && open('/rules?of=' + player.value + born.value + cup.value);
 if (confirm('Leave at once?')) location = '/cup/';
