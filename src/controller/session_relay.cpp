@@ -22,7 +22,7 @@ namespace roles {
 
 SessionRelay::SessionRelay(GameController& game, CMainApp& app) : plan_(*game.plan_) {
     hearSession(app);
-    hearPushes(app.pushes());
+    hearPushes(app.GetJabber().pushes());
 }
 
 void SessionRelay::hearSession(CMainApp& app) {

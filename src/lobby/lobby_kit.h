@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 #include <utility>
 
 #include "controller/base/current_table.h"
@@ -12,9 +11,9 @@
 #include "platform/log_line.h"
 #include "platform/settings_keys.h"
 #include "platform/text/read_number.h"
-#include "table/yarvel_game.h"
 #include "talk/clock.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 // The words that the lobby's sources share. Its headers do without them, and so without the controller.
 namespace lobby {
@@ -24,12 +23,6 @@ inline constexpr char kHomeScreen[] = "home screen";
 
 inline const ConfigValues& config() { return controller().config().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
-
-inline bool isGameType(std::string_view type) { return controller().table().getGameType() == type; }
-
-// Null without a table.
-inline const YarvelGame* table() { return controller().table().currentGame(); }
-inline TableState tableState() { return table() ? table()->getGameState() : TABLE_UNKNOWN; }
 
 // The table's model names the end of its phases by this clock, which nobody sets: a phone corrects its time of day.
 inline std::int64_t steadySeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }

@@ -50,8 +50,8 @@ void ParallaxScene::enter() {
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
-    controller().screen().setCloudAnimation(false);  // those of the scene before
-    if (!table()) animateOutTransitionalClouds();    // who plays again goes straight on
+    controller().screen().setCloudAnimation(false);      // those of the scene before
+    if (!currentGame()) animateOutTransitionalClouds();  // who plays again goes straight on
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 
@@ -81,7 +81,7 @@ void ParallaxScene::leave() {
 
 // Unless the offer has come meanwhile, the town travels until it does.
 void ParallaxScene::seatsReachedBottom() {
-    if (table() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
+    if (currentGame() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
 }
 
 int ParallaxScene::countActivePlayers() const {
@@ -99,7 +99,7 @@ void ParallaxScene::updateParallaxPageView(const std::string& playerId, const st
 }
 
 void ParallaxScene::activatePlayer(const std::string& playerId) {
-    const auto player = table() ? table()->getPlayerInfoForId(playerId) : nullptr;
+    const auto player = currentGame() ? currentGame()->getPlayerInfoForId(playerId) : nullptr;
     if (YarvelPageView* strip = pages_.pageView(); strip && player) strip->addNewPlayer(*player);
 }
 

@@ -23,7 +23,7 @@ PlayHeader::PlayHeader(Node& layer)
     counter_ = put(*strip_, makeLabel("50/100", fonts::kBold, 25, colors::yellow), strip_->at(1, 0.5f) - Vec2{15, 0});
     counter_->setAnchor({1, 0.5f});
     hideCounter();
-    if (isPartyGame()) addPartyInfoButton();
+    if (isPartyOrPrivate()) addPartyInfoButton();
     addSettingsPanel();
 }
 

@@ -91,7 +91,7 @@ void PlayersAtTable::offerLateJoin() {
 }
 
 void PlayersAtTable::updatePlayerCountLabel() {
-    countBadge_->setVisible(isPartyGame() && !isResultShown());
+    countBadge_->setVisible(isPartyOrPrivate() && !isResultShown());
     countBadge_->setCount(gamePlayPageView_ ? gamePlayPageView_->getTotalPlayerCount() : 1);
 }
 

@@ -1,12 +1,9 @@
 #include "play/table_facts.h"
 
-#include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/native_ads.h"
 #include "controller/game_controller.h"
-
-const YarvelGame* currentGame() { return controller().table().currentGame(); }
 
 PLAYER_STATUS myStatus() {
     const auto* game = currentGame();
@@ -16,19 +13,6 @@ PLAYER_STATUS myStatus() {
 bool isOwnPlayer(const std::string& playerId) { return controller().me().isMe(playerId); }
 
 std::string ownAddress() { return controller().me().myBareJid(); }
-
-bool isPublicGame() { return controller().table().getGameType() == game_type::kPublic; }
-
-bool isPartyGame() {
-    return controller().table().getGameType() == game_type::kParty ||
-           controller().table().getGameType() == game_type::kPrivate;
-}
-
-bool isTournament() { return controller().table().getGameType() == game_type::kTournament; }
-
-bool isRelearning() { return controller().table().getGameType() == game_type::kRelearning; }
-
-bool hasOpponents() { return !isTournament() && !isRelearning(); }
 
 std::int64_t secondsNow() { return static_cast<std::int64_t>(controller().config().serverTime()); }
 

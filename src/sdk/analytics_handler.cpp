@@ -12,7 +12,6 @@
 #include "platform/text/md5.h"
 #include "platform/text/read_number.h"
 #include "platform/web/web_manager.h"
-#include "protocol/account/analytics_pushes.h"
 #include "sdk/outside_trackers.h"
 #include "sdk/session_facts.h"
 #include "sdk/singular_handler.h"
@@ -133,14 +132,6 @@ void AnalyticsHandler::onPushTokenReceived(const std::string& token) const {
 
 void AnalyticsHandler::notifyServer(InstallTracker::RequestType type, const std::string& token) const {
     InstallTracker::getInstance()->notify_server(type, token);
-}
-
-void AnalyticsHandler::onInitListeners() {
-    auto* listener = new talk_common::AnalyticsParameterTask;  // belongs to the session's client
-    listener->callback = [this](std::unique_ptr<AnalyticsParameter> parameters) {
-        setParamsFromServer(std::move(parameters));
-    };
-    listener->Start();
 }
 
 void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters) {

@@ -11,7 +11,6 @@
 #include "sdk/bridge.h"
 #include "sdk/general_params.h"
 #include "sdk/install_tracker.h"
-#include "talk/sigslot.h"
 
 namespace quobi {
 
@@ -21,8 +20,8 @@ namespace quobi {
 //
 //     quobi::AnalyticsHandler::getInstance()->logEvent("Buy Chips Dialog : Other-Offers Button Tapped");
 //
-// Main thread only, but for onInitListeners.
-class AnalyticsHandler final : public SingleBridge<AnalyticsHandler>, public sigslot::has_slots<> {
+// Main thread only.
+class AnalyticsHandler final : public SingleBridge<AnalyticsHandler> {
 public:
     static const engine::TextMap defaultMap;  // no parameters
 
@@ -39,9 +38,6 @@ public:
     void onPushTokenReceived(const std::string& token) const;
     void notifyServer(InstallTracker::RequestType type, const std::string& token) const;
 
-    // For the session's signal that its listeners are due: starts the one for the server's parameters. Runs on the
-    // XMPP thread.
-    void onInitListeners();
     void setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters);
 
 private:

@@ -52,9 +52,8 @@ CJabber::CJabber(buzz::XmppClientSettings& settings) : SessionMessages(settings)
     quobi::PushNotificationHelper::getInstance()->m_setPushToken = [this](const std::string& token) {
         SetPushToken(token);
     };
-    main_thread_.post([this] {
+    main_thread_.post([] {
         AnalyticsHandler::getInstance()->initialize();
-        SignalListenersReady.connect(AnalyticsHandler::getInstance(), &AnalyticsHandler::onInitListeners);
         DeviceHelper::getInstance()->SetNetworkChangeListener(&CJabber::OnNetworkChanged);
     });
     InstallNotify();
@@ -141,11 +140,6 @@ bool CJabber::StartNotifierTask(std::function<void()> job) { return login_ && lo
 
 void CJabber::SetPresence() {
     if (login_) login_->SendPresence();
-}
-
-void CJabber::InitListeners() {
-    StartListeners();
-    SignalListenersReady();
 }
 
 void CJabber::OnLoginOpen() {

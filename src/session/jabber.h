@@ -78,8 +78,6 @@ public:
     sigslot::signal<> SignalLoggedIn;
     sigslot::signal<int /*error, XmppEngine::Error*/, int /*subcode*/, bool /*relogin*/> SignalLoggedOut;
     sigslot::signal<> SignalMaintenance;  // no address of the server answers: the login ends
-    // On the XMPP thread, at each login: start the listeners for the game's pushes now.
-    sigslot::signal<> SignalListenersReady;
     // Something was not answered in time, and the login ends for it.
     sigslot::signal<const std::string& /*text*/> SignalPacketReceiptFailed;
     sigslot::signal<const std::string& /*class of the request*/> SignalTimedOutTask;
@@ -91,7 +89,7 @@ private:
     static void OnNetworkChanged(bool online);
 
     // LoginListener
-    void InitListeners() override;
+    void InitListeners() override { StartListeners(); }
     void OnLoginProgress() override { SignalStateChange(); }
     void OnLoginOpen() override;
     void OnLoginTimeout(const std::string& task) override;

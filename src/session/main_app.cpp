@@ -39,7 +39,6 @@ bool TellsDeviceId(const std::string& name, const std::string& device_id) {
 
 CMainApp::CMainApp() {
     CJabber::init(settings_);
-    GetJabber().SignalListenersReady.connect(this, &CMainApp::OnInitListeners);
     GetJabber().SignalLoggedIn.connect(this, &CMainApp::LoggedIn);
     GetJabber().SignalLoggedOut.connect(this, &CMainApp::LoggedOut);
     g_mainApp = this;

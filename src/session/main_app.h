@@ -12,7 +12,6 @@
 #include "session/chosen_account.h"
 #include "session/friend_store.h"
 #include "session/jabber.h"
-#include "session/push_table.h"
 
 // What the game needs beside the session: it knows who the player is and which server to use, and starts the right kind
 // of login. The game's controller makes the one instance when the application is launched, connects to what the session
@@ -49,14 +48,12 @@ public:
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
     CFriendStore& GetFriendStore() { return friends_; }
     ChosenAccount& account() { return account_; }
-    PushTable& pushes() { return pushes_; }
     const std::string& GetDeviceId() const { return device_id_; }  // the guest's password
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
 
 private:
-    void OnInitListeners() { pushes_.Start(main_thread_); }
     void LoggedIn() { account_.OnLoggedIn(); }
     void LoggedOut(int, int, bool) { friends_.ClearStore(); }
 
@@ -65,7 +62,6 @@ private:
     void LogInAsGuest();
     void NameGuest() const;
 
-    PushTable pushes_;
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;
     ChosenAccount account_;
@@ -73,7 +69,6 @@ private:
     talk_base::SocketAddress tls_server_;
     talk_base::SocketAddress plain_server_;
     engine::Ref<engine::Object> waiting_login_;  // owns the timer that starts it
-    const quobi::MainThreadLink main_thread_;
 
 public:  // Spare: nothing calls these.
     bool isUsingTLS() const { return settings_.use_tls; }

@@ -9,8 +9,8 @@
 
 #include "platform/threads/main_thread_link.h"
 
-// Who hears which push of the server: a line for each. The game's controller writes them before the first login;
-// CMainApp owns the table, and only starts the listeners.
+// Who hears which push of the server: a line for each. The session owns the table, and starts the listeners. It writes
+// its own lines, and the game's controller all others before the first login.
 class PushTable {
 public:
     template <class Record>

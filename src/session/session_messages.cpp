@@ -3,10 +3,25 @@
 #include <utility>
 
 #include "platform/device/device_helper.h"
+#include "protocol/account/analytics_pushes.h"
 #include "protocol/task_session.h"
 #include "sdk/analytics_handler.h"
 #include "session/push_token_request.h"
 #include "session/request.h"
+
+SessionMessages::SessionMessages(buzz::XmppClientSettings& settings) : settings_(settings) {
+    pushes_.on<talk_common::ProcessDeeplinkTask>([](const DeeplinkData& push) {
+        auto* device = quobi::DeviceHelper::getInstance();
+        device->onMessageFromIntentRecieved(device->getKeyValueFromUrl(push.link));
+    });
+    pushes_.on<buzz::FriendsInfoTask>(
+        [this](const FriendInfoStrct& push) { SignalFriendsList(push.friends, push.end); });
+    pushes_.on<talk_common::GameAdminMessageListenerTask>(std::ref(SignalAdminMessage));
+    pushes_.on<buzz::GameFBPostListenerTask>(std::ref(SignalFBPostReceived));
+    pushes_.on<talk_common::AnalyticsParameterTask>([](std::unique_ptr<AnalyticsParameter> push) {
+        quobi::AnalyticsHandler::getInstance()->setParamsFromServer(std::move(push));
+    });
+}
 
 buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::task_session().client; }
 
@@ -46,26 +61,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
 }
 
 void SessionMessages::StartListeners() {
-    auto* links = new talk_common::ProcessDeeplinkTask;
-    links->callback = [](std::unique_ptr<DeeplinkData> push) {
-        auto* device = quobi::DeviceHelper::getInstance();
-        device->onMessageFromIntentRecieved(device->getKeyValueFromUrl(push->link));
-    };
-    links->Start();
-
-    auto* friends = new buzz::FriendsInfoTask;
-    friends->callback = main_thread_.guard(
-        [this](std::unique_ptr<FriendInfoStrct> push) { SignalFriendsList(push->friends, push->end); });
-    friends->Start();
-
-    auto* admin = new talk_common::GameAdminMessageListenerTask;
-    admin->callback = main_thread_.guard([this](std::unique_ptr<AdminMessageInfo> push) { SignalAdminMessage(*push); });
-    admin->Start();
-
-    auto* posts = new buzz::GameFBPostListenerTask;
-    posts->callback = main_thread_.guard([this](std::unique_ptr<std::string> push) { SignalFBPostReceived(*push); });
-    posts->Start();
-
+    pushes_.Start(main_thread_);
     auto* chat = new buzz::MessagePushTask(getXmppClient());
     chat->SignalChatMessage.connect(this, &SessionMessages::OnMessageReceived);
     chat->Start();

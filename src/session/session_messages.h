@@ -8,6 +8,7 @@
 #include "platform/threads/main_thread_link.h"
 #include "session/chat_tasks.h"
 #include "session/insistence.h"
+#include "session/push_table.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
@@ -25,6 +26,8 @@ public:
 
     // The domain that speaks for the game.
     buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
+    // Holds the session's own lines from the start.
+    PushTable& pushes() { return pushes_; }
 
     void SendMessageW(const buzz::Jid& to, const std::string& body);
     void GetVcardInfo(VCardInfoStrt card);
@@ -45,7 +48,7 @@ public:
     sigslot::signal<const std::string& /*text to post*/> SignalFBPostReceived;
 
 protected:
-    explicit SessionMessages(buzz::XmppClientSettings& settings) : settings_(settings) {}
+    explicit SessionMessages(buzz::XmppClientSettings& settings);
 
     // Runs the job on the XMPP thread. False when nobody is logged in: the job is dropped.
     virtual bool StartNotifierTask(std::function<void()> job) = 0;
@@ -65,5 +68,6 @@ private:
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
 
+    PushTable pushes_;
     engine::Ref<Insistence> own_card_;
 };

@@ -4,7 +4,7 @@
 // is built. The larger widgets are included one by one:
 //   pictures/   PictureLoads, RoundPicture, Mask, emoticons
 //   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, NearbyRow, AchievementBanner
-//   players/    YarvelPageView, the strip of those at the table
+//   players/    currentGame and what else screens ask about it; YarvelPageView, the strip of those at the table
 //   readouts/   EnergyReadout, CoinReadout, PlayerBadge, PlayerCountBadge
 //   scenery/    sky, DriftingClouds, Road, CloudCurtain, InfiniteParallaxNode
 //   web/        WebViewLayer, openWebView

@@ -3,6 +3,7 @@
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
 #include "protocol/account/admin_messages.h"
+#include "protocol/account/analytics.h"
 #include "protocol/account/content.h"
 #include "protocol/game/relearning.h"
 #include "protocol/game/results.h"
@@ -29,7 +30,7 @@ protected:
     template <class Record>
     std::function<void()> as(std::string (*read)(const Record&)) {
         return [this, read] {
-            g_mainApp->pushes().handlerOf<Record>() = [this, read](auto push) { heard = read(*push); };
+            world.session().pushes().handlerOf<Record>() = [this, read](auto push) { heard = read(*push); };
         };
     }
     void logInAgain() {
@@ -117,10 +118,18 @@ TEST_F(Pushes, EachIsHeardAtEveryLogin) {
          as<UserMigrateStruct>([](auto& push) { return push.message; }), "a"},
         {"yarvel:iq:paidregistration", "<tour_id>3</tour_id>",
          as<PaidTournamentStruct>([](auto& push) { return push.tour_id; }), "3"},
+        {"quobi:game:deeplink", "<deeplink>a</deeplink>", as<DeeplinkData>([](auto& push) { return push.link; }), "a"},
+        {"quobi:game:contacts", "<friend><name>Ben</name></friend>",
+         as<FriendInfoStrct>([](auto& push) { return push.friends.at(0).name; }), "Ben"},
+        {"quobi:game:adminmessage1", "<message>a</message>",
+         as<AdminMessageInfo>([](auto& push) { return push.message; }), "a"},
+        {"game:iq:fbpost", "<post>a</post>", as<std::string>([](auto& push) { return push; }), "a"},
+        {"game:iq:analyticsparameters", "<level>7</level>",
+         as<AnalyticsParameter>([](auto& push) { return push.level; }), "7"},
         {"rbz:iq:accountdeletion", "<message>a</message>",
          as<AccountDeletionRequest>([](auto& push) { return push.message2; }), "a"},
     };
-    EXPECT_EQ(std::size(pushes), g_mainApp->pushes().size()) << "a line of the table is not tried here";
+    EXPECT_EQ(std::size(pushes), world.session().pushes().size()) << "a line of the table is not tried here";
 
     for (const Push& push : pushes) push.listen();
     for (const bool again : {false, true}) {

@@ -9,6 +9,7 @@
 #include "platform/deployment.h"
 #include "platform/text/md5.h"
 #include "platform/web/web_manager.h"
+#include "protocol/account/analytics_pushes.h"
 #include "protocol/task_session.h"
 #include "sdk/session_facts.h"
 #include "sdk/singular_handler.h"
@@ -140,7 +141,9 @@ TEST_F(AnalyticsTest, TheServerNamesParametersAfterALogin) {
     buzz::task_session() = {.client = world.pump->client()};
     AnalyticsHandler analytics;
     analytics.initialize();
-    analytics.onInitListeners();
+    auto* const listener = new talk_common::AnalyticsParameterTask;
+    listener->callback = std::bind_front(&AnalyticsHandler::setParamsFromServer, &analytics);
+    listener->Start();
     server.expectAcknowledgement(server.push("<query xmlns='game:iq:analyticsparameters'><level>7</level></query>"));
     const WholeLog log;
     EXPECT_TRUE(world.until([&] {

@@ -24,7 +24,7 @@ std::size_t countOf(const char* folder) {
 
 // Logs in again and again, while the server pushes and the player asks, and ends each login at a random moment in a
 // random way. QUIZ_SOAK_LOGINS says how often, and QUIZ_SOAK_SEED repeats a run.
-class Soak : public sigslot::has_slots<> {
+class Soak {
     // The server's thread uses them, so they outlive it.
     std::mutex receipts_mutex_;
     std::set<std::string> receipts_;  // that have reached it
@@ -77,13 +77,8 @@ public:
 private:
     int pick(int count) { return static_cast<int>(random_() % count); }
 
-    void follow() { world.session->SignalListenersReady.connect(this, &Soak::listen); }
-
-    // On the XMPP thread.
-    void listen() {
-        auto* questions = new game_tasks::QuestionListenerTask;
-        questions->callback = [this](std::unique_ptr<YarvelQuestion>) { ++pushes; };
-        questions->Start();
+    void follow() {
+        world.session->pushes().on<game_tasks::QuestionListenerTask>([this](const YarvelQuestion&) { ++pushes; });
     }
 
     void ask() {

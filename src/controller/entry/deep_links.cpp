@@ -50,6 +50,11 @@ std::string valueOf(const Link& link, const char* key) {
 
 bool contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
 
+bool isFinish(const std::string& url) {
+    const std::string finish = quobi::finishAddress();
+    return !finish.empty() && contains(url, finish);
+}
+
 void park(const char* key, const std::string& value) { engine::settings().setText(key, value); }
 
 // It stays parked until the server has granted the seat or refused it, in case the line is cut before that.
@@ -119,12 +124,16 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
     joining_.SignalNoTable.connect([this] { processDeeplinksIfAny(); });
 }
 
+bool DeepLinks::leadsBackToGame(const std::string& url) {
+    return isFinish(url) || GameHelper::getInstance()->isDeepLinkUrl(url);
+}
+
 bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
-    const std::string finish = quobi::finishAddress();
-    if (!finish.empty() && contains(url, finish)) return true;
-    if (!GameHelper::getInstance()->isDeepLinkUrl(url)) return false;
-    onDataFromDeepIntegrationReceived(quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url));
-    return true;
+    const bool leadsBack = leadsBackToGame(url);
+    if (leadsBack && !isFinish(url)) {
+        onDataFromDeepIntegrationReceived(quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url));
+    }
+    return leadsBack;
 }
 
 // The server has asked the player already.

@@ -33,8 +33,9 @@ public:
               Leaderboards& leaderboards, Sharing& sharing);
 
     void onDataFromDeepIntegrationReceived(Link link);
-    // True when a web view is to close rather than load the address: it is the end of a page's flow, or a link into
-    // the game, which has then been taken.
+    // A web view is to close rather than load the address: it is the end of a page's flow, or a link into the game.
+    static bool leadsBackToGame(const std::string& url);
+    // The same, but takes such a link at once.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
     // Carries out what is parked, in the next frame, if the lobby runs then and the player is logged in.
     void processDeeplinksIfAny();

@@ -24,7 +24,7 @@ namespace {
 constexpr float kPotGap = 30;
 constexpr float kPotRiseSeconds = 0.2f;
 
-std::int64_t bidUnit() { return table()->bidding().bidValue; }
+std::int64_t bidUnit() { return currentGame()->bidding().bidValue; }
 
 void offerCoins() {
     const auto onAnswer = [](bool wanted) {
@@ -113,13 +113,13 @@ void BiddingPage::resetBidding() {
 
 // A bid that no request will carry must cost nothing.
 bool BiddingPage::takesBids() const {
-    return isOpen_ && steadySeconds() <= biddingEndTime_ && table() &&
+    return isOpen_ && steadySeconds() <= biddingEndTime_ && currentGame() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
 }
 
 void BiddingPage::tableCellTouched(CategoryRow& row) {
     if (!takesBids()) return;
-    if (controller().wallet().getMoneyInInt() - ownTicketCost(*table()) < bidUnit()) return offerCoins();
+    if (controller().wallet().getMoneyInInt() - ownTicketCost(*currentGame()) < bidUnit()) return offerCoins();
 
     playEffect("sounds/YQ_SD_UI_CategorySelection_ButtonTap_v3.mp3");
     row.flash();
@@ -144,7 +144,7 @@ void BiddingPage::sendBids() {
 }
 
 void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot) {
-    const PotBar::Amounts amounts{pot, ownTicketCost(*table()), bids_.totalBid()};
+    const PotBar::Amounts amounts{pot, ownTicketCost(*currentGame()), bids_.totalBid()};
     isOpen_ = false;
     if (!categoryTable_) return;
 

@@ -87,7 +87,7 @@ void OwnSeat::setShown(bool shown) {
 void OwnSeat::showMainPlayerHolder(MenuType page) {
     if (mainPlayerHolderShown_) return;
     setShown(true);
-    const bool isPublic = !table() || isGameType(game_type::kPublic);
+    const bool isPublic = !currentGame() || isPublicGame();
     showTrophies(isPublic && page != MenuType::Bidding);
 }
 
@@ -127,14 +127,14 @@ void OwnSeat::profileButtonSelector() {
     playTapSound();
 
     std::string firstPlayer;
-    if (table()) {
-        const auto players = table()->getPlayers();
+    if (currentGame()) {
+        const auto players = currentGame()->getPlayers();
         if (players.empty()) return;
         firstPlayer = players.front()->playerId;
     }
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(controller().table().currentTableId(), firstPlayer);
-    if (!table() || controller().me().isMe(firstPlayer)) setShown(false);
+    if (!currentGame() || controller().me().isMe(firstPlayer)) setShown(false);
 }
 
 }  // namespace lobby

@@ -13,15 +13,14 @@ namespace {
 constexpr int kSecondsForSecondPress = 4;
 
 bool isLeftWithoutAsking() {
-    if (isGameType(game_type::kTournament)) return tableState() >= TABLE_GAME_RESULT;  // nothing more will come
-    if (!controller().table().seat().isCertain) return false;  // its game may have begun behind a cut line
-    return isGameType(game_type::kPublic) && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
+    if (isTournament()) return tableState() >= TABLE_GAME_RESULT;  // nothing more will come
+    if (!controller().table().seat().isCertain) return false;      // its game may have begun behind a cut line
+    return isPublicGame() && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
 
 const char* questionAboutQuitting() {
-    const bool isParty = isGameType(game_type::kParty) || isGameType(game_type::kPrivate);
-    if (isParty && tableState() <= TABLE_WAITING) return "Are you sure, you want to quit the party ?";
-    if (isGameType(game_type::kTournament)) return "Are you sure, you want to quit the tournament ?";
+    if (isPartyOrPrivate() && tableState() <= TABLE_WAITING) return "Are you sure, you want to quit the party ?";
+    if (isTournament()) return "Are you sure, you want to quit the tournament ?";
     return "Are you sure, you want to quit?";
 }
 
@@ -29,9 +28,9 @@ const char* questionAboutQuitting() {
 
 void LobbyExit::backKey() {
     // On the way to a table that never comes, this key is the only way back.
-    if (!table() && controller().joining().leave()) return pages_.resetBackToGameSelection();
+    if (!currentGame() && controller().joining().leave()) return pages_.resetBackToGameSelection();
     const bool isAtRest = travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling;
-    if (table() || !isAtRest) return gameBackButton();
+    if (currentGame() || !isAtRest) return gameBackButton();
     if (controller().dialogs().findDialog(DialogSlot::Party)) return controller().dialogs().removePartyDialog();
     quitAtSecondPress();
 }
@@ -44,7 +43,7 @@ void LobbyExit::quitAtSecondPress() {
 
 void LobbyExit::gameBackButton() {
     playTapSound();
-    if (!table()) {
+    if (!currentGame()) {
         controller().joining().leave();
         if (controller().navigation().requireOnline()) pages_.resetBackToGameSelection();
         return;

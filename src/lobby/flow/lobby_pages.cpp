@@ -17,16 +17,16 @@ namespace lobby {
 namespace {
 
 const char* waitingTitle() {
-    if (isGameType(game_type::kParty)) return "FINDING FRIENDS";
-    if (isGameType(game_type::kTournament)) return "TOURNAMENT";
-    if (isGameType(game_type::kRelearning)) return "RELEARNING MODE";
+    if (isParty()) return "FINDING FRIENDS";
+    if (isTournament()) return "TOURNAMENT";
+    if (isRelearning()) return "RELEARNING MODE";
     return "FINDING PLAYERS";
 }
 
 // Null for the games in which the player sees the others gather.
 const char* joiningNotice() {
-    if (isGameType(game_type::kTournament)) return "JOINING TOURNAMENT";
-    if (isGameType(game_type::kRelearning)) return "JOINING RELEARNING GAME";
+    if (isTournament()) return "JOINING TOURNAMENT";
+    if (isRelearning()) return "JOINING RELEARNING GAME";
     return nullptr;
 }
 
@@ -106,7 +106,7 @@ void LobbyPages::showGameSelection() {
 
 void LobbyPages::showOrRemoveJoiningNotice() {
     const bool isAtSelection = travel_.currentMenu == MenuType::GameSelection;
-    const bool isAwaited = table() && isGameType(game_type::kTournament) && tableState() < TABLE_BID_ON_CATEGORY;
+    const bool isAwaited = currentGame() && isTournament() && tableState() < TABLE_BID_ON_CATEGORY;
     removeJoiningNotice();
     if (!isAtSelection || !isAwaited) return;
     joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
@@ -120,7 +120,7 @@ void LobbyPages::welcomeToGameSelection() {
 
 void LobbyPages::resetBackToGameSelection() {
     // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
-    if (parts_.selection.isShown() && !table()) return SelectionPage::askNewGuestForName();
+    if (parts_.selection.isShown() && !currentGame()) return SelectionPage::askNewGuestForName();
     removeNoticesOfWaiting();
     reportRoundComplete();
     controller().table().clearCurrentGame();
@@ -181,7 +181,7 @@ void LobbyPages::initMatchMaking() {
     pageView_->setVisible(false);
     pageView_->setShowPlayerProfileNotifierCallback([this](bool shown) { parts_.ownSeat.setShown(shown); });
 
-    if (isGameType(game_type::kParty) || isGameType(game_type::kPrivate)) {
+    if (isPartyOrPrivate()) {
         parts_.party.initParty(parts_.world.road(), pageView_->getTotalPlayerCount());
     } else {
         parts_.seats.build();
@@ -201,7 +201,7 @@ void LobbyPages::showMatchMaking() {
     parts_.header.show(waitingTitle());
     if (pageView_) pageView_->setVisible(true);
     parts_.ownSeat.showOnMatchMaking();
-    if (isGameType(game_type::kPublic)) return parts_.seats.show();
+    if (isPublicGame()) return parts_.seats.show();
     parts_.ownSeat.showTrophies(false);
     if (tableState() != TABLE_GAME_INFO) parts_.party.showPartyMatchMaking();
 }
@@ -214,7 +214,7 @@ void LobbyPages::showBidding() {
     removeNoticesOfWaiting();
 
     parts_.header.show("BID NOW");
-    if (!isGameType(game_type::kPublic)) parts_.header.addPartyInfoButton();
+    if (!isPublicGame()) parts_.header.addPartyInfoButton();
     parts_.bidding.showBidding();
     placePlayersAtBottom();
     parts_.party.hidePlayerCounter(true);
@@ -242,12 +242,11 @@ void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (!controller().me().getMineInfo()) return;
     if (controller().me().isMe(player.playerId)) return parts_.ownSeat.sitDown(player.playerId);
 
-    const bool isPublic = isGameType(game_type::kPublic);
-    if (isPublic) parts_.seats.seatPlayer(player);
+    if (isPublicGame()) parts_.seats.seatPlayer(player);
     if (!pageView_) return;
 
     // Strangers come down to the road when the game begins; friends stand there from the start.
-    const bool waitsAbove = (isPublic || isGameType(game_type::kTournament)) && tableState() < TABLE_BIDDING;
+    const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
     if (waitsAbove) return pageView_->addNewPlayer(player);
     pageView_->addAndAnimatePlayer(player);
     updatePlayerCountLabel();
@@ -297,7 +296,7 @@ void LobbyPages::refreshPlayerAvatar() {
 void LobbyPages::updateChips() {
     parts_.ownSeat.refreshTrophies();
     // The number of players stands in their place.
-    const bool isInParty = table() && isGameType(game_type::kParty) && travel_.currentMenu != MenuType::GameSelection;
+    const bool isInParty = currentGame() && isParty() && travel_.currentMenu != MenuType::GameSelection;
     if (isInParty) parts_.ownSeat.showTrophies(false);
     parts_.bidding.updateChips();
     parts_.selection.updateChips();

@@ -46,9 +46,9 @@ void LobbyTable::startGame(bool showNow) {
 
     travel_.showMenuOnScroll = false;
     controller().table().validatePlayers();
-    if (isGameType(game_type::kPublic)) {
+    if (isPublicGame()) {
         pages_.showMenuFor(MenuType::MatchMaking);
-        if (table()) seatPlayersOf(*table());
+        if (currentGame()) seatPlayersOf(*currentGame());
     } else {
         pages_.startScroll();
         pages_.scrollToMenu(MenuType::MatchMaking);
@@ -59,7 +59,7 @@ void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
     const TablePayload& payload = event.payload;
     switch (event.eventCode) {
         case UiEvent::TableShown:
-            if (table()) showTable(*table());
+            if (currentGame()) showTable(*currentGame());
             break;
         case UiEvent::PlayerJoined:
             if (const auto player = payload.as<YarvelPlayer>()) pages_.updateUIWithPlayer(*player);
@@ -105,11 +105,10 @@ void LobbyTable::showTable(const YarvelGame& game) {
     }
     pages_.showOrRemoveJoiningNotice();
 
-    const bool showsOthers = !isGameType(game_type::kTournament) && !isGameType(game_type::kRelearning);
-    if (showsOthers && !pages_.pageView()) pages_.initMatchMaking();
+    if (hasOpponents() && !pages_.pageView()) pages_.initMatchMaking();
     unseatThoseMissingFrom(game);
     seatPlayersOf(game);
-    if (pages_.pageView() && isGameType(game_type::kPublic) && state != TABLE_WAITING) {
+    if (pages_.pageView() && isPublicGame() && state != TABLE_WAITING) {
         pages_.pageView()->animatePlayers(true);
     }
 
@@ -119,16 +118,16 @@ void LobbyTable::showTable(const YarvelGame& game) {
 
 void LobbyTable::showGatheringTable(const YarvelGame& game) {
     parts_.bidding.resetBidding();
-    if (isGameType(game_type::kParty)) {
+    if (isParty()) {
         takePartyTime(game);
         pages_.scrollToMenu(MenuType::MatchMaking);
         // A room that is there already may have missed a new name, admin or time.
         parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
-    } else if (isGameType(game_type::kTournament)) {
+    } else if (isTournament()) {
         // The page of a table before this one has nothing to show.
         if (travel_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
         announce("STARTING TOURNAMENT");
-    } else if (isGameType(game_type::kRelearning)) {
+    } else if (isRelearning()) {
         if (game.getGameState() == TABLE_RESULTS) return controller().store().askForRelearningData(true, true);
         announce("STARTING RELEARNING GAME ");
     } else if (game.getPlayers().size() < 2) {
@@ -139,15 +138,15 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
 }
 
 void LobbyTable::reSyncGame() {
-    if (!table()) return;
-    const YarvelGame& game = *table();
+    if (!currentGame()) return;
+    const YarvelGame& game = *currentGame();
     const TableState state = game.getGameState();
     setYarvelGame(game);
     pages_.hideAllMenus();
     if (state != TABLE_BIDDING) parts_.bidding.resetBidding();  // or its countdown would go on, and send old bids
 
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {
-        if (isGameType(game_type::kParty)) takePartyTime(game);
+        if (isParty()) takePartyTime(game);
         pages_.showMenuFor(MenuType::MatchMaking);
     } else if (state == TABLE_BID_ON_CATEGORY) {
         pages_.scrollToBiddingMenuWithDelay();
@@ -209,7 +208,7 @@ void LobbyTable::handlePlayerLeft(const std::string& playerId) {
 
     YarvelPageView* strip = pages_.pageView();
     if (!strip) return;
-    if (tableState() == TABLE_WAITING && isGameType(game_type::kPublic)) {
+    if (tableState() == TABLE_WAITING && isPublicGame()) {
         strip->removePlayer(playerId);
     } else {
         strip->disablePlayer(playerId);
@@ -218,8 +217,8 @@ void LobbyTable::handlePlayerLeft(const std::string& playerId) {
 }
 
 void LobbyTable::handleNewAdmin() {
-    if (tableState() != TABLE_WAITING || !isGameType(game_type::kParty)) return;
-    if (table()->isPartyAdmin()) parts_.party.showPartyMatchMaking();
+    if (tableState() != TABLE_WAITING || !isParty()) return;
+    if (currentGame()->isPartyAdmin()) parts_.party.showPartyMatchMaking();
 }
 
 void LobbyTable::onGameInfoReceived() {
@@ -232,7 +231,7 @@ void LobbyTable::onGameInfoReceived() {
 
 void LobbyTable::onBiddingOffer(const YarvelBiddingCategory& offer) {
     controller().panels().hideAnyOpenLayers();
-    parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(table()->getPhaseTimeout()));
+    parts_.bidding.takeOffer({offer.categories, offer.listLength}, wholeSeconds(currentGame()->getPhaseTimeout()));
     pages_.showMenuFor(MenuType::Bidding);
 }
 

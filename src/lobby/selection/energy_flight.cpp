@@ -41,7 +41,7 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
 void EnergyFlight::lastBoltLanded() {
     if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
     discard(touchDisableLayer_);
-    if (table() || controller().table().seat().wish || !controller().navigation().requireOnline()) {
+    if (currentGame() || controller().table().seat().wish || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);
     }
     controller().joining().joinPublicTable(game_type::kPublic, "");

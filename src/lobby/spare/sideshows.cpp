@@ -51,9 +51,9 @@ Mascot createYarvel(Node& layer) {
 std::vector<std::string> getParallaxRoadList() { return std::vector<std::string>(3, "foreground.png"); }
 
 void partyBootAnimation(Node& layer, PartyRoom& room, const YarvelPageView& players, Vec2 pot) {
-    if (!table()) return;
+    if (!currentGame()) return;
     room.hide();
-    const std::int64_t amount = ownTicketCost(*table());
+    const std::int64_t amount = ownTicketCost(*currentGame());
     collectFrom(layer, amount, getHolderPosFor(0), pot);
     controller().wallet().advanceMoney(advance_cause::kTicket, -amount);
     for (int slot = 0; slot < players.getplayerCountCurPage(); ++slot) {

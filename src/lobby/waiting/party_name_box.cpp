@@ -35,19 +35,19 @@ PartyNameBox::PartyNameBox(float width) : editIcon_(makeSprite("party_editicon.p
 }
 
 void PartyNameBox::SetPartyNameLogic() {
-    if (!table()) return;
-    const std::string given = table()->getPartyName();
-    if (!table()->isPartyAdmin()) return showOnPlate(isNoName(given) ? "" : withFirstCapital(given));
+    if (!currentGame()) return;
+    const std::string given = currentGame()->getPartyName();
+    if (!currentGame()->isPartyAdmin()) return showOnPlate(isNoName(given) ? "" : withFirstCapital(given));
     if (field_->isEdited()) return;
 
     const std::string name =
         isNoName(given) ? helper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestLentName) : given;
     field_->setString(name);
-    if (name != given) controller().party().setPartyName(table()->getTableId(), name);
+    if (name != given) controller().party().setPartyName(currentGame()->getTableId(), name);
 }
 
 void PartyNameBox::updatePartyName() {
-    if (table() && !table()->isPartyAdmin()) showOnPlate(table()->getPartyName());
+    if (currentGame() && !currentGame()->isPartyAdmin()) showOnPlate(currentGame()->getPartyName());
 }
 
 void PartyNameBox::showOnPlate(const std::string& name) {
@@ -68,9 +68,9 @@ void PartyNameBox::editBoxReturn() {
 }
 
 void PartyNameBox::rename(const std::string& name) {
-    if (!table()) return;
+    if (!currentGame()) return;
     if (name.empty()) return field_->setString(editBoxTextAtBegin_);
-    controller().party().setPartyName(table()->getTableId(), name);
+    controller().party().setPartyName(currentGame()->getTableId(), name);
 }
 
 }  // namespace lobby

@@ -32,7 +32,7 @@ std::string beginSharing(MenuItem& button) {
     quobi::logLine("YARVELQUIZ", "Share button Callback");
     playTapSound();
     button.setEnabled(false);
-    return "message=" + (table() ? table()->getPartyCode() : "");
+    return "message=" + (currentGame() ? currentGame()->getPartyCode() : "");
 }
 
 void share(MenuItem& button) {
@@ -47,7 +47,7 @@ void shareOnWhatsApp(MenuItem& button) {
 
 void addTimeForParty() {
     playTapSound();
-    if (table()) controller().party().extendStartPartyBy(table()->getTableId(), kExtensionSeconds);
+    if (currentGame()) controller().party().extendStartPartyBy(currentGame()->getTableId(), kExtensionSeconds);
 }
 
 void chatButtonCallback() {
@@ -65,7 +65,7 @@ Ref<IconButton> makeWideButton(IconButton::Look look, const char* caption, MenuI
 
 void PartyPanel::startPartySelector() {
     playTapSound();
-    if (table()) controller().party().startTheParty(table()->getTableId());
+    if (currentGame()) controller().party().startTheParty(currentGame()->getTableId());
     controller().panels().hideAnyOpenLayers();
 }
 
@@ -155,11 +155,11 @@ void PartyPanel::addStartRow(float y) {
 }
 
 void PartyPanel::refresh(std::int64_t timeLeft) {
-    if (!table()) return;
+    if (!currentGame()) return;
     nameBox_->SetPartyNameLogic();
-    code_->setString(table()->getPartyCode());
+    code_->setString(currentGame()->getPartyCode());
     shrinkToWidth(*code_, 0.9f * codeBox_->width());
-    showPartyAdminElements(table()->isPartyAdmin(), timeLeft > 0);
+    showPartyAdminElements(currentGame()->isPartyAdmin(), timeLeft > 0);
     showCountdown(timeLeft);
     if (controller().chat().isMessageWaiting() && !chatMark_->isVisible()) animateChatButton();
 }

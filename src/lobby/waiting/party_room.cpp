@@ -101,9 +101,9 @@ void PartyRoom::decreaseTime() {
     if (partyTimeLeft_ > 0) return;
 
     unschedulePartyTimer();
-    if (!table()) return;
-    const bool isReady = table()->isPartyAdmin() && countActivePlayers_() > 1;
-    if (isReady || isGameType(game_type::kTournament)) PartyPanel::startPartySelector();
+    if (!currentGame()) return;
+    const bool isReady = currentGame()->isPartyAdmin() && countActivePlayers_() > 1;
+    if (isReady || isTournament()) PartyPanel::startPartySelector();
 }
 
 }  // namespace lobby

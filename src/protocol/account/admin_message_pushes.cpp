@@ -1,5 +1,6 @@
 #include "protocol/account/admin_message_pushes.h"
 
+#include "platform/text/split_text.h"
 #include "protocol/record_readers.h"
 
 using buzz::NumberNamed;
@@ -12,15 +13,7 @@ namespace {
 // Red, green and blue, with a ":" between them.
 std::vector<std::string> ReadColor(const XmlElement& alert, std::string_view name) {
     if (!alert.FirstNamed(name)) return {};
-    std::vector<std::string> parts(1);
-    for (const char letter : alert.TextNamed(name)) {
-        if (letter == ':') {
-            parts.emplace_back();
-        } else {
-            parts.back() += letter;
-        }
-    }
-    return parts;
+    return quobi::splitText(alert.TextNamed(name), ":");
 }
 
 AlertStruct ReadAlert(const XmlElement& alert) {

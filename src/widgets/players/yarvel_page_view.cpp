@@ -3,15 +3,14 @@
 #include <algorithm>
 
 #include "controller/base/current_screen.h"
-#include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/profiles.h"
 #include "table/same_address.h"
-#include "table/yarvel_game.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 #include "widgets/players/holder_item.h"
 
 using namespace engine;
@@ -58,8 +57,7 @@ void YarvelPageView::CreatePageView() {
 }
 
 void YarvelPageView::CreateMockView() {
-    emptySeats_ =
-        put(*pageView_, controller().table().getGameType() == game_type::kPublic ? makeEmptySeats() : create<Node>());
+    emptySeats_ = put(*pageView_, isPublicGame() ? makeEmptySeats() : create<Node>());
 }
 
 void YarvelPageView::leave() {
@@ -310,7 +308,7 @@ void YarvelPageView::addPage() {
     const auto page = createPageLayout();
     if (isInviteView_) {
         page->addChild(makeInvitePlaces());
-    } else if (!controller().table().currentGame() || controller().table().getGameType() == game_type::kPublic) {
+    } else if (!currentGame() || isPublicGame()) {
         page->addChild(makeEmptySeats());
     }
     holderMenus_.push_back(put(*page, create<Menu>()));
@@ -378,7 +376,7 @@ void YarvelPageView::pageViewEvent() {
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
     if (!controller().me().isLoggedIn()) return;  // an empty card would cover the questions
-    const auto* game = controller().table().currentGame();
+    const auto* game = currentGame();
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");
     if (showProfileNotifier_) showProfileNotifier_(false);

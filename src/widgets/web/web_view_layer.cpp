@@ -4,25 +4,12 @@
 #include "controller/game_controller.h"
 #include "controller/play/tournaments.h"
 #include "platform/deployment.h"
-#include "platform/device/game_helper.h"
 #include "platform/log.h"
-#include "platform/web/web_address.h"
 #include "widgets/kit.h"
 #include "widgets/panels/title_bar.h"
 #include "widgets/web/page_bridge.h"
 
 using namespace engine;
-
-namespace {
-
-// The end of a page's flow, or a link into the game.
-bool leadsBackToGame(const std::string& address) {
-    const std::string finish = quobi::finishAddress();
-    const bool isFinish = !finish.empty() && address.find(finish) != std::string::npos;
-    return isFinish || GameHelper::getInstance()->isDeepLinkUrl(address);
-}
-
-}  // namespace
 
 WebViewLayer* WebViewLayer::current() {
     const Scene* scene = director().runningScene();
@@ -82,17 +69,13 @@ void WebViewLayer::enter() {
     if (isOnStage()) return;
     const Ref<WebViewLayer> kept = this;
     Layer::enter();
-    if (!leadsBackToGame(url_)) {
-        webView_->load(url_);
-    } else if (controller().deepLinks().isDeepLinkOrFinishUrlString(url_)) {
-        closeWebView();
-    }
+    controller().deepLinks().isDeepLinkOrFinishUrlString(url_) ? closeWebView() : webView_->load(url_);
 }
 
 void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setString(title); }
 
 bool WebViewLayer::shouldStartLoading(const std::string& address) {
-    if (!leadsBackToGame(address)) return true;
+    if (!roles::DeepLinks::leadsBackToGame(address)) return true;
     closeAfter([address] { controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
     return false;
 }

@@ -1,0 +1,20 @@
+#include "widgets/players/current_game.h"
+
+#include "controller/base/current_table.h"
+#include "controller/game_controller.h"
+
+namespace {
+
+bool isGameType(std::string_view type) { return controller().table().getGameType() == type; }
+
+}  // namespace
+
+const YarvelGame* currentGame() { return controller().table().currentGame(); }
+TableState tableState() { return currentGame() ? currentGame()->getGameState() : TABLE_UNKNOWN; }
+
+bool isPublicGame() { return isGameType(game_type::kPublic); }
+bool isParty() { return isGameType(game_type::kParty); }
+bool isPartyOrPrivate() { return isParty() || isGameType(game_type::kPrivate); }
+bool isTournament() { return isGameType(game_type::kTournament); }
+bool isRelearning() { return isGameType(game_type::kRelearning); }
+bool hasOpponents() { return !isTournament() && !isRelearning(); }

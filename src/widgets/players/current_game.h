@@ -1,0 +1,18 @@
+#pragma once
+
+#include "table/yarvel_game.h"
+
+// What the screens keep asking about the game that the player is in.
+
+// Null without a table: a scene may run on for a second after the player has left.
+const YarvelGame* currentGame();
+TableState tableState();  // TABLE_UNKNOWN without one
+
+// On the way to a table, its kind is known before the game is there. Without either it counts as public.
+bool isPublicGame();
+bool isParty();
+bool isPartyOrPrivate();
+bool isTournament();
+bool isRelearning();
+// Whether the player sees others at the table, and collects the penalty word against them.
+bool hasOpponents();
