@@ -254,6 +254,7 @@ void Joining::takeNextStep() {
 void Joining::tellPlayer() {
     const std::string text = notice();
     notice_ = text.empty() ? nullptr : dialogs_.showMessageDialog(POPUP_TYPE::Message, text);
+    if (!seat_.isOnWay()) timers_.stop(kPatience);
 }
 
 std::string Joining::notice() const {
@@ -436,7 +437,6 @@ void Joining::bePatient() {
 }
 
 void Joining::endPatience() {
-    if (!seat_.isOnWay()) return;
     const bool isAsked = awaited_ && awaited_->what == Due::Change;  // which ends by itself
     if (screen_.runningSplash() || (seat_.wish && isAsked)) {
         return timers_.once(kPatience, kMorePatience, [this] { endPatience(); });
