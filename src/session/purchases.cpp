@@ -184,7 +184,7 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 // Gives whether that was the last word.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || IsRefusedForGood(result);
-    is_judged ? store_->RemoveReceipt(receipt.purchase_json) : store_->WriteDown();
+    is_judged ? store_->RemoveReceipt(receipt.purchase_json, accepted) : store_->WriteDown();
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
         SignalReceiptAccepted(receipt.purchase_json);
