@@ -108,6 +108,10 @@ TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
     game.advance(1);
     anna.listen();
     std::set<std::string> addresses;
+    for (const auto& value : game.deployment()) {
+        if (value.section == "pages") addresses.insert(value.value);
+    }
+    EXPECT_THAT(addresses, SizeIs(1)) << "the game's page in the store";
     for (const auto& stanza : anna.stanzas) collectAddresses(stanza, addresses);
     for (const auto& line : split(trimmed(fetch(game.address("/legends.txt")).body), '\n')) {
         if (!line.empty()) addresses.insert(line.substr(line.find("::") + 2, line.rfind("::") - line.find("::") - 2));
