@@ -520,6 +520,25 @@ TEST_F(DataFolder, KeepsAccountsAndGivesBackTheStakesOfAGameThatWasCutShort) {
     EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
 }
 
+TEST_F(DataFolder, TheQuestionAboutAGuestsWinningsIsAskedUntilItIsAnswered) {
+    options.notices = true;
+    const auto timesAsked = [](Guest& guest) { return guest.all("userexistence").size(); };
+    {
+        Game game(options);
+        Guest bert(game, "bert", google_domain);
+        EXPECT_EQ(timesAsked(bert), 1u);
+    }
+    {
+        Game game(options);
+        Guest bert(game, "bert", google_domain);
+        EXPECT_EQ(timesAsked(bert), 1u);
+        bert.ask("yarvel:iq:migrate", field("old_id", "anna") + field("migrate", "false"));
+    }
+    Game game(options);
+    Guest bert(game, "bert", google_domain);
+    EXPECT_EQ(timesAsked(bert), 0u);
+}
+
 TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {
     const std::string text = "<accounts><account><id>anna@quiz.test</id><coins>42</coins></account><account><id>b";
     ASSERT_TRUE(replaceFile(options.data_folder + "/accounts.xml", text));
