@@ -242,7 +242,7 @@ TEST_F(Modes, EachRobotSitsAtOneTable) {
     for (const auto guest : {&anna, &ben, &cleo}) {
         for (const auto& robot : guest->account().others) robots.insert(robot);
     }
-    EXPECT_THAT(robots, SizeIs(9 + 3 + 3));
+    EXPECT_THAT(robots, SizeIs(9 + 3 + 4));
     for (const auto& robot : robots) EXPECT_EQ(robots.count(robot), 1) << robot;
 }
 
