@@ -27,6 +27,7 @@ std::vector<DeploymentValue> Game::deployment() const {
     for (const auto host : {"content", "share", "analytics", "install", "facebook_pictures"}) {
         values.push_back({"hosts", host, ""});
     }
+    values.push_back({"pages", "store", address("/store")});
     values.push_back({"keys", "offer_wall", address(stand_ins_path)});
     return values;
 }

@@ -12,7 +12,7 @@ namespace practice {
 
 // How games go.
 struct Shape {
-    int robots = 3;             // at a public table, two at most at a party; with none a table waits for people
+    int robots = 4;             // at a public table, two at most at a party; with none a table waits for people
     double skill = 0.65;        // the share of questions that a robot answers rightly
     double fastest_answer = 3;  // seconds that a robot thinks
     double slowest_answer = 10;

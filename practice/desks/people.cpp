@@ -11,7 +11,6 @@ namespace {
 
 constexpr int leaders_at_the_top = 10;
 constexpr int neighbours = 2;  // on each side
-constexpr std::size_t categories_on_the_meter = 6;
 constexpr Millis time_to_read_contacts = seconds(1);
 constexpr std::string_view unknown_player = "We do not know this player.";
 
@@ -126,14 +125,14 @@ void tellKnowledge(const House& house, const Request& request) {
                                 {"button_text", "START LEARNING"},
                                 {"popup_visible", false},
                                 {"coin_visible", false}});
-    auto categories = house.questions.categories();
-    categories.resize(std::min(categories.size(), categories_on_the_meter));
-    const auto count = [](const Counts& counts, const std::string& category) {
-        return std::to_string(counts.contains(category) ? counts.at(category) : 0);
-    };
-    for (const auto& category : categories) {
-        const auto figures = count(person.known, category) + "/" + count(person.seen, category);
-        reply.add({group("category_map_data", {{"category", category}, {"category_data", figures}})});
+    for (const auto& part : house.questions.meter()) {
+        const auto count = [&](Counts counts) {
+            int sum = 0;
+            for (const auto& category : part.categories) sum += counts[category];
+            return std::to_string(sum);
+        };
+        const auto figures = count(person.known) + "/" + count(person.seen);
+        reply.add({group("category_map_data", {{"category", part.name}, {"category_data", figures}})});
     }
     request.answer(reply);
 }

@@ -56,6 +56,7 @@ struct Account {
     std::int64_t bonus_day = 0;  // of the last daily bonus, counted from 1970
     int bonus_streak = 0;
     Millis deletion_due = 0;
+    bool is_new = false;  // no guest's winnings have been taken or declined
 
     // Forgotten when the server ends.
     struct Invitation {
@@ -64,7 +65,6 @@ struct Account {
     std::vector<Invitation> invitations;  // that came while the person was away
     int right_when_relearning = 0;        // in the last such game
     int wrong_when_relearning = 0;
-    bool is_new = false;  // opened in this run, and no guest's winnings have been taken or declined
     bool is_asked_to_inherit = false;
     std::string heir;  // who took a guest's winnings last
     bool friend_away = false;

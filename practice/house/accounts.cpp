@@ -39,6 +39,7 @@ void eachKeptField(auto& account, auto visit) {
     visit("bonus_day", account.bonus_day);
     visit("bonus_streak", account.bonus_streak);
     visit("deletion_due", account.deletion_due);
+    visit("is_new", account.is_new);
     visit("photo", account.photo);
 }
 
@@ -58,6 +59,8 @@ Xml written(std::string_view name, const std::map<std::string, Value>& items) {
 }
 
 void read(const Element& field, std::string& text) { text = field.text; }
+
+void read(const Element& field, bool& flag) { flag = field.text == "true"; }
 
 void read(const Element& field, std::integral auto& number) { number = numberIn(field.text); }
 

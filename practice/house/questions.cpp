@@ -51,7 +51,9 @@ Questions::Questions(std::string_view file_text) {
         ++number;
         if (line.empty() || line.starts_with('#')) continue;
         if (line.starts_with('[') && line.ends_with(']')) {
-            category = line.substr(1, line.size() - 2);
+            const auto heading = split(line.substr(1, line.size() - 2), ':');
+            category = heading.front();
+            putOnMeter(category, heading.back());
         } else if (const auto problem = take(line, category); !problem.empty()) {
             problems_.push_back("line " + std::to_string(number) + ": " + problem);
         }
@@ -59,6 +61,12 @@ Questions::Questions(std::string_view file_text) {
     for (const auto& question : questions_) {
         if (question.media.empty()) claims_.push_back(claimFrom(question, claims_.size() % 2 == 0));
     }
+}
+
+void Questions::putOnMeter(const std::string& category, const std::string& part) {
+    auto place = std::ranges::find(meter_, part, &MeterPart::name);
+    if (place == meter_.end()) place = meter_.insert(place, {part, {}});
+    if (!among(place->categories, category)) place->categories.push_back(category);
 }
 
 std::string Questions::take(std::string_view line, const std::string& category) {

@@ -33,6 +33,11 @@ struct QuestionWish {
     bool film_first = false;  // whatever else is wished
 };
 
+struct MeterPart {
+    std::string name;
+    std::vector<std::string> categories;
+};
+
 // All questions. Their file explains its own form.
 class Questions {
 public:
@@ -40,17 +45,20 @@ public:
 
     const std::vector<Question>& all() const { return questions_; }
     const std::vector<std::string>& categories() const { return categories_; }
+    const std::vector<MeterPart>& meter() const { return meter_; }          // of knowledge
     const std::vector<std::string>& problems() const { return problems_; }  // "line 7: ..."; such lines are left out
 
     // None twice. Where too few meet the wish, others fill up.
     std::vector<const Question*> draw(const QuestionWish& wish, Chance& chance) const;
 
 private:
+    void putOnMeter(const std::string& category, const std::string& part);
     std::string take(std::string_view line, const std::string& category);  // returns what is wrong with it
 
     std::vector<Question> questions_;
     std::vector<Question> claims_;  // made of those that are mere text
     std::vector<std::string> categories_;
+    std::vector<MeterPart> meter_;
     std::vector<std::string> problems_;
 };
 

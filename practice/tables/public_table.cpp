@@ -3,7 +3,7 @@
 namespace practice {
 namespace {
 
-constexpr Millis time_between_robots = seconds(1);
+constexpr Millis time_between_robots = seconds(0.75);
 constexpr Millis time_to_look_around = seconds(2);
 constexpr Millis robots_farewell = seconds(12);
 

@@ -13,7 +13,7 @@ public:
     bool seeksPeople();
 
 private:
-    int mostPlayers() const override { return 4; }
+    int mostPlayers() const override { return 5; }
     void onSittingDown(Seat& seat) override;
     void gather() override;
     void onFinished() override;

@@ -112,6 +112,11 @@ WebAnswer page(House& house, Hall& hall, const WebRequest& request) {
     }
     if (path == "/faq") return framed("", "page_owl.png", contentFile("faq.html"));
     if (path == "/support") return framed("Help and support", "page_owl.png", contentFile("support.html"));
+    if (path == "/store") {
+        return framed(
+            "Yarvel Quiz", "page_owl.png",
+            card("Thank you!", paragraph("On a phone this is the store's page, where players rate the game.")));
+    }
     if (path == "/terms") return framed("", "page_owl.png", contentFile("terms.html"));
     if (path == "/tournaments") return tournamentsPage();
     if (path == "/result") return resultPage(request);

@@ -25,6 +25,7 @@ void PurchaseStore::initDataStore() const {
         Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
         Run("create table if not exists OpenReceipts"
             " (receipt TEXT PRIMARY KEY, signature TEXT, productId TEXT, buyer TEXT)");
+        Run("create table if not exists Received (receipt TEXT PRIMARY KEY)");
         Run("create table if not exists Heirs (guest TEXT PRIMARY KEY, heir TEXT)");
         Run("create table if not exists Orders (player TEXT, productId TEXT, PRIMARY KEY (player, productId))");
     });
@@ -51,11 +52,10 @@ void PurchaseStore::WriteDown() {
 void PurchaseStore::Prepare() {
     initDataStore();
     std::erase_if(waiting_, [this](const OpenReceipt& purchase) {
-        // The store may bring one that the server has judged already. Anybody can have that used up.
+        // The store may bring one that the player has received already. Anybody can have that used up.
         const bool written =
             Run("insert or replace into OpenReceipts (receipt, signature, productId, buyer)"
-                " select ?1, ?2, ?3, case when exists (select * from Purchases where receipt = ?1)"
-                " and not exists (select * from OpenReceipts where receipt = ?1) then '' else ?4 end",
+                " select ?1, ?2, ?3, case when exists (select * from Received where receipt = ?1) then '' else ?4 end",
                 {purchase.purchase_json, purchase.signature, purchase.product_id, purchase.buyer});
         if (written) insertPurchaseDataInDataStore(purchase.product_id, purchase.purchase_json);
         return written;
@@ -104,8 +104,9 @@ std::string PurchaseStore::HeirOf(const std::string& guest, const std::string& p
     return heir;
 }
 
-void PurchaseStore::RemoveReceipt(const std::string& purchase_json) {
+void PurchaseStore::RemoveReceipt(const std::string& purchase_json, bool accepted) {
     const std::lock_guard lock(mutex_);
+    if (accepted) Run("insert or ignore into Received (receipt) values (?)", {purchase_json});
     std::erase_if(waiting_, [&](const OpenReceipt& purchase) { return purchase.purchase_json == purchase_json; });
     Run("delete from OpenReceipts where receipt = ?", {purchase_json});
 }

@@ -14,8 +14,9 @@ struct OpenReceipt {
 };
 
 // What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
-// until the server has answered. Beside them "Heirs" tells who has taken over from a guest, and "Orders" what each
-// player has ordered since that. What the disk has no room for waits in memory. For every thread.
+// until the server has answered, and the table "Received" once it has said yes. Beside them "Heirs" tells who has taken
+// over from a guest, and "Orders" what each player has ordered since that. What the disk has no room for waits in
+// memory. For every thread.
 class PurchaseStore {
 public:
     void KeepPurchase(OpenReceipt purchase);
@@ -29,7 +30,7 @@ public:
     // Of what was ordered before there was an heir; else "".
     std::string HeirOf(const std::string& guest, const std::string& product_id);
 
-    void RemoveReceipt(const std::string& purchase_json);  // when the server has accepted or refused it
+    void RemoveReceipt(const std::string& purchase_json, bool accepted);  // else it is refused for good
 
 private:
     // All with the lock held.

@@ -129,8 +129,10 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     SendReceipts();
 }
 
-// Perhaps it has brought the purchase that stands in its way.
+// What is paid for and not used up stands in the way of the next one. The player has asked for it, so no receipt waits
+// any longer.
 void Purchases::OnPurchaseError(std::string message) {
+    sending_.clear();
     SendReceipts();
     SignalPurchaseError(message);
 }
@@ -156,10 +158,13 @@ bool Purchases::MaySend(const OpenReceipt& receipt) const {
            buzz::Jid(store_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
-bool Purchases::WaitsForAnotherAccount(const std::string& product_id) const {
-    return player_ && std::ranges::any_of(store_->OpenReceipts(), [&](const OpenReceipt& receipt) {
-               return receipt.product_id == product_id && !MaySend(receipt);
-           });
+Purchases::Delivery Purchases::DeliveryOf(const std::string& product_id) const {
+    const std::vector<OpenReceipt> receipts = store_->OpenReceipts();
+    const auto owed = std::ranges::find_if(receipts, [&](const OpenReceipt& receipt) {
+        return receipt.product_id == product_id && !receipt.buyer.empty();
+    });
+    if (!player_ || owed == receipts.end()) return Delivery::None;
+    return MaySend(*owed) ? Delivery::OnItsWay : Delivery::WaitsForAnotherAccount;
 }
 
 void Purchases::SendReceipts() {
@@ -184,7 +189,7 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 // Gives whether that was the last word.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || IsRefusedForGood(result);
-    is_judged ? store_->RemoveReceipt(receipt.purchase_json) : store_->WriteDown();
+    is_judged ? store_->RemoveReceipt(receipt.purchase_json, accepted) : store_->WriteDown();
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
         SignalReceiptAccepted(receipt.purchase_json);

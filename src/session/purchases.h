@@ -32,8 +32,9 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // The store sells it to nobody until the account that has paid for it has logged in.
-    bool WaitsForAnotherAccount(const std::string& product_id) const;
+    // Of what is paid for, until the server has judged its receipt. The store sells it to nobody meanwhile.
+    enum class Delivery { None, OnItsWay, WaitsForAnotherAccount };
+    Delivery DeliveryOf(const std::string& product_id) const;
     // What the guest of that user name has is this player's as well, but not what the guest buys after it.
     void TakeOverFrom(const std::string& guest);
 

@@ -90,8 +90,8 @@ void TablePlayers::remove(const std::function<bool(const Player&)>& isToGo) {
     });
 }
 
-std::string TablePlayers::worstLetters() const {
-    std::string worst;
+std::string TablePlayers::lettersFor(const YarvelPlayer& latecomer) const {
+    std::string worst = latecomer.yarvelLetters;
     for (const Player& player : players_) {
         if (player->status == STATUS_PLAYING && player->yarvelLetters.size() > worst.size()) {
             worst = player->yarvelLetters;

@@ -28,8 +28,8 @@ public:
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 
-    // The most letters that anybody holds who is still in the game: a latecomer begins with as many.
-    std::string worstLetters() const;
+    // A latecomer begins with the most letters that anybody holds who is still in the game, or with more of their own.
+    std::string lettersFor(const YarvelPlayer& latecomer) const;
 
 private:
     void remove(const std::function<bool(const Player&)>& isToGo);

@@ -124,8 +124,7 @@ void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS
     }
     const Player player = players_.find(playerId);
     if (!player) return;
-    player->status = status;  // so that their own letters count
-    player->setStanding(status, players_.worstLetters());
+    player->setStanding(status, players_.lettersFor(*player));
 }
 
 std::string YarvelGame::ownId() const {

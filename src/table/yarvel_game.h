@@ -74,7 +74,7 @@ public:
     void setMyStatus(PLAYER_STATUS status) { me_->status = status; }
     // A latecomer is let into the game.
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
-    std::string lettersForLatecomers() const { return players_.worstLetters(); }
+    std::string lettersForLatecomers() const { return players_.lettersFor(*me_); }
 
     // The table's news, to the back or the front of those that wait. Both apply what can be applied; what comes while
     // the scene is told of an event has its turn after that.

@@ -261,6 +261,17 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     EXPECT_EQ(game().store().findTimeDifferenceInDays("-9000000000000000000", "9000000000000000000"), 0);
 }
 
+// No frame is made behind the sheet of the device's store.
+TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
+    game().store().purchaseProductForSKU("coins");
+    engine::director().toBackground();
+    world.run(4);
+    EXPECT_EQ(timedMessage(), "Processing Your Request");
+    engine::director().toForeground();
+    world.run(0.1);
+    EXPECT_EQ(timedMessage(), "");
+}
+
 TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     game().store().purchaseProductForSKU("coins");
     world.run(5);  // which is longer than the notice of it stands

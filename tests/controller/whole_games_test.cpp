@@ -67,7 +67,7 @@ TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
     EXPECT_EQ(screens().events.front().eventCode, UiEvent::TableShown);
 
     ASSERT_TRUE(reach(TABLE_BIDDING));
-    EXPECT_EQ(model().getPlayers().size(), 4u);
+    EXPECT_EQ(model().getPlayers().size(), 5u);
     EXPECT_TRUE(game().me().isMe(model().getPlayers().front()->playerId));
     EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 3);
     const std::string category = model().bidding().biddingCategories.at(1).name;

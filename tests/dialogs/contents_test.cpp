@@ -89,6 +89,16 @@ TEST_F(PartyDialogs, TheReturnKeyJoinsToo) {
     EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
 
+TEST_F(PartyDialogs, ACopiedInvitationStandsForItsCode) {
+    game().party().joinPartyDialog();
+    typeCode("Come to my quiz party!\n" + house().address("/help?message=1111"));
+    look("invitation-pasted");
+    EXPECT_TRUE(world.shows("1111"));
+    press("JOIN ");
+    world.settle();
+    EXPECT_EQ(house().person().party_code, "1111");
+}
+
 TEST_F(PartyDialogs, ACardWhoseDialogGoesBeforeItActsDoesNothing) {
     game().party().joinPartyDialog();
     world.stage().tap(Stage::middleOf(*sight::find("NEW PARTY")));

@@ -526,7 +526,7 @@ TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
     world.savePicture("cut-before-offer");
     EXPECT_EQ(world.game().screen().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
-    const Node* opponent = sight::find(world.game().table().currentGame()->getPlayers().back()->playerName);
+    const Node* opponent = sight::find(world.game().table().currentGame()->getPlayers().at(1)->playerName);
     ASSERT_TRUE(opponent);
     EXPECT_LT(Stage::middleOf(*opponent).y, 170);
 

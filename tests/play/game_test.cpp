@@ -60,7 +60,7 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     world->tap(first.right);
     world->tap(first.wrong);
     EXPECT_THAT(answersHeard(), ElementsAre(first.right));
-    ASSERT_TRUE(world->runUntil([] { return countOf("lock.png") == 4; })) << "the own option and three robots";
+    ASSERT_TRUE(world->runUntil([] { return countOf("lock.png") == 5; })) << "the own option and four robots";
     world->run(0.5f);
     world->savePicture("answered");
 
@@ -68,7 +68,7 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     world->run(1.1f);
     EXPECT_EQ(lookOf(first.right), "greenanswer.png");
     EXPECT_EQ(countOf("checkmark.png"), 1);
-    EXPECT_EQ(countOf("cross.png"), 3);
+    EXPECT_EQ(countOf("cross.png"), 4);
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
     world->savePicture("right");
 
@@ -106,7 +106,7 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
         SCOPED_TRACE(game);
         ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() && !scene().showsResult(); }));
         ASSERT_TRUE(waitForOptions(1));
-        EXPECT_EQ(countOf("holder_90_new.png"), 3 * 6) << "a ring for each robot";
+        EXPECT_EQ(countOf("holder_90_new.png"), 4 * 6) << "a ring for each robot";
         EXPECT_EQ(countOf("lock.png"), 0);
         if (game == 1) {
             world->tap("backtolobbybtn.png");

@@ -108,6 +108,10 @@ TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
     game.advance(1);
     anna.listen();
     std::set<std::string> addresses;
+    for (const auto& value : game.deployment()) {
+        if (value.section == "pages") addresses.insert(value.value);
+    }
+    EXPECT_THAT(addresses, SizeIs(1)) << "the game's page in the store";
     for (const auto& stanza : anna.stanzas) collectAddresses(stanza, addresses);
     for (const auto& line : split(trimmed(fetch(game.address("/legends.txt")).body), '\n')) {
         if (!line.empty()) addresses.insert(line.substr(line.find("::") + 2, line.rfind("::") - line.find("::") - 2));
@@ -514,6 +518,25 @@ TEST_F(DataFolder, KeepsAccountsAndGivesBackTheStakesOfAGameThatWasCutShort) {
     EXPECT_EQ(anna.account().level, 2);
     EXPECT_EQ(anna.account().power_ups, before.power_ups);
     EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
+}
+
+TEST_F(DataFolder, TheQuestionAboutAGuestsWinningsIsAskedUntilItIsAnswered) {
+    options.notices = true;
+    const auto timesAsked = [](Guest& guest) { return guest.all("userexistence").size(); };
+    {
+        Game game(options);
+        Guest bert(game, "bert", google_domain);
+        EXPECT_EQ(timesAsked(bert), 1u);
+    }
+    {
+        Game game(options);
+        Guest bert(game, "bert", google_domain);
+        EXPECT_EQ(timesAsked(bert), 1u);
+        bert.ask("yarvel:iq:migrate", field("old_id", "anna") + field("migrate", "false"));
+    }
+    Game game(options);
+    Guest bert(game, "bert", google_domain);
+    EXPECT_EQ(timesAsked(bert), 0u);
 }
 
 TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {

@@ -242,7 +242,7 @@ TEST_F(Modes, EachRobotSitsAtOneTable) {
     for (const auto guest : {&anna, &ben, &cleo}) {
         for (const auto& robot : guest->account().others) robots.insert(robot);
     }
-    EXPECT_THAT(robots, SizeIs(9 + 3 + 3));
+    EXPECT_THAT(robots, SizeIs(9 + 3 + 4));
     for (const auto& robot : robots) EXPECT_EQ(robots.count(robot), 1) << robot;
 }
 
@@ -325,7 +325,11 @@ TEST_F(Relearning, AsksWhatWasMissedAndEveryThirdGameEndsWithASummary) {
     EXPECT_EQ(meter["total_correct"].text, "30");
     EXPECT_EQ(meter["total_correct_change"].text, "+10") << "what the last game has added";
     EXPECT_EQ(meter["total_wrong_change"].text, "+0");
-    EXPECT_THAT(each(meter, "category_map_data"), SizeIs(6));
+    const auto parts = texts(each(meter, "category_map_data"), "category_data");
+    EXPECT_THAT(parts, SizeIs(6));
+    int seen = 0;
+    for (const auto& part : parts) seen += std::stoi(part.substr(part.find('/') + 1));
+    EXPECT_EQ(std::to_string(seen), meter["total_seen"].text) << "whatever was played";
 }
 
 TEST_F(Relearning, AfterACutLineTheListBeginsWithTheOpenQuestion) {

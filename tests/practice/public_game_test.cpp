@@ -47,8 +47,8 @@ TEST_F(PublicGame, GoesFromTheJoinToTheFirstQuestionAtTheClientsPace) {
 
     const auto info = anna.await("gameinfo");
     EXPECT_EQ(game.now(), noon + 5);
-    EXPECT_THAT(anna.all("playeradd"), SizeIs(3));
-    EXPECT_THAT(texts(each(info["players"], "player"), "ticketcost"), ElementsAre("100", "100", "100", "100"));
+    EXPECT_THAT(anna.all("playeradd"), SizeIs(4));
+    EXPECT_THAT(texts(each(info["players"], "player"), "ticketcost"), testing::AllOf(SizeIs(5), Each("100")));
 
     const auto offer = anna.await("bidcategory");
     EXPECT_EQ(game.now(), noon + 9);
@@ -82,7 +82,7 @@ TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult)
     const auto results = anna.playToTheEnd(true);
 
     const auto rows = each(results["allplayers"], "players");
-    EXPECT_THAT(texts(rows, "result_type"), ElementsAre("win", "yarvel", "yarvel", "yarvel"));
+    EXPECT_THAT(texts(rows, "result_type"), ElementsAre("win", "yarvel", "yarvel", "yarvel", "yarvel"));
     EXPECT_EQ(rows[0]["otherplayerid"].text, anna.id());
     EXPECT_EQ(rows[0]["answer"].text, "6");
     EXPECT_EQ(number(results["amountwon"]), pot);
@@ -113,8 +113,8 @@ TEST_F(PublicGame, LettersGoToTheWrongTheSilentAndElseTheSlowest) {
     anna.answer(game.question()->wrong);
     auto result = anna.await("roundresult");
     EXPECT_EQ(ownRow(result)["answercorrect"].text, "false");
-    EXPECT_THAT(texts(each(result["claim"], "player"), "yarvel"), ElementsAre("Y", "", "", ""));
-    EXPECT_THAT(anna.all("processanswer"), SizeIs(4));
+    EXPECT_THAT(texts(each(result["claim"], "player"), "yarvel"), ElementsAre("Y", "", "", "", ""));
+    EXPECT_THAT(anna.all("processanswer"), SizeIs(5));
 
     const auto deadline = number(anna.await("question")["utc_timeout"]);
     EXPECT_EQ(ownRow(anna.await("roundresult"))["answercorrect"].text, "notanswered");
@@ -150,7 +150,7 @@ TEST_F(PublicGame, TheFirstAnswerStandsUnlessASecondChanceIsSpent) {
     game.advance(10);
     anna.answer(game.question().value().right);
     EXPECT_EQ(ownRow(anna.await("roundresult"))["answercorrect"].text, "true");
-    EXPECT_THAT(anna.all("processanswer"), SizeIs(4));
+    EXPECT_THAT(anna.all("processanswer"), SizeIs(5));
 
     game.setPowerUps("50-50", 0);
     EXPECT_NE(refusalOf(anna.tell("notifypowerupused", field("id", "50-50"))), "");
@@ -185,7 +185,7 @@ TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
     EXPECT_NEAR(game.now(), deadline + 2, 1.5);
     EXPECT_EQ(table["tablestate"].text, "wait_for_players");
     EXPECT_THAT(each(table, "player"), SizeIs(1));
-    EXPECT_THAT(anna.all("updateseat"), SizeIs(3)) << "the robots have said goodbye";
+    EXPECT_THAT(anna.all("updateseat"), SizeIs(4)) << "the robots have said goodbye";
     EXPECT_EQ(anna.account().energy, 0);
 
     anna.playToTheEnd(true);
@@ -219,7 +219,7 @@ TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
     sitDownToTheFirstQuestion();
     anna.tell("leavetable");
     EXPECT_THAT(texts(each(anna.last("results")["allplayers"], "players"), "result_type"),
-                ElementsAre("playing", "playing", "playing", "left"));
+                ElementsAre("playing", "playing", "playing", "playing", "left"));
     game.advance(600);  // the others play on
     expectPotsSettled(game);
 }
@@ -245,7 +245,7 @@ TEST_F(PublicGame, TwoPeopleShareATableAndOneLeaves) {
     ben.join("public");
     anna.listen();
     EXPECT_EQ(ben.table, anna.table);
-    EXPECT_THAT(each(ben.last("tableinfo"), "player"), SizeIs(4));
+    EXPECT_THAT(each(ben.last("tableinfo"), "player"), SizeIs(5));
     EXPECT_THAT(anna.last("updateseat")["leave"].text, testing::EndsWith("@bot.quiz.example"));
     EXPECT_EQ(anna.last("playeradd")["playerid"].text, ben.id());
 
@@ -296,7 +296,7 @@ TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
     };
 
     EXPECT_THAT(each(cutAndComeBack("wait_for_players"), "player"), SizeIs(2));
-    EXPECT_THAT(each(cutAndComeBack("bid_on_category"), "player"), SizeIs(4));
+    EXPECT_THAT(each(cutAndComeBack("bid_on_category"), "player"), SizeIs(5));
 
     bid(anna.await("bidcategory")["category"]["name"].text, "200");
     const auto bidding = cutAndComeBack("broadcast_bid")["categorys"];

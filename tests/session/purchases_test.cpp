@@ -196,6 +196,19 @@ TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
     EXPECT_THAT(receipts(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
 }
 
+TEST_F(PurchasesTest, AReceiptThatIsRefusedForGoodStaysWithTheAccountThatHasPaid) {
+    const std::string annas = "anna@google.quiz.test/phone", hers = purchase("coins", annas);
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejected, &Slots::reject);
+    practice::Player& anna = logInAs(annas);
+    pay(hers);
+    refuse(anna, "<error code='400'/>");
+    world.logOut();
+    world.start();
+    pay(hers);  // the store brings again whatever nobody has used up
+    EXPECT_THAT(receipts(logInAs("guest@guest.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(receipts(logInAs(annas)), ElementsAre(hers));
+}
+
 // The server may have been too busy to hand the winnings over, so they may still be the guest's.
 TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
     const std::string early = purchase("coins", "guest@guest.quiz.test/phone");

@@ -148,6 +148,18 @@ TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
     EXPECT_FALSE(game->isPartyAdmin());
 }
 
+TEST_F(Table, ALatecomerBeginsWithTheMostLettersOfAllAndNoFewerThanTheirOwn) {
+    sitDown({kMe, "pal@guest.example"});
+    game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
+    for (const char* own : {"", "YARVE"}) {
+        game->getPlayerInfoForId(kMe)->setStanding(STATUS_NOT_PLAYING, own);
+        const std::string offered = game->lettersForLatecomers();
+        EXPECT_EQ(offered, *own ? own : "YA");
+        game->setPlayerStatusForId(kMe, STATUS_PLAYING);
+        EXPECT_EQ(game->getPlayerInfoForId(kMe)->yarvelLetters, offered);
+    }
+}
+
 TEST_F(Table, PlayersComeAndGo) {
     sitDown({kMe});
     push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});

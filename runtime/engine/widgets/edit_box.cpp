@@ -146,7 +146,7 @@ void EditBox::touchBeganAt(Vec2 worldPoint) {
 void EditBox::typed(std::string_view text) {
     // Its panel may have been hidden around it.
     if (!isShown()) return endEditing();
-    std::string added = asOneLine(std::string(text));
+    std::string added = asOneLine(reader_(std::string(text)));
     std::erase_if(added, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
     if (maxLength_ > 0) added = characters(added, maxLength_ - std::ranges::count_if(text_, beginsCharacter));
     if (!added.empty()) insert(std::move(added));

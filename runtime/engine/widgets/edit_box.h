@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/input.h"
@@ -46,6 +48,9 @@ public:
     // How many characters can be typed; 0 = any number.
     void setMaxLength(int characters) { maxLength_ = characters; }
 
+    // What comes in at once, a letter or all that is pasted, passes through it before its length counts.
+    void setReader(std::function<std::string(std::string)> reader) { reader_ = std::move(reader); }
+
     // For the keyboard of a phone; a real one has no use for them, so they do nothing.
     enum class ReturnKey { Default, Done, Send, Search, Go };
     void setReturnKey(ReturnKey) {}
@@ -85,6 +90,7 @@ private:
     std::string text_;
     std::size_t caret_ = 0;  // in bytes
     int maxLength_ = 0;
+    std::function<std::string(std::string)> reader_ = std::identity();
     bool edited_ = false;
     bool enabled_ = true;
 };

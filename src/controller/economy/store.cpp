@@ -19,11 +19,23 @@ namespace roles {
 namespace {
 
 constexpr char kNothingToSell[] = "No Products Found";
-constexpr char kWaitsForAnotherAccount[] = "Another account has bought this and gets it at its next login";
 constexpr int kSecondsPerDay = 86400;
 constexpr int kDaysOfAMonth = 31;
 
 bool hasPrice(const ProductInfoStruct& product) { return !product.price.empty(); }
+
+const char* whyNotSold(const std::string& sku) {
+    using Delivery = Purchases::Delivery;
+    switch (CJabber::getInstance()->purchases().DeliveryOf(sku)) {
+        case Delivery::OnItsWay:
+            return "This is paid for and on its way";
+        case Delivery::WaitsForAnotherAccount:
+            return "Another account has bought this and gets it at its next login";
+        case Delivery::None:
+            break;
+    }
+    return "Purchase Cancelled";
+}
 
 bool isCalendarTime(std::time_t time) {
     std::tm parts;
@@ -116,10 +128,7 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 }
 
 void Store::OnPurchaseError(const std::string&) {
-    const bool waits = CJabber::getInstance()->purchases().WaitsForAnotherAccount(latestOrder_.sku);
-    const auto tell = [this, text = waits ? kWaitsForAnotherAccount : "Purchase Cancelled"] {
-        dialogs_.showError(text);
-    };
+    const auto tell = [this, text = whyNotSold(latestOrder_.sku)] { dialogs_.showError(text); };
     latestOrder_.isAwaited() ? tell() : news_.tell("cancelled purchase", tell);
     panels_.closePanel(PanelKind::RelearningPopup);
 }

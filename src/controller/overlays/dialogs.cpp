@@ -15,6 +15,7 @@
 #include "engine/sound/audio.h"
 #include "platform/device/game_helper.h"
 #include "platform/settings_keys.h"
+#include "talk/clock.h"
 
 namespace roles {
 
@@ -131,7 +132,9 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
     if (screen_.runningSplash()) return;
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
-        dialog->node().scheduleOnce("time", static_cast<float>(seconds), [this] { removeMessageDialogWithTimeout(); });
+        // By the clock, since no frame counts the seconds that the player spends in another program.
+        const std::uint64_t end = talk_base::Time() + 1000 * seconds;
+        closeWithout(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }
     showMessageUnlessCovered();
 }

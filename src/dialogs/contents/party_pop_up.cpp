@@ -35,6 +35,15 @@ bool acceptPress() {
     return true;
 }
 
+// An invitation that is pasted stands for the code in its link.
+std::string codeIn(std::string text) {
+    constexpr std::string_view kCode = "message=";
+    const std::size_t link = text.find(kCode);
+    if (link == std::string::npos) return text;
+    text.erase(0, link + kCode.size());
+    return text.substr(0, text.find_first_of("& \n"));
+}
+
 void createPartyButtonSelector() {
     if (!acceptPress()) return;
     controller().dialogs().removePartyDialog();
@@ -78,6 +87,7 @@ void PartyPopUp::addJoinCard(Node& panel, Vec2 position) {
                                   .placeholderColor = colors::orange,
                                   .maxLength = 20},
                                  {middle, 113});
+    partyCodeBox_->setReader(codeIn);
     partyCodeBox_->setDelegate(this);
 
     const auto button = makeCardButton({.picture = "party_joinbtn.png",

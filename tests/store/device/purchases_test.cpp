@@ -176,6 +176,18 @@ TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
+TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
+    game().store().getIAPListForChips();
+    letItDrop();
+    world.house().overrule("payment", [](auto&, auto&) {});  // the receipts' service is busy
+    buy("2,000");
+    order("2,000");
+    savePicture("on-its-way");
+    EXPECT_TRUE(world.shows("This is paid for and on its way"));
+    EXPECT_THAT(world.house().heard("payment"), SizeIs(2));
+    EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
+}
+
 TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
     game().store().getIAPListForChips();
     letItDrop();
