@@ -202,6 +202,11 @@ bool Visitor::isAtTheServersTable() const {
     return table && table->getTableId() == world_.house().person().table && !isAtGameSelection();
 }
 
+bool Visitor::isGameRunning() const {
+    const std::string state = world_.house().person().table_state;
+    return !state.empty() && state != "wait_for_players" && state != "results";
+}
+
 void Visitor::play() {
     if (world_.game().screen().runningLobby()) {
         if (world_.game().screen().getGlobalState() == YarvelGlobalState::Bidding && dice_.happens(0.1))
