@@ -168,6 +168,7 @@ void Referee::playerLeavesForGood() {
 void Referee::playerChoosesAccount(const std::string& id) {
     account_ = id;
     unseenTable_.clear();  // its game is left with the old account
+    for (Leave& leave : left_) leave.unseenTable.clear();
 }
 
 void Referee::playerAsksForDeletion() { belongings_.allowDeletion(); }

@@ -35,7 +35,9 @@ void Calls::come() {
     world_.house().setEnergy(10);
     const bool isOffline = !world_.game().me().isLoggedIn();
     // No notice tells of that party yet, so no way out can be meant for it.
-    const bool mustArrive = answerCall() && (isOffline || moment.reach == &Calls::reachResult);
+    const bool mustArrive =
+        (isOffline || moment.reach == &Calls::reachResult) && world_.house().person().party_code != kParty;
+    const bool isCalledToParty = answerCall();
     if (dice_.happens(0.6)) lookForWayOut();
     if (isOffline) {
         trial::note("the line is back");
@@ -46,7 +48,8 @@ void Calls::come() {
     const auto isThere = [this] {
         return world_.house().person().party_code == kParty && visitor_.isAtTheServersTable();
     };
-    if (!life_.liveUntil(isThere, 20) && mustArrive) complain("the party that has called is forgotten");
+    if (!life_.liveUntil(isThere, 20) && isCalledToParty && mustArrive)
+        complain("the party that has called is forgotten");
 }
 
 bool Calls::answerCall() {
