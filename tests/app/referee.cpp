@@ -7,6 +7,7 @@
 #include "app/trial.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
@@ -131,9 +132,9 @@ void Referee::playerAsksForSeat() {
     playerLeaves();  // the old seat, if there is one
 }
 
-void Referee::playerFollowsLink() {
-    playerAsksForSeat();
+void Referee::playerFollowsPartyLink() {
     unseenTable_.clear();
+    playerAsksForSeat();
 }
 
 // What was asked for before still has its effect.
@@ -141,6 +142,7 @@ void Referee::phoneIsAway() {
     if (!engine::director().runningScene()) {  // the program begins anew, and has shown nothing yet
         unseenTable_ = world_.house().person().table;
         isSearchTold_ = false;
+        for (Leave& leave : left_) leave.unseenTable = unseenTable_;
     }
     since_.clear();
     tableLeft_.clear();  // a restart forgets it
@@ -149,14 +151,14 @@ void Referee::phoneIsAway() {
     atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
     std::ranges::fill(asked_, world_.house().now());
-    std::ranges::fill(left_, world_.house().now());
+    for (Leave& leave : left_) leave.time = world_.house().now();
 }
 
 void Referee::newsComes(const News& news) {
     if (world_.house().person().online) onlooker_.expect(news);
 }
 
-void Referee::playerLeaves() { left_.push_back(world_.house().now()); }
+void Referee::playerLeaves() { left_.push_back({world_.house().now(), unseenTable_}); }
 
 void Referee::playerLeavesForGood() {
     playerLeaves();
@@ -166,6 +168,7 @@ void Referee::playerLeavesForGood() {
 void Referee::playerChoosesAccount(const std::string& id) {
     account_ = id;
     unseenTable_.clear();  // its game is left with the old account
+    for (Leave& leave : left_) leave.unseenTable.clear();
 }
 
 void Referee::playerAsksForDeletion() { belongings_.allowDeletion(); }
@@ -390,11 +393,32 @@ std::string Referee::lookAtSeatLeft() {
 
 // A notice on the splash says nothing to who looks at the lobby.
 void Referee::noteWhatIsKnown() {
+    if (!world_.game().me().isLoggedIn() && isGameUnseen()) unseenTable_ = person_.table;
     if (unseenTable_.empty()) return;
     const bool isTold = world_.shows("Joining active game") || world_.shows("Fetching game information") ||
-                        world_.shows("Error Joining Active Game") || world_.game().table().isCurrentTable(unseenTable_);
+                        world_.shows("Error Joining Active Game") ||
+                        (world_.game().table().isCurrentTable(unseenTable_) && !isGameUnseen());
     if (isTold || person_.table != unseenTable_) unseenTable_.clear();
     if (world_.game().screen().runningLobby() && findWait()) isSearchTold_ = true;
+}
+
+// The screen still shows the table's waiting room, or the result of the game before.
+bool Referee::isGameUnseen() const {
+    if (!visitor_.isGameRunning()) return false;
+    const YarvelGame* shown = world_.game().table().currentGame();
+    return shown && shown->getTableId() == person_.table &&
+           (shown->getGameState() < TABLE_GAME_INFO || shown->getGameState() >= TABLE_GAME_RESULT);
+}
+
+// Who has answered the question about quitting has seen what they quit.
+bool Referee::wasLeft(const practice::SeatEntry& entry) {
+    std::erase_if(left_, [&](const Leave& leave) { return leave.time < entry.time - kSecondsForAnEffect; });
+    const auto leave = std::ranges::find_if(left_, [&](const Leave& each) {
+        return each.unseenTable != entry.table || entry.table == visitor_.tableQuit();
+    });
+    if (leave == left_.end()) return false;
+    left_.erase(leave);
+    return true;
 }
 
 std::string Referee::lookAtSearch() {
@@ -415,10 +439,8 @@ void Referee::readSeatings() {
         }
         if (entry.event == SatDown && !wasAllowed(asked_, entry.time))
             complain("rule 4: nobody asked for a seat at " + entry.table);
-        if (entry.event == GaveUp && !wasAllowed(left_, entry.time))
-            complain("rule 4: nobody gave up the seat at " + entry.table);
-        if (entry.event == GaveUp && entry.table == unseenTable_ && entry.table != visitor_.tableQuit())
-            complain("rule 4: the game at " + entry.table + " was given up before the player could know of it");
+        if (entry.event == GaveUp && !wasLeft(entry))
+            complain("rule 4: nobody who has seen the table gave up the seat at " + entry.table);
         if (entry.event == PlaysAgain && !staysForNextGame_)
             complain("rule 4: the auto replay was off, but has cost energy at " + entry.table);
     }

@@ -22,8 +22,9 @@
 //        and with the player's penalty letters. Who plays by the server's books can answer, and who comes late is
 //        asked.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
-//        taken once. None was given up unasked, nor by a tap of who could not know of it: after a restart the player
-//        is told that their game is being looked for.
+//        taken once. None was given up unasked, nor by a tap of who had yet to see that table, or that its game has
+//        begun; only a party's link may do that. After a restart the player is told that their game is being looked
+//        for.
 //     5. No notice blocks the screen for long, unless the back key ends it, and none that only waits does so for more
 //        than 15 s, whatever the server does. No frame takes seconds of work.
 //     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
@@ -43,7 +44,7 @@ public:
     // --- Said before the player does it
 
     void playerAsksForSeat();
-    void playerFollowsLink();  // to another table, whatever game may still be running
+    void playerFollowsPartyLink();  // whatever game may still be running
     void playerLeaves();
     void playerLeavesForGood();  // the table, at which the server must not keep them
     // Or has to go on with it. Whoever logs in next, if it is empty.
@@ -100,6 +101,8 @@ private:
     void noteRudeDeeds();
     void noteTrouble(const practice::RudeDeed& deed);
     void noteWhatIsKnown();
+    bool isGameUnseen() const;
+    bool wasLeft(const practice::SeatEntry& entry);
     bool isServerInTheWay() const;
     void readSeatings();
     void readAccounts();
@@ -129,11 +132,16 @@ private:
     double troubleBegan_ = 0;  // about a seat, one after the other
     double troubleLasts_ = 0;  // and until when it may
     double lastRudeAt_ = 0;
-    std::string unseenTable_;   // where the player sat before a restart, until this program has told of it
+    // Where the player sat before a restart, or where a game has begun without them, until the screen tells of it.
+    std::string unseenTable_;
     bool isSearchTold_ = true;  // that it is looked for
     bool backKeyPressed_ = false;
     std::deque<double> asked_;  // the moments of deeds that may still have their effect
-    std::deque<double> left_;
+    struct Leave {
+        double time;
+        std::string unseenTable;  // which the player cannot have meant
+    };
+    std::deque<Leave> left_;
     bool staysForNextGame_ = true;
     std::string tableLeft_;
     std::size_t rudeDeedsRead_ = 0;

@@ -153,7 +153,8 @@ void Visitor::backOut() {
     if (isAboutNetwork(dialog)) return tap("Retry");
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 
-    const auto buttons = dialog ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();
+    const bool mayAnswer = dialog && !engine::as<PartyDialog>(dialog);  // which would open a party
+    const auto buttons = mayAnswer ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();
     if (!buttons.empty() && dice_.happens(0.4)) return answer(*dialog);
     if (!dialog && sight::findNode<ChatEmotionsLayer>()) return closeEmoticons();
     trial::note("back key");
@@ -200,6 +201,11 @@ void Visitor::askForSeat(Mode mode) {
 bool Visitor::isAtTheServersTable() const {
     const YarvelGame* table = world_.game().table().currentGame();
     return table && table->getTableId() == world_.house().person().table && !isAtGameSelection();
+}
+
+bool Visitor::isGameRunning() const {
+    const std::string state = world_.house().person().table_state;
+    return !state.empty() && state != "wait_for_players" && state != "results";
 }
 
 void Visitor::play() {

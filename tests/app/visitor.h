@@ -43,6 +43,7 @@ public:
     // From home, until both the server and the game have the player at a table.
     testing::AssertionResult sitDown(Mode mode);
     bool isAtTheServersTable() const;
+    bool isGameRunning() const;  // at the server, with a seat for the player
     // Bids or answers, if there is occasion, and waits for the next glance.
     void play();
     bool seesTheEnd() const;

@@ -82,6 +82,23 @@ TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
     }
 }
 
+// It is there already when the new lobby carries the link out.
+TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
+    for (const bool isGathering : {true, false}) {
+        SCOPED_TRACE(isGathering ? "gathering" : "bidding");
+        isGathering ? world.goToParty() : world.goToBidding();
+        const std::string table = seat();
+        world.restart();
+        ASSERT_TRUE(world.until([this] { return world.game().me().isLoggedIn(); }));
+        world.settle();
+        follow({{"tournament", "start:open"}});
+        ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));
+        world.run(3);
+        EXPECT_TRUE(isAt(table));
+        goHome();
+    }
+}
+
 // The player has only seen how others were looked for.
 TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
     for (const bool isLineBack : {false, true}) {

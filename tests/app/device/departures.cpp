@@ -84,7 +84,7 @@ void Departures::quitAfterLink() {
     world_.step();
     world_.pressBack();
     world_.awaitNewcomer();
-    if (!world_.shows("Yes")) return referee_.playerFollowsLink();
+    if (!world_.shows("Yes")) return referee_.playerFollowsPartyLink();
     referee_.playerLeaves();
     visitor_.tap("Yes");
 }
@@ -138,7 +138,7 @@ void Departures::returnTo(const practice::Person& seat, Way way) {
     trial::note("come back to " + seat.table);
     if (way == Way::Invitation) return acceptInvitationTo(seat);
     if (way == Way::Link) {
-        referee_.playerFollowsLink();
+        referee_.playerFollowsPartyLink();
         return world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", seat.party_code}});
     }
     if (!life_.liveUntil([this] { return visitor_.isAtGameSelection(); }, 5)) return;

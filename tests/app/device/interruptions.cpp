@@ -80,12 +80,6 @@ void Interruptions::reachAnyMoment() {
     (this->*moment.reach)();
 }
 
-void Interruptions::reachSplash() {
-    world_.restart();
-    referee_.phoneIsAway();
-    for (int frames = 0; frames < 100 && world_.house().online() == 0; ++frames) world_.step(0);
-}
-
 void Interruptions::reachHome() {
     EXPECT_TRUE(visitor_.goHome());
     referee_.playerLeaves();

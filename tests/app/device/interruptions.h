@@ -19,7 +19,7 @@ private:
     static const std::vector<Moment> kMoments;
 
     void reachAnyMoment();
-    void reachSplash();
+    void reachSplash() { life_.reachSplash(); }
     void reachHome();
     void reachGathering() { reachTable("wait_for_players"); }
     void reachBidding() { reachTable("broadcast_bid"); }

@@ -4,6 +4,12 @@
 #include "controller/screens/dialog.h"
 #include "widgets/web/web_view_layer.h"
 
+namespace {
+
+constexpr float kLongestGame = 90;
+
+}  // namespace
+
 void Life::live(float seconds) {
     (void)liveUntil([] { return false; }, seconds);
 }
@@ -17,6 +23,19 @@ bool Life::liveUntil(const GameWorld::Condition& condition, float atMostSeconds)
         referee_.watch();
     }
     return false;
+}
+
+bool Life::reachGame() {
+    const auto isInGame = [this] { return visitor_.isGameRunning() && visitor_.isAtTheServersTable(); };
+    if (!liveUntil(isInGame, kLongestGame)) return false;
+    live(static_cast<float>(dice_.between(0, 6)));
+    return referee_.isContent() && isInGame();
+}
+
+void Life::reachSplash() {
+    world_.restart();
+    referee_.phoneIsAway();
+    for (int frames = 0; frames < 100 && world_.house().online() == 0; ++frames) world_.step(0);
 }
 
 // That of a tournament's result leads home.

@@ -14,6 +14,8 @@ public:
 
     void live(float seconds);
     bool liveUntil(const GameWorld::Condition& condition, float atMostSeconds);
+    bool reachGame();    // one that has begun
+    void reachSplash();  // of the next program, when it has just logged in
 
 private:
     void answerDialog();

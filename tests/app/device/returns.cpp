@@ -2,6 +2,7 @@
 
 #include "app/trial.h"
 #include "controller/entry/deep_links.h"
+#include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 
 using practice::Rudeness;
@@ -17,14 +18,6 @@ constexpr float kSecondsUntilTheError = 17;
 constexpr int kForEver = 1'000'000;
 
 }  // namespace
-
-// One that has begun.
-bool Returns::reachGame() {
-    const auto isInGame = [this] { return isGameRunning() && visitor_.isAtTheServersTable(); };
-    if (!life_.liveUntil(isInGame, kLongestGame)) return false;
-    life_.live(static_cast<float>(dice_.between(0, 6)));
-    return referee_.isContent() && isInGame();
-}
 
 void Returns::restart() {
     world_.restart();
@@ -44,7 +37,7 @@ void Returns::makeServerSlowToTell() {
 }
 
 void Returns::startUninformed() {
-    if (!reachGame()) return;
+    if (!life_.reachGame()) return;
     makeServerSlowToTell();
     restart();
     if (!life_.liveUntil([this] { return visitor_.isAtGameSelection(); }, 15)) return;
@@ -61,12 +54,21 @@ void Returns::startUninformed() {
 }
 
 void Returns::startByCreatingParty() {
-    if (!reachGame()) return;
+    if (!life_.reachGame()) return;
     if (dice_.happens(0.3)) makeServerSlowToTell();
     restart();
     trial::note("link to create a party");
     world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"create_party", "1"}});
     life_.live(15);
+    if (!referee_.isContent() || !visitor_.isAtTheServersTable()) return;
+    referee_.playerLeaves();
+    world_.pressBack();
+    if (world_.shows("Yes")) visitor_.answerAboutQuitting();
+    const auto isOfferedParty = [this] {
+        if (world_.shows("home.png")) visitor_.tap("home.png");
+        return sight::findNode<PartyDialog>() != nullptr;
+    };
+    if (!life_.liveUntil(isOfferedParty, kLongestGame)) complain("the link to a new party is forgotten");
 }
 
 // The player has left the auto replay on. A friend's link may wake the phone.
@@ -99,13 +101,13 @@ void Returns::sleepThroughResult() {
 void Returns::followPartyLink() {
     world_.house().setEnergy(10);
     trial::note("link to a party");
-    referee_.playerFollowsLink();
+    referee_.playerFollowsPartyLink();
     world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", kParty}});
 }
 
 // The server has the player in the game, and its table refuses them or says nothing.
 void Returns::beKeptOut() {
-    if (!reachGame()) return;
+    if (!life_.reachGame()) return;
     const bool isRefused = dice_.happens(0.6);
     const bool isRestart = dice_.happens(0.6);
     trial::note(std::string("the table ") + (isRefused ? "refuses" : "ignores") + " the player");
@@ -117,19 +119,14 @@ void Returns::beKeptOut() {
     isRestart ? restart() : world_.house().cutLine();
     if (!life_.liveUntil([&] { return world_.house().rudeDeeds().size() > deeds; }, kLongestGame)) return;
     if (!isRestart) return isRefused ? waitInGame() : life_.live(20);
-    const auto isTold = [this] { return world_.shows(kError) || !isGameRunning(); };
+    const auto isTold = [this] { return world_.shows(kError) || !visitor_.isGameRunning(); };
     if (!life_.liveUntil(isTold, kSecondsUntilTheError)) complain("no error is shown");
-    if (isRefused && isGameRunning()) useGameSelection();
-}
-
-bool Returns::isGameRunning() const {
-    const std::string state = world_.house().person().table_state;
-    return !state.empty() && state != "wait_for_players" && state != "results";
+    if (isRefused && visitor_.isGameRunning()) useGameSelection();
 }
 
 // Which the screen still shows, until the table lets them in after all.
 void Returns::waitInGame() {
-    const auto isThrownOut = [this] { return isGameRunning() && visitor_.isAtGameSelection(); };
+    const auto isThrownOut = [this] { return visitor_.isGameRunning() && visitor_.isAtGameSelection(); };
     bool isOut = life_.liveUntil(isThrownOut, 12);
     world_.house().setMood({});
     isOut = isOut || life_.liveUntil(isThrownOut, 12);

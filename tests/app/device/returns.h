@@ -19,8 +19,6 @@ public:
     void beKeptOut();           // for long
 
 private:
-    bool isGameRunning() const;  // with a seat for the player
-    bool reachGame();
     void restart();
     void makeServerSlowToTell();
     void followPartyLink();

@@ -69,6 +69,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"follow a link to any table", 2, &Story::followPublicLink},
     {"follow a tournament's link", 1, &Story::followTournamentLink},
     {"be invited", 2, &Story::beInvited},
+    {"be called away", 8, [](Story& story) { story.calls_.come(); }},
     {"be invited too late", 2, &Story::beInvitedTooLate},
     {"be invited to a tournament", 1, &Story::beInvitedToTournament},
     {"the phone sleeps", 3, &Story::sleep},
@@ -201,17 +202,17 @@ void Story::follow(const std::string& link) {
 }
 
 void Story::followPartyLink() {
-    referee_.playerFollowsLink();
+    referee_.playerFollowsPartyLink();
     follow("message=" + dice_.oneOf<std::string>({"1111", "1111", "2222", "2222", "1234"}));
 }
 
 void Story::followPublicLink() {
-    referee_.playerFollowsLink();
+    referee_.playerAsksForSeat();
     follow("join_table=1");
 }
 
 void Story::followTournamentLink() {
-    referee_.playerFollowsLink();
+    referee_.playerAsksForSeat();
     follow("tournament=start:open");
 }
 

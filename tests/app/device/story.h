@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/device/account_changes.h"
+#include "app/device/calls.h"
 #include "app/device/departures.h"
 #include "app/device/interruptions.h"
 #include "app/device/life.h"
@@ -96,6 +97,7 @@ private:
     Life life_{world_, visitor_, referee_, dice_};
     Interruptions interruptions_{world_, visitor_, referee_, dice_, life_};
     Departures departures_{world_, visitor_, referee_, dice_, life_};
+    Calls calls_{world_, visitor_, referee_, dice_, life_};
     Returns returns_{world_, visitor_, referee_, dice_, life_};
     AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
 };
