@@ -133,7 +133,7 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
         // By the clock, since no frame counts the seconds that the player spends in another program.
-        const std::uint64_t end = talk_base::Time() + 1000 * seconds;
+        const std::uint64_t end = talk_base::Time() + std::uint64_t{1000} * seconds;
         closeWithout(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }
     showMessageUnlessCovered();
