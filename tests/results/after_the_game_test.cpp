@@ -143,6 +143,7 @@ TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestio
     playUntil("public", "Next Round Will Start In");
     cutLineForLong();
     ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
+    world.house().setDelays(2);  // also of what the table says
     cutLineForLong();
     const auto playsAgain = [this] {
         return world.house().seatings().back().event == practice::SeatEntry::Event::PlaysAgain;

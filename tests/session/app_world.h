@@ -12,6 +12,7 @@
 #include "fresh_data_folder.h"
 #include "game_recorder.h"
 #include "platform/deployment.h"
+#include "platform/device/device_helper.h"
 #include "practice/server.h"
 #include "session/main_app.h"
 #include "support/step_until.h"
@@ -35,7 +36,8 @@ public:
               std::pair("google", "google.quiz.test"), std::pair("game", "game.quiz.test")}) {
             deployment.set("domains", name, domain);
         }
-        engine::protectedStore().set("GuestId", kDeviceId);
+        const bool hasJava = !quobi::DeviceHelper::getInstance()->getAndroidId().empty();
+        if (!hasJava) engine::protectedStore().set("GuestId", kDeviceId);
         start();
     }
 

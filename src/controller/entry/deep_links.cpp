@@ -38,6 +38,7 @@ constexpr char kOpenWeb[] = "openweb";
 constexpr char kUrl[] = "url";
 constexpr char kWindow[] = "open_window";
 
+constexpr char kTournament[] = "tournament";
 constexpr char kDeleteAccount[] = "delete_account_request";
 constexpr char kKeepAccount[] = "delete_account_request_cancel";
 
@@ -198,7 +199,7 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
 // Those that are never parked.
 void DeepLinks::takePassingRequests(const Link& link) {
     if (link.contains(kKeepAccount)) deletion_.sendDeleteAccountRequest(true);
-    if (const std::string start = valueOf(link, "tournament"); contains(start, "start")) startTournament(start);
+    if (const std::string start = valueOf(link, kTournament); contains(start, "start")) startTournament(start);
     const std::string purchase = valueOf(link, "tournament_sku");
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
         store_.purchaseProductForSKU(purchase.substr(0, colon));
@@ -226,7 +227,9 @@ void DeepLinks::processDeeplinksIfAny() {
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         joining_.followLink();
         for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
-        takePassingRequests(std::exchange(waitingForLobby_, {}));
+        Link waiting = std::exchange(waitingForLobby_, {});
+        if (table_.currentGame()) waiting.erase(kTournament);  // that table has spoken under the splash, and goes first
+        takePassingRequests(waiting);
     });
 }
 
