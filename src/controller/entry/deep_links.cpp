@@ -228,7 +228,7 @@ void DeepLinks::processDeeplinksIfAny() {
         joining_.followLink();
         for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
         Link waiting = std::exchange(waitingForLobby_, {});
-        if (table_.currentGame()) waiting.erase(kTournament);  // that table has spoken under the splash, and goes first
+        if (seat().isTaken()) waiting.erase(kTournament);  // a table that the link's reader had yet to see goes first
         takePassingRequests(waiting);
     });
 }

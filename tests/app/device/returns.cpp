@@ -65,7 +65,10 @@ void Returns::startByCreatingParty() {
     world_.pressBack();
     if (world_.shows("Yes")) visitor_.answerAboutQuitting();
     const auto isOfferedParty = [this] {
-        if (world_.shows("home.png")) visitor_.tap("home.png");
+        if (world_.shows("home.png")) {
+            referee_.playerLeaves();
+            visitor_.tap("home.png");
+        }
         return sight::findNode<PartyDialog>() != nullptr;
     };
     if (!life_.liveUntil(isOfferedParty, kLongestGame)) complain("the link to a new party is forgotten");
