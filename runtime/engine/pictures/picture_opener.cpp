@@ -95,17 +95,19 @@ public:
 
 private:
     void OnMessage(talk_base::Message* message) override {
-        const auto order = message->Value<std::weak_ptr<const Order>>().lock();
+        auto order = message->Value<std::weak_ptr<const Order>>().lock();
         if (!order) return;
-        const auto& [source, version, bytes] = *order;
-        auto image = bytes ? Image::decode(*bytes) : Image::load(source.file);
+        const Source source = order->source;
+        const Version version = order->version;
+        auto image = order->bytes ? Image::decode(*order->bytes) : Image::load(source.file);
+        order = nullptr;  // its bytes may be as large as the picture
         float density = 1;
         if (image) {
             density = std::min({density, source.mostAcross / static_cast<float>(image->width()),
                                 source.mostDown / static_cast<float>(image->height())});
             if (density < 1) image = resized(*image, density);
         }
-        performOnMainThread([source = source, version = version, image = std::move(image), density]() mutable {
+        performOnMainThread([source, version, image = std::move(image), density]() mutable {
             take(source, version, image ? create<Texture>(std::move(*image), density, source.file) : nullptr);
         });
     }
