@@ -167,7 +167,11 @@ void Referee::playerLeavesForGood() {
 
 void Referee::playerChoosesAccount(const std::string& id) {
     account_ = id;
-    unseenTable_.clear();  // its game is left with the old account
+    playerGoesOnWithoutGame();  // which is left with the old account
+}
+
+void Referee::playerGoesOnWithoutGame() {
+    unseenTable_.clear();
     for (Leave& leave : left_) leave.unseenTable.clear();
 }
 

@@ -44,7 +44,8 @@ public:
     // --- Said before the player does it
 
     void playerAsksForSeat();
-    void playerFollowsPartyLink();  // whatever game may still be running
+    void playerFollowsPartyLink();   // whatever game may still be running
+    void playerGoesOnWithoutGame();  // of which the server has not told them for long
     void playerLeaves();
     void playerLeavesForGood();  // the table, at which the server must not keep them
     // Or has to go on with it. Whoever logs in next, if it is empty.

@@ -13,7 +13,8 @@ constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 constexpr char kError[] = "Error Joining Active Game";
 constexpr char kParty[] = "1111";
 constexpr float kLongestGame = 90;
-constexpr float kPromptly = 8;  // with the way through a curtain
+constexpr float kShortestWait = 3.5f;  // of Play for the server's word about a game before
+constexpr float kPromptly = 8;         // with the way through a curtain
 constexpr float kSecondsUntilTheError = 17;
 constexpr int kForEver = 1'000'000;
 
@@ -46,6 +47,8 @@ void Returns::startUninformed() {
     if (dice_.happens(0.5)) {
         referee_.playerAsksForSeat();
         visitor_.tap(kPlayButton);
+        life_.live(kShortestWait);
+        if (world_.house().postponed() > 0) referee_.playerGoesOnWithoutGame();
     } else {
         trial::note("back key");
         world_.pressBack();
