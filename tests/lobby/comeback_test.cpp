@@ -135,6 +135,22 @@ TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
 }
 
+TEST_F(Comeback, IsAnnouncedInTheLobbyHoweverLateTheSplashEnds) {
+    for (const double late : {0, 4, 7}) {
+        SCOPED_TRACE(late);
+        const auto check = hold("activetable");
+        world.house().setMood({.rudeness = 1,
+                               .kinds = {practice::Rudeness::AnswerLate},
+                               .topic = "game:iq:getgameconfig",
+                               .shortest_delay = late,
+                               .longest_delay = late});
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kPlayButton, 15));
+        world.run(0.8f);
+        EXPECT_TRUE(world.shows("Checking for any previous games"));
+    }
+}
+
 TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
     goToAQuestion();
     refuseForEver("game:iq:joinactivetable");

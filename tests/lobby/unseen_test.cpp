@@ -225,8 +225,8 @@ TEST_F(Unseen, GameOfWhichTheServerTellsLateOutlastsPlay) {
                            .most = 2,
                            .kinds = {practice::Rudeness::AnswerLate},
                            .topic = "game:iq:activetable",
-                           .shortest_delay = 7,
-                           .longest_delay = 7});
+                           .shortest_delay = 9,
+                           .longest_delay = 9});
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton, 10));
     ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 6));

@@ -85,7 +85,10 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
-    navigation_.SignalSceneReady.connect([this] { tellPlayer(); });
+    navigation_.SignalSceneReady.connect([this] {
+        if (seat_.isOnWay()) bePatient();  // they see only now what they wait for
+        tellPlayer();
+    });
 }
 
 // What the player wants.
@@ -437,8 +440,9 @@ void Joining::bePatient() {
 }
 
 void Joining::endPatience() {
-    const bool isAsked = awaited_ && awaited_->what == Due::Change;  // which ends by itself
-    if (screen_.runningSplash() || (seat_.wish && isAsked)) {
+    if (screen_.runningSplash()) return;  // the lobby begins it anew
+    const bool endsByItself = awaited_ && awaited_->what == Due::Change;
+    if (seat_.wish && endsByItself) {
         return timers_.once(kPatience, kMorePatience, [this] { endPatience(); });
     }
     const bool isFirstWait = seat_.aim == Aim::Return;
