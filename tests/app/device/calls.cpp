@@ -49,7 +49,7 @@ void Calls::come() {
         return world_.house().person().party_code == kParty && visitor_.isAtTheServersTable();
     };
     if (!life_.liveUntil(isThere, 20) && isCalledToParty && mustArrive)
-        complain("the party that has called is forgotten");
+        complain("rule 4: the party that has called is forgotten");
 }
 
 bool Calls::answerCall() {
@@ -144,7 +144,7 @@ bool Calls::reachBoltsAndTable() {
     visitor_.tap(kPlayButton);
     if (!visitor_.waitUntil([this] { return visitor_.isAtTheServersTable(); }, 1)) return true;
     visitor_.wait(3);
-    if (world_.house().person().table != table) complain("Play has given up the table that came back");
+    if (world_.house().person().table != table) complain("rule 4: Play has given up the table that came back");
     return true;
 }
 
@@ -154,10 +154,6 @@ bool Calls::goHome() {
     const bool isHome = static_cast<bool>(visitor_.goHome());
     referee_.playerAsksForSeat();
     return isHome;
-}
-
-void Calls::complain(const char* what) const {
-    if (referee_.isContent()) ADD_FAILURE() << "rule 4: " << what << visitor_.whereabouts();
 }
 
 void Calls::makeServerLate(const char* topic, double seconds) {

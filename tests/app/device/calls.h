@@ -3,14 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "app/device/life.h"
+#include "app/device/chapter.h"
 
 // A link or an invitation calls the player of a story to another table at a bad moment: they have yet to see where they
 // sit, have no line, or are under way. Often they look for the way out, too.
-class Calls {
+class Calls : private Chapter {
 public:
-    Calls(ScreenWorld& world, Visitor& visitor, Referee& referee, practice::Chance& dice, Life& life)
-        : world_(world), visitor_(visitor), referee_(referee), dice_(dice), life_(life) {}
+    using Chapter::Chapter;
 
     void come();
 
@@ -33,11 +32,4 @@ private:
     void lookForWayOut();
     bool goHome();
     void makeServerLate(const char* topic, double seconds);
-    void complain(const char* what) const;  // unless the referee has
-
-    ScreenWorld& world_;
-    Visitor& visitor_;
-    Referee& referee_;
-    practice::Chance& dice_;
-    Life& life_;
 };

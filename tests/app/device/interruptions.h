@@ -1,12 +1,11 @@
 #pragma once
 
-#include "app/device/life.h"
+#include "app/device/chapter.h"
 
 // News from the server at any moment of a visit: in all scenes, and on the ways between them.
-class Interruptions {
+class Interruptions : private Chapter {
 public:
-    Interruptions(ScreenWorld& world, Visitor& visitor, Referee& referee, practice::Chance& dice, Life& life)
-        : world_(world), visitor_(visitor), referee_(referee), dice_(dice), life_(life) {}
+    using Chapter::Chapter;
 
     void bringNews();       // sometimes in the middle of a question to the player
     void tapAsNewsComes();  // on what had been there
@@ -29,10 +28,4 @@ private:
     void reachWayHome();
     void reachTable(const char* state);
     void send(const News& news);
-
-    ScreenWorld& world_;
-    Visitor& visitor_;
-    Referee& referee_;
-    practice::Chance& dice_;
-    Life& life_;
 };

@@ -156,7 +156,3 @@ void Returns::useGameSelection() {
     // On a slow line, and perhaps after a pause between two checks of the seat.
     if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 15)) complain("Play leads to no table");
 }
-
-void Returns::complain(const char* what) const {
-    if (referee_.isContent()) ADD_FAILURE() << what << visitor_.whereabouts();
-}

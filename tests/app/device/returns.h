@@ -1,17 +1,12 @@
 #pragma once
 
-#include "app/device/life.h"
-#include "app/referee.h"
-#include "app/visitor.h"
-#include "practice/house/chance.h"
-#include "screens/screen_world.h"
+#include "app/device/chapter.h"
 
 // The player of a story comes back to a game that has gone on without them, and the server is slow to tell of it, or
 // its table does not let them in.
-class Returns {
+class Returns : private Chapter {
 public:
-    Returns(ScreenWorld& world, Visitor& visitor, Referee& referee, practice::Chance& dice, Life& life)
-        : world_(world), visitor_(visitor), referee_(referee), dice_(dice), life_(life) {}
+    using Chapter::Chapter;
 
     void startUninformed();  // and go on as if there were no game
     void startByCreatingParty();
@@ -24,11 +19,4 @@ private:
     void followPartyLink();
     void waitInGame();
     void useGameSelection();
-    void complain(const char* what) const;  // unless the referee has
-
-    ScreenWorld& world_;
-    Visitor& visitor_;
-    Referee& referee_;
-    practice::Chance& dice_;
-    Life& life_;
 };
