@@ -98,6 +98,17 @@ TEST_F(Connection, CancellingOverTheSplashEndsTheProgramCleanly) {
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
 }
 
+TEST_F(Connection, WhoLeavesAGameWithoutANetworkDoesNotReadOfMaintenance) {
+    world.start();
+    play();
+    world.setNetwork(false);
+    world.server().closeDoor();
+    world.run(1);
+    game().navigation().goBackToGameSelection();
+    ASSERT_TRUE(world.runUntil([&] { return !question().empty(); }));
+    EXPECT_EQ(question(), kRetryText);
+}
+
 TEST_F(Connection, AServerThatIsAwayAtTheStartIsSaidToBeAndReachedOnceItIsBack) {
     world.server().closeDoor();
     ASSERT_TRUE(world.runUntil([&] { return !question().empty(); }));

@@ -78,6 +78,7 @@ void Connection::OnLoggingOut() {
 }
 
 void Connection::OnCheckForMaintenance() {
+    if (!me_.hasNetwork()) return;  // the end of the login says so
     navigation_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
 }
 
