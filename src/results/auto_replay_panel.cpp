@@ -9,6 +9,7 @@
 #include "controller/game_controller.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -55,11 +56,6 @@ void AutoReplayPanel::start() {
         setVisible(false);
     }
     if (settings().getBool(keys::kAutoReplay)) switchOn();
-}
-
-bool AutoReplayPanel::hasSeat() {
-    const roles::CurrentTable& table = controller().table();
-    return table.currentGame() && (!table.seat().isCertain || table.seat().isAt(table.currentTableId()));
 }
 
 void AutoReplayPanel::switchOn() {

@@ -20,10 +20,6 @@ public:
     // Takes the remembered choice and begins to count; after the deadline it only hides.
     void start();
     bool isCounting() const { return isScheduled(&AutoReplayPanel::updateTimer); }
-
-    // Whether the next game comes to the player: only to who sits at this table, as far as the server has said.
-    static bool hasSeat();
-
     bool isOn() const { return autoReplayCheckBox_->isSelected(); }
     void switchOn();
 

@@ -26,6 +26,7 @@
 #include "table/yarvel_game.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 #include "widgets/web/web_view_layer.h"
 
 using namespace engine;
@@ -35,13 +36,9 @@ namespace {
 // The treasure dims the ranking, and leaves the card, the counters and the ways on as they are.
 enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 
-bool isAtTableOf(const char* gameType) {
-    return controller().table().currentGame() && controller().table().getGameType() == gameType;
-}
-
 // A row that comes without a name gets the one under which its player sat at the table.
 std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
-    const YarvelGame* game = controller().table().currentGame();
+    const YarvelGame* game = currentGame();
     for (YarvelOtherPlayer& player : players) {
         if (!game || !player.name.empty()) continue;
         if (const auto seated = game->getPlayerInfoForId(player.id)) player.name = seated->playerName;
@@ -57,7 +54,7 @@ void goHome() {
 // After a cut line the next game may have begun at this table, and the result shows nothing of it.
 void leaveResult(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
-    if (!table.currentGame() || table.seat().isCertain) return leave();
+    if (!currentGame() || table.seat().isCertain) return leave();
     controller().dialogs().askToQuit(std::move(leave), table.presence());
 }
 
@@ -86,9 +83,9 @@ void ResultLayer::leave() {
 }
 
 void ResultLayer::setResultList(const YarvelGameResult& result) {
-    if (isAtTableOf(game_type::kTournament) && !result.resultLink.empty()) {
+    if (currentGame() && isTournament() && !result.resultLink.empty()) {
         openWebView(result.resultLink);
-    } else if (isAtTableOf(game_type::kRelearning)) {
+    } else if (currentGame() && isRelearning()) {
         if (controller().panels().findPanel(PanelKind::Relearning)) return;
         controller().store().askForRelearningData(true, result.relearningGameCompleted);
     } else {
@@ -165,12 +162,11 @@ void ResultLayer::reportAutoReplay(bool on) {
 
 void ResultLayer::schedulerCallBack() {
     replayBar_->enablePlayAgain(true);
-    if (!AutoReplayPanel::hasSeat()) return;
+    if (!hasSeat()) return;
     if (!autoReplay_->isOn()) {
         controller().joining().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
-    } else if (controller().table().getGameType() == game_type::kPublic &&
-               !controller().wallet().hasEnergyForPublic()) {
+    } else if (isPublicGame() && !controller().wallet().hasEnergyForPublic()) {
         controller().store().getIAPListForEnergy();
     } else {
         controller().navigation().goBackToGameSelectionAndPlayAgain();

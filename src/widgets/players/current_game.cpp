@@ -11,6 +11,10 @@ bool isGameType(std::string_view type) { return controller().table().getGameType
 
 const YarvelGame* currentGame() { return controller().table().currentGame(); }
 TableState tableState() { return currentGame() ? currentGame()->getGameState() : TABLE_UNKNOWN; }
+bool hasSeat() {
+    const roles::CurrentTable& table = controller().table();
+    return currentGame() && (!table.seat().isCertain || table.seat().isAt(table.currentTableId()));
+}
 
 bool isPublicGame() { return isGameType(game_type::kPublic); }
 bool isParty() { return isGameType(game_type::kParty); }
