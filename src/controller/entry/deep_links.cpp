@@ -64,42 +64,44 @@ void parkTableRequest(const Link& link) {
     if (link.contains(kJoinTable)) park(keys::kParkedPublicJoin, "1");
 }
 
-// All others, in the order in which they are carried out. The value of a request's last key is what is parked.
-const std::pair<const char*, Link> kParked[] = {
-    {keys::kParkedCoinStore, {{kCoinStore, ""}}},
-    {keys::kParkedEnergyStore, {{kEnergyStore, ""}}},
-    {keys::kParkedPowerUpStore, {{kPowerUpStore, ""}}},
-    {keys::kParkedCreateParty, {{kCreateParty, ""}}},
-    {keys::kParkedEnergySku, {{kEnergySku, ""}}},
-    {keys::kParkedCoinSku, {{kCoinSku, ""}}},
-    {keys::kParkedGoogleLogin, {{kLoginType, "google"}}},
-    {keys::kParkedFacebookLogin, {{kLoginType, "fb"}}},
-    {keys::kParkedExternalUrl, {{kOpenWeb, "external"}, {kUrl, ""}}},
-    {keys::kParkedInternalUrl, {{kOpenWeb, "internal"}, {kUrl, ""}}},
-    {keys::kParkedWindow, {{kWindow, ""}}},
+// All others, in the order in which they are carried out. The value of `key` is parked, if the link has `others`, too.
+struct Parked {
+    const char* place;
+    const char* key;
+    Link others = {};
+};
+const Parked kParked[] = {
+    {keys::kParkedCoinStore, kCoinStore},
+    {keys::kParkedEnergyStore, kEnergyStore},
+    {keys::kParkedPowerUpStore, kPowerUpStore},
+    {keys::kParkedCreateParty, kCreateParty},
+    {keys::kParkedEnergySku, kEnergySku},
+    {keys::kParkedCoinSku, kCoinSku},
+    {keys::kParkedGoogleLogin, kLoginType, {{kLoginType, "google"}}},
+    {keys::kParkedFacebookLogin, kLoginType, {{kLoginType, "fb"}}},
+    {keys::kParkedExternalUrl, kUrl, {{kOpenWeb, "external"}}},
+    {keys::kParkedInternalUrl, kUrl, {{kOpenWeb, "internal"}}},
+    {keys::kParkedWindow, kWindow},
 };
 
 void parkRequests(Link link) {
     parkTableRequest(link);
     if (!valueOf(link, kOpenWeb).empty() && link[kOpenWeb] != "external") link[kOpenWeb] = "internal";
-    for (const auto& [place, request] : kParked) {
-        const bool isMeant = std::ranges::all_of(request, [&](const auto& part) {
-            const std::string value = valueOf(link, part.first.c_str());
-            return part.second.empty() ? !value.empty() : value == part.second;
-        });
-        if (isMeant) park(place, link.at(request.rbegin()->first));
+    for (const auto& [place, key, others] : kParked) {
+        const std::string value = valueOf(link, key);
+        if (!value.empty() && std::ranges::includes(link, others)) park(place, value);
     }
 }
 
 // Each request is a link again. Only a guest is offered a login; for others it stays parked.
 std::vector<Link> takeParkedLinks(bool isGuest) {
     std::vector<Link> links;
-    for (const auto& [place, request] : kParked) {
+    for (const auto& [place, key, others] : kParked) {
         const std::string value = engine::settings().getText(place);
-        if (value.empty() || (request.contains(kLoginType) && !isGuest)) continue;
+        if (value.empty() || (others.contains(kLoginType) && !isGuest)) continue;
         park(place, "");
-        links.push_back(request);
-        links.back().rbegin()->second = value;
+        links.push_back(others);
+        links.back()[key] = value;
     }
     return links;
 }
