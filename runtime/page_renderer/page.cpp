@@ -59,6 +59,13 @@ addEventListener('focusin', ({target}) => {
 });
 )";
 
+// There is only this window: a form that is sent to a new one would arrive nowhere.
+constexpr char kSendHere[] = R"(
+addEventListener('submit', ({target: form}) => {
+    if (form.target === '_blank') form.target = '_top';
+}, true);
+)";
+
 // The toolkit's own list would open in a window of its own, which nobody sees.
 constexpr char kOfferChoices[] = R"(
 const add = (parent, style) => {
@@ -174,7 +181,8 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
     for (const auto& [text, frames] : {std::pair{kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME},
                                        {kPauseFilms, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES},
-                                       {kTellFormat, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES}}) {
+                                       {kTellFormat, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES},
+                                       {kSendHere, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES}}) {
         g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
             text, frames, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
         webkit_user_content_manager_add_script(content, script);
