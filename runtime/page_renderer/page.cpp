@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "signal.h"
 #include "typing.h"
@@ -136,6 +137,25 @@ GdkEventType typeFor(PageTouch::Phase phase) {
             return GDK_TOUCH_CANCEL;
     }
     return GDK_NOTHING;
+}
+
+// The toolkit shows a page's dialog in the page's view, where it is drawn along, but hears no touches.
+std::vector<GtkWidget*> dialogButtons(WebKitWebView* view) {
+    std::vector<GtkWidget*> buttons;
+    static constexpr GtkCallback kCollect = [](GtkWidget* widget, gpointer buttons) {
+        if (GTK_IS_BUTTON(widget)) return static_cast<std::vector<GtkWidget*>*>(buttons)->push_back(widget);
+        if (GTK_IS_CONTAINER(widget)) gtk_container_forall(GTK_CONTAINER(widget), kCollect, buttons);
+    };
+    gtk_container_forall(GTK_CONTAINER(view), kCollect, &buttons);
+    return buttons;
+}
+
+bool covers(GtkWidget* button, WebKitWebView* view, Vec2 place) {
+    int x = 0, y = 0;
+    gtk_widget_translate_coordinates(GTK_WIDGET(view), button, static_cast<int>(place.x), static_cast<int>(place.y), &x,
+                                     &y);
+    return x >= 0 && y >= 0 && x < gtk_widget_get_allocated_width(button) &&
+           y < gtk_widget_get_allocated_height(button);
 }
 
 gboolean refuse() { return true; }
@@ -277,6 +297,7 @@ void Page::load(const char* address) {
 
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
+    if (const auto buttons = dialogButtons(view_); !buttons.empty()) gtk_button_clicked(GTK_BUTTON(buttons.front()));
     isTouched_ = false;  // what the page adds on its way back holds nobody
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
@@ -296,6 +317,12 @@ void Page::obey(const PageVerdict& verdict) {
 }
 
 void Page::obey(const PageTouch& touch) {
+    if (const auto buttons = dialogButtons(view_); !buttons.empty()) {
+        const auto touched =
+            std::ranges::find_if(buttons, [&](GtkWidget* button) { return covers(button, view_, touch.place); });
+        const bool isTap = touch.phase == PageTouch::Phase::Ended && touched != buttons.end();
+        return isTap ? gtk_button_clicked(GTK_BUTTON(*touched)) : void();
+    }
     g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
     event->touch.x = event->touch.x_root = touch.place.x;
     event->touch.y = event->touch.y_root = touch.place.y;
@@ -384,7 +411,11 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 // The engine itself notices an endless script only when the page is touched.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    if (!page.hasPage_ || !page.questions_.empty()) return true;  // it starts, or waits for the game
+    // It starts, or waits for the game or the player.
+    if (!page.hasPage_ || !page.questions_.empty() || !dialogButtons(page.view_).empty()) {
+        page.secondsOfSilence_ = 0;
+        return true;
+    }
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
@@ -502,13 +533,11 @@ void Page::tellPlace(const std::string& address) {
     if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (openChoices_ ? 1 : 0)});
 }
 
-// Yes to what followed a touch. A page that wants to hold the player back is not heard.
+// The player sees only what followed a touch. A page that wants to hold them back is not heard.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
-    const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
-    if (type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM || (type == WEBKIT_SCRIPT_DIALOG_CONFIRM && isTouched_)) {
-        webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    }
-    return true;
+    const bool isFarewell = webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
+    if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
+    return isFarewell || !isTouched_ || webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_PROMPT;
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {

@@ -453,7 +453,11 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     web->ask("choice('Choose').scrollIntoView()");
     for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
     ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
-    EXPECT_THAT(tapLink("Send"), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
+    tap("send");
+    const auto asked = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+    until([&] { return std::chrono::steady_clock::now() > asked; });
+    stage.tap(visibleSize().at(0.6f, 0.43f));  // "OK"
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
