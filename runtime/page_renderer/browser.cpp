@@ -89,6 +89,7 @@ Browser::Browser() {
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
+    webkit_settings_set_javascript_can_open_windows_automatically(settings, true);  // Page knows which are wanted
     webkit_settings_set_enable_webgl(settings, false);
     webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);

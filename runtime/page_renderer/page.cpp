@@ -445,7 +445,7 @@ GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string address = webkit_uri_request_get_uri(request);
     const bool hasAddress = !address.empty() && !address.starts_with("about:");
-    if (hasAddress && webkit_navigation_action_is_user_gesture(action)) webkit_web_view_load_request(view_, request);
+    if (hasAddress && isTouched_) webkit_web_view_load_request(view_, request);
     return nullptr;
 }
 
