@@ -8,8 +8,9 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
-#include <vector>
 
+#include "page_dialog.h"
+#include "page_scripts.h"
 #include "signal.h"
 #include "typing.h"
 
@@ -19,84 +20,7 @@ namespace {
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
 constexpr int kMostSecondsOfSilence = 8;
 constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
-constexpr char kOurWorld[] = "game";               // whose scripts no page can touch
 constexpr char kIsStep[] = "step";                 // marks the entries of the history that followed a touch
-
-// So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
-constexpr char kTellWidth[] = R"(
-const tellWidth = () => {
-    const parts = [document.documentElement, document.body];
-    if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
-    webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth / innerWidth);
-};
-addEventListener('DOMContentLoaded', tellWidth);
-addEventListener('load', tellWidth);
-)";
-
-// Films wait until the player sees them again.
-constexpr char kPauseFilms[] = R"(
-const held = new Set();
-const hold = film => {
-    if (!document.hidden || film.paused || film.readyState < 3) return;  // one that is yet to begin would fail
-    held.add(film);
-    film.pause();
-};
-addEventListener('playing', ({target}) => hold(target), true);
-document.addEventListener('visibilitychange', () => {
-    document.querySelectorAll('audio, video').forEach(hold);
-    if (document.hidden) return;
-    held.forEach(film => film.play());
-    held.clear();
-});
-)";
-
-// What is to be typed into a field for a date.
-constexpr char kTellFormat[] = R"(
-const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
-                 week: 'YYYY-Www'};
-addEventListener('focusin', ({target}) => {
-    const format = formats[target.getAttribute('type')];
-    if (format) target.placeholder ||= format;
-});
-)";
-
-// There is only this window: a form that is sent to a new one would arrive nowhere.
-constexpr char kSendHere[] = R"(
-addEventListener('submit', ({target: form}) => {
-    if (form.target === '_blank') form.target = '_top';
-}, true);
-)";
-
-// The toolkit's own list would open in a window of its own, which nobody sees.
-constexpr char kOfferChoices[] = R"(
-const add = (parent, style) => {
-    const box = parent.appendChild(document.createElement('div'));
-    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
-    return box;
-};
-const dialog = document.activeElement?.closest('dialog');  // nothing else can be touched while one is open
-const all = add(dialog ?? document.documentElement,
-                'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; padding: 40px 30px; ' +
-                'background: #000a');
-const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
-               '#': 'background: #ddd; font-weight: bold'};
-choices = choices.split('\n');
-const rows = choices.map(choice => {
-    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; ' + looks[choice[0]]);
-    row.textContent = choice.slice(1);
-    return row;
-});
-rows[choices.findIndex(choice => choice[0] === '*')]?.scrollIntoView({block: 'center'});
-globalThis.listOfChoices = all;
-all.addEventListener('mousedown', event => event.preventDefault());  // or the field would lose the focus, and its list
-return new Promise(done => all.addEventListener('click', event => {
-    event.stopPropagation();
-    const row = rows.indexOf(event.target);
-    if (/^[-#]/.test(choices[row])) return;
-    all.remove();
-    done(row);
-}));
-)";
 
 guint keyFor(EditKey key) {
     switch (key) {
@@ -137,25 +61,6 @@ GdkEventType typeFor(PageTouch::Phase phase) {
             return GDK_TOUCH_CANCEL;
     }
     return GDK_NOTHING;
-}
-
-// The toolkit shows a page's dialog in the page's view, where it is drawn along, but hears no touches.
-std::vector<GtkWidget*> dialogButtons(WebKitWebView* view) {
-    std::vector<GtkWidget*> buttons;
-    static constexpr GtkCallback kCollect = [](GtkWidget* widget, gpointer buttons) {
-        if (GTK_IS_BUTTON(widget)) return static_cast<std::vector<GtkWidget*>*>(buttons)->push_back(widget);
-        if (GTK_IS_CONTAINER(widget)) gtk_container_forall(GTK_CONTAINER(widget), kCollect, buttons);
-    };
-    gtk_container_forall(GTK_CONTAINER(view), kCollect, &buttons);
-    return buttons;
-}
-
-bool covers(GtkWidget* button, WebKitWebView* view, Vec2 place) {
-    int x = 0, y = 0;
-    gtk_widget_translate_coordinates(GTK_WIDGET(view), button, static_cast<int>(place.x), static_cast<int>(place.y), &x,
-                                     &y);
-    return x >= 0 && y >= 0 && x < gtk_widget_get_allocated_width(button) &&
-           y < gtk_widget_get_allocated_height(button);
 }
 
 gboolean refuse() { return true; }
@@ -297,7 +202,7 @@ void Page::load(const char* address) {
 
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
-    if (const auto buttons = dialogButtons(view_); !buttons.empty()) gtk_button_clicked(GTK_BUTTON(buttons.front()));
+    PageDialog(view_).cancel();
     isTouched_ = false;  // what the page adds on its way back holds nobody
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
@@ -317,12 +222,7 @@ void Page::obey(const PageVerdict& verdict) {
 }
 
 void Page::obey(const PageTouch& touch) {
-    if (const auto buttons = dialogButtons(view_); !buttons.empty()) {
-        const auto touched =
-            std::ranges::find_if(buttons, [&](GtkWidget* button) { return covers(button, view_, touch.place); });
-        const bool isTap = touch.phase == PageTouch::Phase::Ended && touched != buttons.end();
-        return isTap ? gtk_button_clicked(GTK_BUTTON(*touched)) : void();
-    }
+    if (PageDialog dialog(view_); dialog.isOpen()) return dialog.hear(touch);
     g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
     event->touch.x = event->touch.x_root = touch.place.x;
     event->touch.y = event->touch.y_root = touch.place.y;
@@ -411,11 +311,8 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 // The engine itself notices an endless script only when the page is touched.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    // It starts, or waits for the game or the player.
-    if (!page.hasPage_ || !page.questions_.empty() || !dialogButtons(page.view_).empty()) {
-        page.secondsOfSilence_ = 0;
-        return true;
-    }
+    const bool waits = !page.questions_.empty() || PageDialog(page.view_).isOpen();  // for the game, or the player
+    if (!page.hasPage_ || waits) return true;
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
     if (page.secondsOfSilence_++ == 0) {
         page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
@@ -533,11 +430,12 @@ void Page::tellPlace(const std::string& address) {
     if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (openChoices_ ? 1 : 0)});
 }
 
-// The player sees only what followed a touch. A page that wants to hold them back is not heard.
+// The player sees what followed a touch. A page that wants to hold them back is not heard.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
-    const bool isFarewell = webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
+    const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
+    const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    return isFarewell || !isTouched_ || webkit_script_dialog_get_dialog_type(dialog) == WEBKIT_SCRIPT_DIALOG_PROMPT;
+    return isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT || !isTouched_;
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {

@@ -454,10 +454,18 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
     ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
     tap("send");
-    const auto asked = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    until([&] { return std::chrono::steady_clock::now() > asked; });
-    stage.tap(visibleSize().at(0.6f, 0.43f));  // "OK"
+    ASSERT_TRUE(until([this] { return stage.picture().at(10, 10).r < 150; })) << "nobody is asked";
+    stage.tap(visibleSize().at(0.68f, 0.42f));  // "OK"
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
+}
+
+TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
+    for (const std::string button :
+         {R"x(<form action="/rules?of=cup" method=post target=_blank><button>Go</button></form>)x",
+          R"x(<button onclick="fetch('/cup/').then(() => window.open('/rules?of=cup'))">Go</button>)x"}) {
+        show(button);
+        EXPECT_THAT(tapLink("Go"), ElementsAre("done " + server.url("/rules?of=cup"))) << button;
+    }
 }
 
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {

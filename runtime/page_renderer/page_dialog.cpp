@@ -1,0 +1,34 @@
+#include "page_dialog.h"
+
+namespace engine {
+namespace {
+
+void collectButtons(GtkWidget* widget, gpointer buttons) {
+    if (GTK_IS_BUTTON(widget)) {
+        static_cast<std::vector<GtkWidget*>*>(buttons)->push_back(widget);
+    } else if (GTK_IS_CONTAINER(widget)) {
+        gtk_container_forall(GTK_CONTAINER(widget), collectButtons, buttons);
+    }
+}
+
+}  // namespace
+
+PageDialog::PageDialog(WebKitWebView* view) : view_(view) { collectButtons(GTK_WIDGET(view), &buttons_); }
+
+void PageDialog::hear(const PageTouch& touch) {
+    if (touch.phase != PageTouch::Phase::Ended) return;
+    for (GtkWidget* button : buttons_) {
+        int x = -1, y = -1;
+        gtk_widget_translate_coordinates(GTK_WIDGET(view_), button, static_cast<int>(touch.place.x),
+                                         static_cast<int>(touch.place.y), &x, &y);
+        const bool isInside = x >= 0 && y >= 0 && x < gtk_widget_get_allocated_width(button) &&
+                              y < gtk_widget_get_allocated_height(button);
+        if (isInside) return gtk_button_clicked(GTK_BUTTON(button));
+    }
+}
+
+void PageDialog::cancel() {
+    if (isOpen()) gtk_button_clicked(GTK_BUTTON(buttons_.front()));
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <webkit2/webkit2.h>
+
+#include <vector>
+
+#include "engine/web/page_talk.h"
+
+// What a page asks or tells its player by confirm() and alert(). The toolkit shows it in the page's view, where it is
+// drawn along, but hears no touches.
+namespace engine {
+
+class PageDialog {
+public:
+    explicit PageDialog(WebKitWebView* view);  // the one that is open there, if there is one
+
+    bool isOpen() const { return !buttons_.empty(); }
+    void hear(const PageTouch& touch);
+    void cancel();
+
+private:
+    WebKitWebView* view_;
+    std::vector<GtkWidget*> buttons_;  // the first one cancels
+};
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+
+// What the game does in a page by script.
+namespace engine {
+
+constexpr char kOurWorld[] = "game";  // in which no page can touch them
+
+// So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
+constexpr char kTellWidth[] = R"(
+const tellWidth = () => {
+    const parts = [document.documentElement, document.body];
+    if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
+    webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth / innerWidth);
+};
+addEventListener('DOMContentLoaded', tellWidth);
+addEventListener('load', tellWidth);
+)";
+
+// Films wait until the player sees them again.
+constexpr char kPauseFilms[] = R"(
+const held = new Set();
+const hold = film => {
+    if (!document.hidden || film.paused || film.readyState < 3) return;  // one that is yet to begin would fail
+    held.add(film);
+    film.pause();
+};
+addEventListener('playing', ({target}) => hold(target), true);
+document.addEventListener('visibilitychange', () => {
+    document.querySelectorAll('audio, video').forEach(hold);
+    if (document.hidden) return;
+    held.forEach(film => film.play());
+    held.clear();
+});
+)";
+
+// What is to be typed into a field for a date.
+constexpr char kTellFormat[] = R"(
+const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
+                 week: 'YYYY-Www'};
+addEventListener('focusin', ({target}) => {
+    const format = formats[target.getAttribute('type')];
+    if (format) target.placeholder ||= format;
+});
+)";
+
+// There is only this window: a form that is sent to a new one would arrive nowhere.
+constexpr char kSendHere[] = R"(
+addEventListener('submit', ({target: form}) => {
+    if (form.target === '_blank') form.target = '_top';
+}, true);
+)";
+
+// The toolkit's own list would open in a window of its own, which nobody sees.
+constexpr char kOfferChoices[] = R"(
+const add = (parent, style) => {
+    const box = parent.appendChild(document.createElement('div'));
+    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
+    return box;
+};
+const dialog = document.activeElement?.closest('dialog');  // nothing else can be touched while one is open
+const all = add(dialog ?? document.documentElement,
+                'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; padding: 40px 30px; ' +
+                'background: #000a');
+const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
+               '#': 'background: #ddd; font-weight: bold'};
+choices = choices.split('\n');
+const rows = choices.map(choice => {
+    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; ' + looks[choice[0]]);
+    row.textContent = choice.slice(1);
+    return row;
+});
+rows[choices.findIndex(choice => choice[0] === '*')]?.scrollIntoView({block: 'center'});
+globalThis.listOfChoices = all;
+all.addEventListener('mousedown', event => event.preventDefault());  // or the field would lose the focus, and its list
+return new Promise(done => all.addEventListener('click', event => {
+    event.stopPropagation();
+    const row = rows.indexOf(event.target);
+    if (/^[-#]/.test(choices[row])) return;
+    all.remove();
+    done(row);
+}));
+)";
+
+}  // namespace engine
