@@ -33,7 +33,9 @@ HostedPage::~HostedPage() {
 }
 
 void HostedPage::setView(const PageSize& view, float density) {
-    picture_ = create<Texture>(Image(view.width, view.height, colors::white), density);
+    view_ = view;
+    density_ = density;
+    picture_ = nullptr;
     say(view);
 }
 
@@ -53,7 +55,8 @@ std::optional<PageNews> HostedPage::hear() {
 }
 
 void HostedPage::take(const PictureNews& news) {
-    if (news.width == picture_->pixelsAcross() && news.height == picture_->pixelsDown()) {
+    if (news.width == view_.width && news.height == view_.height) {
+        if (!picture_) picture_ = create<Texture>(Image(news.width, news.height, colors::white), density_);
         for (const auto& [top, height] : news.bands) {
             picture_->writeRows(top, height, [this, top = top](std::span<Color> rows) {
                 const off_t from = static_cast<off_t>(sizeof(Color)) * top * picture_->pixelsAcross();

@@ -20,7 +20,7 @@ public:
     HostedPage& operator=(const HostedPage&) = delete;
 
     void setView(const PageSize& view, float density);
-    Ref<Texture> picture() const { return picture_; }  // as large as the view, and white at first
+    Ref<Texture> picture() const { return picture_; }  // as large as the view; null until the page draws itself
     void say(const PageOrder& order);
     // None when there is no news yet, or will never be.
     std::optional<PageNews> hear();
@@ -31,6 +31,8 @@ public:
 private:
     int line_ = -1;
     int file_;
+    PageSize view_;
+    float density_ = 1;
     Ref<Texture> picture_;
     std::string bytes_;
     bool hasEnded_ = false;

@@ -142,7 +142,7 @@ void WebView::follow() {
     if (view != view_) return page_->setView(view_ = view, density);
     const Ref<Texture> picture = page_->picture();
     picture_->setTexture(picture);
-    picture_->setTextureRect({{}, picture->size()});
+    if (picture) picture_->setTextureRect({{}, picture->size()});
 }
 
 void WebView::hear(const PageQuestion& question) {
