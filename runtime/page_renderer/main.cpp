@@ -115,14 +115,6 @@ void arrangeSurroundings() {
     for (const char* name : {"DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY", "GTK_MODULES"}) unsetenv(name);
 }
 
-// Of the toolkit's own widgets, players see only those.
-void enlargeDialogs() {
-    g_autoptr(GtkCssProvider) style = gtk_css_provider_new();
-    gtk_css_provider_load_from_data(style, "* { font-size: 26px; }", -1, nullptr);
-    gtk_style_context_add_provider_for_screen(gdk_screen_get_default(), GTK_STYLE_PROVIDER(style),
-                                              GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -133,7 +125,6 @@ int main(int count, char** arguments) {
         const OwnFolder folder(arguments[1]);
         arrangeSurroundings();
         gtk_init(&count, &arguments);
-        enlargeDialogs();
         const Program program;
         gtk_main();
     }

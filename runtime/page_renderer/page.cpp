@@ -183,6 +183,7 @@ void Page::end() { shutdown(line_, SHUT_RDWR); }
 
 void Page::obey(const PageSize& view) {
     scale_ = view.scale;
+    PageDialog::setScale(scale_);
     webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);

@@ -1,5 +1,7 @@
 #include "page_dialog.h"
 
+#include <string>
+
 namespace engine {
 namespace {
 
@@ -14,6 +16,19 @@ void collectButtons(GtkWidget* widget, gpointer buttons) {
 }  // namespace
 
 PageDialog::PageDialog(WebKitWebView* view) : view_(view) { collectButtons(GTK_WIDGET(view), &buttons_); }
+
+// Of the toolkit's own widgets, players see only these.
+void PageDialog::setScale(float scale) {
+    static GtkCssProvider* const style = [] {
+        GtkCssProvider* made = gtk_css_provider_new();
+        gtk_style_context_add_provider_for_screen(gdk_screen_get_default(), GTK_STYLE_PROVIDER(made),
+                                                  GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
+        return made;
+    }();
+    const std::string letters = "* { font-size: " + std::to_string(static_cast<int>(16 * scale)) + "px; }";
+    const std::string text = "scrolledwindow { min-height: 5em; }";  // which cannot be scrolled here
+    gtk_css_provider_load_from_data(style, (letters + text).c_str(), -1, nullptr);
+}
 
 void PageDialog::hear(const PageTouch& touch) {
     if (touch.phase != PageTouch::Phase::Ended) return;

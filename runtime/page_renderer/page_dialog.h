@@ -13,6 +13,7 @@ namespace engine {
 class PageDialog {
 public:
     explicit PageDialog(WebKitWebView* view);  // the one that is open there, if there is one
+    static void setScale(float scale);         // of the next ones, as for the page itself
 
     bool isOpen() const { return !buttons_.empty(); }
     void hear(const PageTouch& touch);

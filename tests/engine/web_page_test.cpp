@@ -455,7 +455,7 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
     tap("send");
     ASSERT_TRUE(until([this] { return stage.picture().at(10, 10).r < 150; })) << "nobody is asked";
-    stage.tap(visibleSize().at(0.68f, 0.42f));  // "OK"
+    stage.tap(visibleSize().at(0.69f, 0.37f));  // "OK"
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 

@@ -19,6 +19,7 @@ public:
     HostedPage(const HostedPage&) = delete;
     HostedPage& operator=(const HostedPage&) = delete;
 
+    const PageSize& view() const { return view_; }
     void setView(const PageSize& view, float density);
     Ref<Texture> picture() const { return picture_; }  // as large as the view; null until the page draws itself
     void say(const PageOrder& order);

@@ -99,7 +99,6 @@ void WebView::playVideo(const std::string& file) {
 
 void WebView::open(std::unique_ptr<HostedPage> page) {
     page_ = std::move(page);
-    view_ = {};
     follow();
 }
 
@@ -139,7 +138,7 @@ void WebView::follow() {
     const float density = director().pixelsPerPoint();
     const auto pixels = [density](float points) { return std::max(1, static_cast<int>(std::ceil(points * density))); };
     const PageSize view{pixels(width()), pixels(height()), density * kPointsPerPagePixel};
-    if (view != view_) return page_->setView(view_ = view, density);
+    if (view != page_->view()) return page_->setView(view, density);
     const Ref<Texture> picture = page_->picture();
     picture_->setTexture(picture);
     if (picture) picture_->setTextureRect({{}, picture->size()});

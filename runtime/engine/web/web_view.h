@@ -79,7 +79,6 @@ private:
     Ref<Sprite> picture_;
     Ref<Label> message_;
     std::unique_ptr<HostedPage> page_;
-    PageSize view_;
     std::string address_;
     std::string asked_;    // where the game has sent the page, until it is there
     std::string revived_;  // what has been loaded once more, since the page had died of it
