@@ -4,6 +4,7 @@
 
 #include "drawing/drawn_stage.h"
 #include "engine/web/web_view.h"
+#include "support/step_until.h"
 #include "support/web_server.h"
 
 namespace engine {
@@ -20,11 +21,10 @@ struct VideoPlayers : testing::Test {
         });
     }
     bool until(const std::function<bool()>& isSo) {
-        for (int steps = 0; steps < 2000 && !isSo(); ++steps) {
+        return stepUntil(isSo, [this] {
             stage.step(0.001f);  // a busy machine takes long to begin
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
-        return isSo();
+            std::this_thread::sleep_for(10ms);
+        });
     }
     Color middle() {
         const Image picture = stage.picture();

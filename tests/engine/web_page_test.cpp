@@ -13,6 +13,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/web/web_view.h"
 #include "support/page_link.h"
+#include "support/step_until.h"
 #include "support/web_server.h"
 
 namespace engine {
@@ -99,12 +100,7 @@ struct WebPages : testing::Test {
         return std::exchange(story, {});
     }
     bool until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            stage.step();
-        }
-        return true;
+        return stepUntil(condition, [this] { stage.step(); });
     }
     std::vector<std::string> load(const std::string& address) {
         web->load(address);
