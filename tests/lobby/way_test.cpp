@@ -57,6 +57,23 @@ TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
     expectAtRest();
 }
 
+// Right after the start, the game has just asked where they sit.
+TEST_F(WayToATable, OfAnInvitationIsEndedByTheBackKeyHoweverLateTheSeatComes) {
+    const auto check = hold("activetable");
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    const auto reply = hold("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(check->line);
+    check->answer("<query xmlns='game:iq:activetable'/>");
+    ASSERT_TRUE(world.runUntil([&] { return reply->line != nullptr; }, 5));
+    world.pressBack();
+    world.run(8);
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    world.run(1);
+    EXPECT_EQ(world.asked("leavetable"), 1);
+}
+
 TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
     world.house().shape({.slowest_answer = 3, .questions = 1, .kinds = {"text"}});
     world.goToParty("1111");

@@ -450,7 +450,7 @@ void Joining::endPatience() {
     const bool isPromised = seat_.wish ? seat_.wish->isGranted : !seat_.table.empty();
     if (!isPromised && isFirstWait) {
         bePatient();
-        if (awaited_) askWhereTheySit();  // the answer may have been lost, or come late
+        if (awaited_ && awaited_->what == Due::Place) askWhereTheySit();  // the answer may be lost, or late
         return tellPlayer();
     }
     if (!isPromised) {
