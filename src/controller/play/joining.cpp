@@ -271,7 +271,8 @@ std::string Joining::notice() const {
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
-// `onReply` only notes what the answer changes. Of the same question asked twice, the first answer counts.
+// `onReply` only notes what the answer changes. While one is due, only the same question may be asked, once more: then
+// the first answer counts.
 template <class Task, class Build, class OnReply>
 void Joining::ask(Due due, Build build, OnReply onReply) {
     if (!awaited_) awaited_.emplace(Awaited{due});
@@ -454,7 +455,7 @@ void Joining::endPatience() {
         return tellPlayer();
     }
     if (!isPromised) {
-        seat_.isCertain = true;  // as far as they can wait for it
+        seat_.isCertain = true;  // for the next step, which asks for the seat that they want: they wait no longer
         return reconsider();
     }
     if (seat_.wish && table_.currentGame()) return bePatient();  // there they play on meanwhile
