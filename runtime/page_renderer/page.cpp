@@ -431,12 +431,12 @@ void Page::tellPlace(const std::string& address) {
     if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (openChoices_ ? 1 : 0)});
 }
 
-// The player sees what followed a touch. A page that wants to hold them back is not heard.
+// The player sees what the page says. One that wants to hold them back is not heard.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    return isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT || !isTouched_;
+    return isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT;
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {

@@ -410,7 +410,6 @@ form.showModal();
 born.onclick = () => open('about:blank');
 for (let i = 1; i <= 200; ++i) cup.add(new Option('Cup ' + i, i, false, i === 100));
 send.onclick = () => confirm('Really?') && open('/rules?of=' + player.value + born.value + cup.value);
-if (confirm('Leave at once?')) location = '/cup/';
 const choice = text => [...document.querySelectorAll('div')].find(row => row.textContent === text);
 </script>)";
 
@@ -453,6 +452,19 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     ASSERT_TRUE(until([this] { return stage.picture().at(10, 10).r < 150; })) << "nobody is asked";
     stage.tap(visibleSize().at(0.69f, 0.37f));  // "OK"
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
+}
+
+TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
+    const auto closeAlert = [this] {
+        ASSERT_TRUE(until([this] { return stage.picture().at(10, 700).r < 150; })) << "nothing is told";
+        stage.tap(visibleSize().at(0.5f, 0.37f));
+    };
+    offer(R"x(<script>alert('Saved')</script><a href="#" onclick="fetch('/cup/').then(() => alert('In'))">Join</a>)x");
+    web->load(server.url("/page"));
+    closeAlert();
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
+    stage.tap(findLink(*web, "Join").value());
+    closeAlert();
 }
 
 TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
