@@ -223,7 +223,10 @@ void Page::obey(const PageVerdict& verdict) {
 }
 
 void Page::obey(const PageTouch& touch) {
-    if (PageDialog dialog(view_); dialog.isOpen()) return dialog.hear(touch);
+    if (PageDialog dialog(view_); dialog.isOpen()) {
+        if (dialog.hear(touch)) historyChanged(nullptr, nullptr);
+        return;
+    }
     g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
     event->touch.x = event->touch.x_root = touch.place.x;
     event->touch.y = event->touch.y_root = touch.place.y;
@@ -436,7 +439,10 @@ gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    return isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT;
+    if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
+    // A step, so that the back key closes just the dialog; without a touch before it, it would hold the player.
+    if (isTouched_) tell(PageShown{webkit_web_view_get_uri(view_), stepsBack() + 1});
+    return false;
 }
 
 gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {

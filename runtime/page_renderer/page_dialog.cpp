@@ -30,16 +30,17 @@ void PageDialog::setScale(float scale) {
     gtk_css_provider_load_from_data(style, (letters + text).c_str(), -1, nullptr);
 }
 
-void PageDialog::hear(const PageTouch& touch) {
-    if (touch.phase != PageTouch::Phase::Ended) return;
+bool PageDialog::hear(const PageTouch& touch) {
+    if (touch.phase != PageTouch::Phase::Ended) return false;
     for (GtkWidget* button : buttons_) {
         int x = -1, y = -1;
         gtk_widget_translate_coordinates(GTK_WIDGET(view_), button, static_cast<int>(touch.place.x),
                                          static_cast<int>(touch.place.y), &x, &y);
         const bool isInside = x >= 0 && y >= 0 && x < gtk_widget_get_allocated_width(button) &&
                               y < gtk_widget_get_allocated_height(button);
-        if (isInside) return gtk_button_clicked(GTK_BUTTON(button));
+        if (isInside) return gtk_button_clicked(GTK_BUTTON(button)), true;
     }
+    return false;
 }
 
 void PageDialog::cancel() {

@@ -16,7 +16,7 @@ public:
     static void setScale(float scale);         // of the next ones, as for the page itself
 
     bool isOpen() const { return !buttons_.empty(); }
-    void hear(const PageTouch& touch);
+    bool hear(const PageTouch& touch);  // true when that has closed it
     void cancel();
 
 private:

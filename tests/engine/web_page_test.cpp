@@ -127,6 +127,8 @@ struct WebPages : testing::Test {
         web->ask("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address + "\">This way</a>')");
         return tapLink("This way");
     }
+    // The page is dark under what it asks or tells.
+    bool isAsking() { return stage.picture().at(10, 10).r < 150; }
     std::string message() const {
         const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
         return as<Label>(*found)->string();
@@ -449,14 +451,14 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
     ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
     tap("send");
-    ASSERT_TRUE(until([this] { return stage.picture().at(10, 10).r < 150; })) << "nobody is asked";
+    ASSERT_TRUE(until([this] { return isAsking(); })) << "nobody is asked";
     stage.tap(visibleSize().at(0.69f, 0.37f));  // "OK"
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
 TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     const auto closeAlert = [this] {
-        ASSERT_TRUE(until([this] { return stage.picture().at(10, 700).r < 150; })) << "nothing is told";
+        ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is told";
         stage.tap(visibleSize().at(0.5f, 0.37f));
     };
     offer(R"x(<script>alert('Saved')</script><a href="#" onclick="fetch('/cup/').then(() => alert('In'))">Join</a>)x");
@@ -465,6 +467,16 @@ TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
     stage.tap(findLink(*web, "Join").value());
     closeAlert();
+}
+
+TEST_F(WebPages, StayWhenTheBackKeyClosesTheirQuestion) {
+    show("<button onclick=\"confirm('Really?')\">Delete</button>");
+    for (const bool byBackKey : {true, false}) {
+        stage.tap(findLink(*web, "Delete").value());
+        ASSERT_TRUE(until([this] { return isAsking() && web->canGoBack(); })) << "the back key would close the page";
+        byBackKey ? web->goBack() : stage.tap(visibleSize().at(0.69f, 0.37f));
+        EXPECT_TRUE(until([this] { return !isAsking() && !web->canGoBack(); }));
+    }
 }
 
 TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
