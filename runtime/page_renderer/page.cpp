@@ -410,7 +410,7 @@ void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
     const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
-    if (item && originOf(address) == origin_) tellPlace(address);
+    if (item && originOf(address) == origin_) tellPlace(address, openChoices_ != nullptr);
 }
 
 // Only what followed a touch is a step. Pages that send themselves on, or that fill their history by script, would
@@ -430,8 +430,8 @@ void Page::died(WebKitWebProcessTerminationReason) {
     tell(PageDied{});
 }
 
-void Page::tellPlace(const std::string& address) {
-    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (openChoices_ ? 1 : 0)});
+void Page::tellPlace(const std::string& address, bool isAsking) {
+    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (isAsking ? 1 : 0)});
 }
 
 // The player sees what the page says. One that wants to hold them back is not heard.
@@ -440,8 +440,7 @@ gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    // A step, so that the back key closes just the dialog; without a touch before it, it would hold the player.
-    if (isTouched_) tell(PageShown{webkit_web_view_get_uri(view_), stepsBack() + 1});
+    tellPlace(webkit_web_view_get_uri(view_), isTouched_);  // or a page that asks without end would hold the player
     return false;
 }
 

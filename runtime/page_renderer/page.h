@@ -67,7 +67,8 @@ private:
     gboolean answerDialog(WebKitScriptDialog* dialog);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
-    void tellPlace(const std::string& address);
+    // The way back from what the page asks leads to the page.
+    void tellPlace(const std::string& address, bool isAsking = false);
 
     std::unique_ptr<Browser> browser_;
     int line_;
