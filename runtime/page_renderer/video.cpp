@@ -34,7 +34,7 @@ video.onended = () => tell("ended");
 video.onerror = () => tell("failed");
 fetch("video:file").then(file => file.blob()).then(file => {
     video.src = URL.createObjectURL(file);
-    return video.play();
+    video.play();  // a phone that is put away breaks this off, which is no failure
 }).catch(() => tell("failed"));
 </script>
 )";
