@@ -207,7 +207,7 @@ void Page::obey(const PageReturn& way) {
     isTouched_ = false;  // what the page adds on its way back holds nobody
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
-    if (place == 0 && hasPage_) return tellPlace(webkit_web_view_get_uri(view_));
+    if (place == 0 && hasPage_) return tellPlace();
     isVisit_ = !hasPage_;  // a live page may only change its address, which is not asked for
     auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
@@ -224,7 +224,7 @@ void Page::obey(const PageVerdict& verdict) {
 
 void Page::obey(const PageTouch& touch) {
     if (PageDialog dialog(view_); dialog.isOpen()) {
-        if (dialog.hear(touch)) historyChanged(nullptr, nullptr);
+        if (dialog.hear(touch)) tellPlace();
         return;
     }
     g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
@@ -354,7 +354,7 @@ GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
 gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
-    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(webkit_web_view_get_uri(view_))) {
+    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(address_)) {
         hasGuests_ = true;
     }
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
@@ -376,9 +376,8 @@ void Page::loadChanged(WebKitLoadEvent event) {
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
         webkit_web_view_set_zoom_level(view_, scale_);
-        const char* address = webkit_web_view_get_uri(view_);
-        origin_ = originOf(address);
-        tellPlace(address);
+        address_ = webkit_web_view_get_uri(view_);
+        tellPlace();
     }
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
@@ -410,7 +409,9 @@ void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
     const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
-    if (item && originOf(address) == origin_) tellPlace(address, openChoices_ != nullptr);
+    if (!item || originOf(address) != originOf(address_)) return;
+    address_ = address;
+    tellPlace(openChoices_ != nullptr);
 }
 
 // Only what followed a touch is a step. Pages that send themselves on, or that fill their history by script, would
@@ -430,8 +431,8 @@ void Page::died(WebKitWebProcessTerminationReason) {
     tell(PageDied{});
 }
 
-void Page::tellPlace(const std::string& address, bool isAsking) {
-    if (address.size() <= kLongestAddress) tell(PageShown{address, stepsBack() + (isAsking ? 1 : 0)});
+void Page::tellPlace(bool isAsking) {
+    if (address_.size() <= kLongestAddress) tell(PageShown{address_, stepsBack() + (isAsking ? 1 : 0)});
 }
 
 // The player sees what the page says. One that wants to hold them back is not heard.
@@ -440,7 +441,7 @@ gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    tellPlace(webkit_web_view_get_uri(view_), isTouched_);  // or a page that asks without end would hold the player
+    tellPlace(isTouched_);  // or a page that asks without end would hold the player
     return false;
 }
 
@@ -464,10 +465,10 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
         const int choice = answer ? jsc_value_to_int32(answer) : -1;
         choice < 0 ? webkit_option_menu_close(menu.get())
                    : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
-        historyChanged(nullptr, nullptr);
+        tellPlace();
     });
     openChoices_.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
-    historyChanged(nullptr, nullptr);
+    tellPlace(true);
     return true;
 }
 

@@ -68,7 +68,7 @@ private:
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
     // The way back from what the page asks leads to the page.
-    void tellPlace(const std::string& address, bool isAsking = false);
+    void tellPlace(bool isAsking = false);
 
     std::unique_ptr<Browser> browser_;
     int line_;
@@ -82,7 +82,7 @@ private:
     Owned<GCancellable> calls_{g_cancellable_new()};
     std::string bytes_;
     std::string roots_;
-    std::string origin_;  // of the page that is here
+    std::string address_;  // of the page that is here, while the view's own can be that of one on its way
     float scale_ = 1;
     float shrinking_ = 1;
     Owned<WebKitOptionMenu> openChoices_;

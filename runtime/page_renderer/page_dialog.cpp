@@ -25,9 +25,10 @@ void PageDialog::setScale(float scale) {
                                                   GTK_STYLE_PROVIDER_PRIORITY_APPLICATION);
         return made;
     }();
-    const std::string letters = "* { font-size: " + std::to_string(static_cast<int>(16 * scale)) + "px; }";
-    const std::string text = "scrolledwindow { min-height: 5em; }";  // which cannot be scrolled here
-    gtk_css_provider_load_from_data(style, (letters + text).c_str(), -1, nullptr);
+    const std::string letters = std::to_string(static_cast<int>(16 * scale)) + "px";
+    // The text cannot be scrolled.
+    const std::string text = "* { font-size: " + letters + " } scrolledwindow { min-height: 5em }";
+    gtk_css_provider_load_from_data(style, text.c_str(), -1, nullptr);
 }
 
 bool PageDialog::hear(const PageTouch& touch) {

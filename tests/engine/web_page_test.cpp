@@ -367,6 +367,20 @@ TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
     EXPECT_EQ(web->address(), foreign.url("/"));
 }
 
+TEST_F(WebPages, DoNotSpeakForTheOneThatTheyLeadTo) {
+    const WebServer foreign([this](WebServer::Connection& client) {
+        client.answer("<button onclick=\"window.open('" + server.url("/silent") +
+                      "'); setTimeout(() => alert('Wait'), 500)\">Go</button>");
+    });
+    load(foreign.url("/"));
+    stage.tap(findLink(*web, "Go").value());
+    ASSERT_TRUE(until([this] { return isAsking(); }));
+    EXPECT_EQ(web->address(), foreign.url("/"));
+    web->goBack();
+    ASSERT_TRUE(until([this] { return !isAsking(); }));
+    EXPECT_EQ(web->address(), foreign.url("/"));
+}
+
 TEST_F(WebPages, DoNotWaitForASilentServer) {
     offer("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
     web->load(server.url("/page"));
