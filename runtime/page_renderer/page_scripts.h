@@ -16,17 +16,16 @@ addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
 )";
 
-// Films wait until the player sees them again.
+// Films wait until the player sees them again. One that has only begun to play, and does not move yet, would fail or
+// play on.
 constexpr char kPauseFilms[] = R"(
 const held = new Set();
-const hold = film => {
-    if (!document.hidden || film.paused || film.readyState < 3) return;  // one that is yet to begin would fail
+addEventListener('timeupdate', ({target: film}) => {
+    if (!document.hidden || film.paused) return;
     held.add(film);
     film.pause();
-};
-addEventListener('playing', ({target}) => hold(target), true);
+}, true);
 document.addEventListener('visibilitychange', () => {
-    document.querySelectorAll('audio, video').forEach(hold);
     if (document.hidden) return;
     held.forEach(film => film.play());
     held.clear();

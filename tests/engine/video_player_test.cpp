@@ -79,11 +79,11 @@ TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
 
 TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     using Clock = std::chrono::steady_clock;
-    for (const bool isOnItsWay : {false, true}) {
+    for (const auto wait : {0ms, 300ms, 650ms}) {  // seen, on its way, about to begin
         ends = 0;
         play(TEST_DATA "/assets/green.webm");
         const auto begun = Clock::now();
-        ASSERT_TRUE(until([&] { return isOnItsWay ? Clock::now() - begun > 300ms : middle().g > 200; }));
+        ASSERT_TRUE(until([&] { return wait > 0ms ? Clock::now() - begun > wait : middle().g > 200; }));
         director().toBackground();
         std::this_thread::sleep_for(5s);  // it is shorter
         stage.step();
