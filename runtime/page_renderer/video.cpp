@@ -46,6 +46,7 @@ void serve(WebKitURISchemeRequest* request, gpointer) {
         g_autoptr(GError) error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
         return webkit_uri_scheme_request_finish_error(request, error);
     }
+    lseek(file, 0, SEEK_SET);  // a page that has died may have read it
     const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
     g_autoptr(GInputStream) stream = isFile ? g_unix_input_stream_new(dup(file), true)
                                             : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);

@@ -95,6 +95,15 @@ TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     }
 }
 
+TEST_F(VideoPlayers, BeginAgainWhenTheirPageHangs) {
+    play(TEST_DATA "/assets/green.webm");
+    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    const Ref<Node> player = director().runningScene()->children().back();
+    as<WebView>(player->children()[1])->evaluate("for (;;);");
+    EXPECT_TRUE(until([this] { return ends == 1; }));
+    EXPECT_TRUE(watched);
+}
+
 TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {
     for (const char* file : {TEST_DATA "/assets/coins.plist", "/nowhere.webm", ""}) {
         ends = 0;
