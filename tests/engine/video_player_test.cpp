@@ -4,6 +4,7 @@
 
 #include "drawing/drawn_stage.h"
 #include "engine/web/web_view.h"
+#include "support/child_processes.h"
 #include "support/step_until.h"
 #include "support/web_server.h"
 
@@ -95,13 +96,16 @@ TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     }
 }
 
-TEST_F(VideoPlayers, BeginAgainWhenTheirPageHangs) {
-    play(TEST_DATA "/assets/green.webm");
-    ASSERT_TRUE(until([this] { return middle().g > 200; }));
-    const Ref<Node> player = director().runningScene()->children().back();
-    as<WebView>(player->children()[1])->evaluate("for (;;);");
-    EXPECT_TRUE(until([this] { return ends == 1; }));
-    EXPECT_TRUE(watched);
+TEST_F(VideoPlayers, BeginAgainWhenTheirPageDies) {
+    for (const bool isKilled : {false, true}) {
+        ends = 0;
+        play(TEST_DATA "/assets/green.webm");
+        ASSERT_TRUE(until([this] { return middle().g > 200; }));
+        const Ref<Node> player = director().runningScene()->children().back();
+        isKilled ? killProgram() : as<WebView>(player->children()[1])->evaluate("for (;;);");
+        EXPECT_TRUE(until([this] { return ends == 1; }));
+        EXPECT_TRUE(watched) << (isKilled ? "killed" : "hung");
+    }
 }
 
 TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {

@@ -1,9 +1,6 @@
 #include <gmock/gmock.h>
-#include <signal.h>
 #include <unistd.h>
 
-#include <fstream>
-#include <iterator>
 #include <mutex>
 #include <span>
 
@@ -12,6 +9,7 @@
 #include "engine/device/safe_transfer.h"
 #include "engine/pictures/sprite.h"
 #include "engine/web/web_view.h"
+#include "support/child_processes.h"
 #include "support/page_link.h"
 #include "support/step_until.h"
 #include "support/web_server.h"
@@ -42,17 +40,6 @@ double secondsOfThisThread() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
-
-std::vector<pid_t> childrenOf(pid_t parent) {
-    const std::string name = std::to_string(parent);
-    std::ifstream children("/proc/" + name + "/task/" + name + "/children");
-    return {std::istream_iterator<pid_t>(children), {}};
-}
-
-void killProgram() {
-    for (const pid_t child : childrenOf(getpid())) kill(child, SIGKILL);
-    while (!childrenOf(getpid()).empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 struct WebPages : testing::Test {

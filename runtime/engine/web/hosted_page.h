@@ -14,7 +14,7 @@ namespace engine {
 class HostedPage {
 public:
     // The page can read this video, and no other file.
-    explicit HostedPage(const std::string& video = "");
+    explicit HostedPage(const std::string& video);
     ~HostedPage();
     HostedPage(const HostedPage&) = delete;
     HostedPage& operator=(const HostedPage&) = delete;

@@ -91,19 +91,15 @@ bool WebView::mayGo(const std::string& address, bool isRedirection) {
 }
 
 void WebView::playVideo(const std::string& file) {
-    scheduleOnce("visit", 0, [this, file] {
-        open(std::make_unique<HostedPage>(file));
-        visit(kPlayer);
-    });
-}
-
-void WebView::open(std::unique_ptr<HostedPage> page) {
-    page_ = std::move(page);
-    follow();
+    video_ = file;
+    scheduleOnce("visit", 0, [this] { visit(kPlayer); });
 }
 
 void WebView::visit(const std::string& address) {
-    if (!page_) open(std::make_unique<HostedPage>());
+    if (!page_) {
+        page_ = std::make_unique<HostedPage>(video_);
+        follow();
+    }
     asked_ = address;
     page_->say(PageVisit{address, httpRoots()});
 }

@@ -54,7 +54,6 @@ private:
     void go(const std::string& address);
     bool mayGo(const std::string& address, bool isRedirection);
     void visit(const std::string& address);
-    void open(std::unique_ptr<HostedPage> page);
     void hearPage();
     void follow();
     void fail(const std::string& address, const char* message);
@@ -79,6 +78,7 @@ private:
     Ref<Sprite> picture_;
     Ref<Label> message_;
     std::unique_ptr<HostedPage> page_;
+    std::string video_;
     std::string address_;
     std::string asked_;    // where the game has sent the page, until it is there
     std::string revived_;  // what has been loaded once more, since the page had died of it
