@@ -16,8 +16,8 @@ addEventListener('DOMContentLoaded', tellWidth);
 addEventListener('load', tellWidth);
 )";
 
-// Films wait until the player sees them again. One that has only begun to play, and does not move yet, would fail or
-// play on.
+// Films wait until the player sees them again. A pause before their time moves would make them fail, or be lost while
+// they play on.
 constexpr char kPauseFilms[] = R"(
 const held = new Set();
 addEventListener('timeupdate', ({target: film}) => {

@@ -22,7 +22,8 @@ public:
 
     // Takes effect in the next frame step.
     void load(const std::string& address);
-    // The player's page with this video. It tells by commands (page_talk.h) what becomes of it.
+    // The player's page with this video, in a view that has had no other page. It tells by commands (page_talk.h) what
+    // becomes of it.
     void playVideo(const std::string& file);
     bool canGoBack() const { return steps_ > 0; }
     // One step more at each call, whether or not the last page came.
