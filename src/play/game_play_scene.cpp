@@ -213,10 +213,10 @@ void GamePlayScene::handleTableShown() {
     if (state <= TABLE_FINAL_CATEGORIES) return controller().navigation().showParallaxScene();
     if (state < TABLE_GAME_RESULT) removeResult();
     if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
-        play_->questions.resumeQuestion(game->question());
-    } else if (state == TABLE_QUESTION_FEEDBACK) {
-        play_->questions.resumeFeedback(game->question());
+        return play_->questions.resumeQuestion(game->question());
     }
+    play_->parts.board.endMedia();  // the question has ended while the player was out
+    if (state == TABLE_QUESTION_FEEDBACK) play_->questions.resumeFeedback(game->question());
 }
 
 void GamePlayScene::reSyncGame() {

@@ -98,7 +98,7 @@ void QuestionBoard::showWaiting(const std::string& text) {
 
 void QuestionBoard::reset() {
     loads_.cancelAll();
-    endMedia();
+    audio_.cancelAll();
     files_.cancelAll();
     setTimedOut(false);
     audioQuestionPanel_->setVisible(false);

@@ -73,6 +73,7 @@ void QuestionFlow::take(const TableQuestion& question) {
     status_.advertisement = readyAdvertisement(question);  // one that comes later comes too late
     if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
         status_.notes = {.questionId = question.questionId};
+        parts_.board.endMedia();
     }
     status_.moves.turnTo(question.questionId);
     // The table's description may not say which question is open.
@@ -148,7 +149,7 @@ void QuestionFlow::showContent() {
     parts_.modeStrip.beginQuestion();
 }
 
-// Once: a question that is shown again keeps to its picture.
+// Once: when its question is shown again, a video that the player has not closed is still there.
 void QuestionFlow::playVideo() {
     const std::string& video = status_.question.questionVideoLink;
     if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))

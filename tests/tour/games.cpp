@@ -123,6 +123,48 @@ TEST_F(Tour, VideoLongerThanItsQuestion) {
     EXPECT_FALSE(isVideoPlaying());
 }
 
+// It begins anew whenever it ends, so that only the game can close it.
+void awaitEndlessVideo(ScreenWorld& world) {
+    awaitQuestion(world, 1);
+    ASSERT_TRUE(world.until(isVideoPlaying));
+    sight::findNode<engine::WebView>()->ask("document.querySelector('video').loop = true");
+}
+
+TEST_F(Tour, VideoWhoseQuestionIsShownAgain) {
+    phone.letVideosPlay();
+    arriveAsGuest(gamesOf(1, "video"));
+    tap(kPlayButton);
+    awaitEndlessVideo(*world);
+    for (const bool isCut : {true, false}) {
+        const auto descriptions = house().told("tableinfo").size();
+        if (isCut) {
+            house().cutLine();
+        } else {
+            engine::director().toBackground();
+            world->run(1);
+            engine::director().toForeground();
+        }
+        ASSERT_TRUE(world->runUntil([&] { return house().told("tableinfo").size() > descriptions; }));
+        see(isCut ? "public-video-after-cut" : "public-video-after-other-app", house().question()->text);
+        EXPECT_TRUE(isVideoPlaying());
+    }
+    house().push("yarvel:iq:question", "<id>another</id><question>What else?</question><type>text</type>");
+    see("public-video-over-with-next", "What else?");
+    EXPECT_FALSE(isVideoPlaying());
+}
+
+TEST_F(Tour, VideoWhoseQuestionEndsWhileThePhoneIsAway) {
+    phone.letVideosPlay();
+    arriveAsGuest(gamesOf(2, "video"));
+    tap(kPlayButton);
+    awaitEndlessVideo(*world);
+    engine::director().toBackground();
+    ASSERT_TRUE(world->runUntil([this] { return !house().question(); }));
+    engine::director().toForeground();
+    see("public-video-over-while-away", "RATE THE QUESTION");
+    EXPECT_FALSE(isVideoPlaying());
+}
+
 TEST_F(Tour, OwnParty) {
     arriveAsGuest(gamesOf(1));
     tap(kPartyButton);
