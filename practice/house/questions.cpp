@@ -18,7 +18,7 @@ int fit(const Question& question, const QuestionWish& wish) {
            among(wish.categories, question.category);
 }
 
-// Only halves, and no strict order: who has had them all would meet them in the same order again.
+// Only halves, and no strict order: players who have had all questions would meet them in the same order again.
 void putLatelyAskedLast(std::vector<const Question*>& questions, const std::map<std::string, Millis>& asked) {
     const auto time_of = [&](const Question* question) {
         const auto found = asked.find(question->key);
@@ -29,6 +29,14 @@ void putLatelyAskedLast(std::vector<const Question*>& questions, const std::map<
     const auto middle = times.begin() + (std::ssize(times) - 1) / 2;
     std::ranges::nth_element(times, middle);
     std::ranges::stable_partition(questions, [&](const Question* question) { return time_of(question) <= *middle; });
+}
+
+// The first of each category, then the second of each, and so on. So all are asked as often, until one has no more.
+void takeCategoriesInTurn(std::vector<const Question*>& questions) {
+    std::map<std::string, int> counts;
+    std::map<const Question*, int> places;
+    for (const auto question : questions) places[question] = counts[question->category]++;
+    std::ranges::stable_sort(questions, {}, [&](const Question* question) { return places[question]; });
 }
 
 // "The largest ocean? Arctic": False.
@@ -105,6 +113,7 @@ std::vector<const Question*> Questions::draw(const QuestionWish& wish, Chance& c
     for (auto& [fit, questions] : by_fit) {
         chance.shuffle(questions);
         putLatelyAskedLast(questions, wish.asked);
+        if (among(wish.categories, questions.front()->category)) takeCategoriesInTurn(questions);
         drawn.insert(drawn.end(), questions.begin(), questions.end());
     }
     if (wish.film_first) {

@@ -48,7 +48,7 @@ public:
     const std::vector<MeterPart>& meter() const { return meter_; }          // of knowledge
     const std::vector<std::string>& problems() const { return problems_; }  // "line 7: ..."; such lines are left out
 
-    // None twice. Where too few meet the wish, others fill up.
+    // None comes twice, and each wished category comes as often. Where too few meet the wish, others fill up.
     std::vector<const Question*> draw(const QuestionWish& wish, Chance& chance) const;
 
 private:

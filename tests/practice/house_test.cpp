@@ -560,6 +560,28 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
                             StartsWith("line 9:"), StartsWith("line 10:")));
 }
 
+TEST(QuestionFile, EachWishedCategoryIsAskedAsOftenAsItHasQuestions) {
+    std::string file;
+    for (const auto& [category, size] : Counts{{"Art", 90}, {"Birds", 40}, {"Cats", 7}, {"Dogs", 2}, {"Else", 50}}) {
+        file += "[" + category + "]\n";
+        for (int number = 0; number < size; ++number) {
+            file += category + std::to_string(number) + "? | a | b | c | d\n";
+        }
+    }
+    const Questions questions(file);
+    Chance chance(1);
+    for (const auto& expected :
+         {Counts{{"Art", 5}, {"Birds", 5}, {"Cats", 5}}, {{"Art", 7}, {"Cats", 7}, {"Dogs", 2}}}) {
+        QuestionWish wish{.count = total(expected)};
+        for (const auto& [category, count] : expected) wish.categories.push_back(category);
+        const auto drawn = questions.draw(wish, chance);
+        Counts counts;
+        for (const auto question : drawn) ++counts[question->category];
+        EXPECT_EQ(counts, expected);
+        EXPECT_THAT(std::set(drawn.begin(), drawn.end()), SizeIs(wish.count)) << "none twice";
+    }
+}
+
 TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
     const Questions questions(contentFile("questions.txt"));
     EXPECT_THAT(questions.problems(), IsEmpty());
