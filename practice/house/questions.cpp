@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "practice/house/house.h"
 #include "practice/text.h"
 
 namespace practice {
@@ -93,6 +94,9 @@ std::string Questions::take(std::string_view line, const std::string& category) 
     if (!film.empty()) media.replace(media.rfind('.'), media.npos, ".png");
     if (!media.empty() && !media.ends_with(".png") && !media.ends_with(".mp3")) {
         return media + " is no .png, .mp3 or .webm";
+    }
+    for (const auto& file : {film, media}) {
+        if (!file.empty() && !artFile(file)) return "there is no " + file;
     }
 
     const auto key = fingerprint(fields[0] + media);

@@ -22,7 +22,7 @@ std::vector<std::string> linesOf(std::string_view file) {
 std::set<std::string> questionPictures(const House& house) {
     std::set<std::string> names;
     for (const auto& question : house.questions.all()) {
-        if (question.kind() == "image" && artFile(question.media)) names.insert(question.media);
+        if (question.kind() == "image") names.insert(question.media);
     }
     return names;
 }

@@ -553,11 +553,12 @@ TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {
 TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
     const Questions questions(
         "Early? | a | b | c | d\n# A remark\n[Things]\r\nGood? | a | b | c | d\r\n\nShort? | a | b | c\n"
-        "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n");
+        "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n"
+        "Lost? | a | b | c | d | no_such.webm\n");
     EXPECT_THAT(questions.all(), SizeIs(1));
     EXPECT_THAT(questions.problems(),
                 ElementsAre(StartsWith("line 1:"), StartsWith("line 6:"), StartsWith("line 7:"), StartsWith("line 8:"),
-                            StartsWith("line 9:"), StartsWith("line 10:")));
+                            StartsWith("line 9:"), StartsWith("line 10:"), "line 11: there is no no_such.webm"));
 }
 
 TEST(QuestionFile, EachWishedCategoryIsAskedAsOftenAsItHasQuestions) {
