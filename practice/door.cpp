@@ -27,7 +27,7 @@ int bindSocket(const std::string& address, std::uint16_t port, bool besides) {
     const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
     const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int yes = 1;
-    // A free port that were shared from the start might be one that another server has only bound.
+    // Only then: a socket that shares its port may get one as "free" that another server has bound and not yet opened.
     if (besides) setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     if (port != 0 && !besides) setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));

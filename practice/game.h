@@ -83,7 +83,7 @@ public:
     Person person(std::string_view who = {}) const;
     void setCoins(std::int64_t coins, std::string_view who = {});
     void setEnergy(int energy, std::string_view who = {});
-    // What the figure beside it says does not matter then.
+    // With unlimited energy a person may always play, however little setEnergy has given them.
     void setUnlimitedEnergy(bool unlimited, std::string_view who = {});
     void setPowerUps(std::string_view kind, int count, std::string_view who = {});
     void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600

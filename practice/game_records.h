@@ -56,7 +56,7 @@ struct Person {
     std::map<std::string, int> power_ups;  // "50-50", "2nd chance", "public poll"
     bool will_be_deleted = false;
     bool may_inherit = false;  // has been asked about a guest's winnings, and not answered
-    std::string heir;          // who took this guest's winnings last
+    std::string heir;          // the account that took this guest's winnings last
 
     // Empty without a seat.
     std::string table;        // its JID
@@ -65,7 +65,7 @@ struct Person {
     std::string party_code;
     std::string state;  // "playing"; "yarvel" when out; "not-playing" when late and undecided, then perhaps "watching"
     std::string letters;
-    std::vector<std::string> others;  // who sit there too
+    std::vector<std::string> others;  // the other players at the table
 };
 
 struct OpenQuestion {
@@ -88,7 +88,7 @@ struct LedgerEntry {
     std::string reason;  // "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase", "bonus" and the like
 };
 
-// A person has taken or given up a seat. Whom the server sends away gives nothing up.
+// A person has taken or given up a seat. One whom the server sends away has not given it up.
 struct SeatEntry {
     enum class Event { SatDown, PlaysAgain, GaveUp };
 
@@ -109,7 +109,7 @@ struct Download {
 
 // What may happen to a request on a bad day.
 enum class Rudeness {
-    Refuse,        // if it was about a seat, that has gone
+    Refuse,        // a request about the person's own seat also costs them the seat
     AnswerLate,    // and what is asked next waits as well
     SendNoTable,   // the seat is granted, but the table closes before it can describe itself
     EndStream,     // and in half of the cases do what was asked

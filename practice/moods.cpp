@@ -7,7 +7,7 @@
 namespace practice {
 namespace {
 
-// None of them speaks against the login.
+// A client takes none of these for a refusal of its login.
 const std::vector<std::string> stream_errors = {"system-shutdown",     "internal-server-error", "connection-timeout",
                                                 "resource-constraint", "policy-violation",      "undefined-condition"};
 
@@ -25,7 +25,7 @@ bool isAboutOwnSeat(const Request& request) {
 
 bool isAboutSeat(const Request& request) { return asksForTable(request) || isAboutOwnSeat(request); }
 
-// An accepted invitation has a word of its own for a seat that is there all the same.
+// The reply to an accepted invitation can say both: that it is refused, and that the seat is there.
 std::string denialOf(const Request& request) {
     const auto confirmation = Xml("accept", "yes").set("xmlns", request.topic()).markup();
     return refusal(request.topic(), busy) + (request.topic() == "yarvel:iq:invitereply" ? confirmation : "");
@@ -121,7 +121,7 @@ void Moods::treat(Rudeness kind, Player& line, const Request& request) {
     }
 }
 
-// Before the request is answered as if nothing had happened.
+// Afterwards the request is answered as if nothing had happened.
 void Moods::surprise(Rudeness kind, Account& person) {
     const auto table = hall_.tableOf(person);
     if (kind == Rudeness::CloseTable) {

@@ -11,7 +11,7 @@ void routeNotices(House& house, Routes& routes);
 void sendAdminMessage(House& house, const Account& person, std::string_view type, Xml::Children fields);
 void sendBanner(House& house, const Account& person, std::string_view text);
 void sendAlerts(House& house, Account& person);  // one of each category, with a gift
-// Those whose gift is not answered yet. Nothing else tells us that somebody has read them.
+// The alerts whose gift is neither taken nor declined: the client does not tell which ones have been read.
 void sendInbox(House& house, const Account& person);
 void considerDailyBonus(House& house, Account& person);  // the lobby has opened
 void payDailyBonusIfDue(House& house, Account& person);

@@ -177,8 +177,8 @@ void tellLeaders(House& house, const Request& request) {
     request.answer(reply);
 }
 
-// The client takes a frame longer over contacts than over a reply. Friends whom it met on the leaderboard first would
-// each be greeted with a banner, as if they had just come online.
+// The client takes a frame longer to read its contacts than to read a reply. If it read the leaderboard first, it would
+// announce each friend on it with a banner, as if they had just come online.
 void tellLeadersAfterContacts(House& house, const Request& request) {
     if (!std::exchange(request.person().contacts_are_fresh, false)) return tellLeaders(house, request);
     house.agenda.after(time_to_read_contacts, [&house, request] { tellLeaders(house, request); });
@@ -209,7 +209,7 @@ void tellFriendsWithoutAccount(House& house, const Account& person) {
     endContacts(house, person, std::move(list));
 }
 
-// The others are left out, since the client announces everybody who is named.
+// This friend alone is named, since the client announces everybody in the list.
 void letFriendComeOrGo(House& house, Account& person) {
     person.friend_away = !person.friend_away;
     tellPresence(house, person, {house.robots.friends().back()});

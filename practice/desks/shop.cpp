@@ -62,7 +62,7 @@ void deliver(House& house, Account& person, const Product& product) {
     if (const auto tournament = findTournament(product.tournament)) confirmTicket(house, person, *tournament);
 }
 
-// For anybody: a device that has missed the reply sends the receipt again, also after a login as somebody else.
+// A receipt counts once for all accounts: a device that has missed the reply sends it again, perhaps from another one.
 bool isHonoured(House& house, const std::string& receipt) {
     return std::ranges::any_of(house.accounts.all(),
                                [&](const auto& entry) { return entry.second.receipts.contains(receipt); });
@@ -145,7 +145,7 @@ void tellProductPictures(House& house, const Account& person) {
     house.post.push(person, list);
 }
 
-// All kinds every time: the client keeps to those of the first list.
+// Each list names all kinds, even those of which there are none: the client takes up no kind that its first one lacked.
 void tellEnergyItems(House& house, Account& person) {
     auto list = query("yarvel:iq:energyupdate");
     for (const auto& [name, energy] : energy_items) {

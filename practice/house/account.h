@@ -66,11 +66,11 @@ struct Account {
     int right_when_relearning = 0;        // in the last such game
     int wrong_when_relearning = 0;
     bool is_asked_to_inherit = false;
-    std::string heir;  // who took a guest's winnings last
+    std::string heir;  // the account that took this guest's winnings last
     bool friend_away = false;
     bool wants_rare_rounds = false;
-    bool has_unlimited_energy = false;  // whatever the figure is
-    bool misses_table = false;          // its next description is lost
+    bool has_unlimited_energy = false;  // `energy` does not matter then
+    bool misses_table = false;          // the table's next description does not reach them
     bool contacts_are_fresh = false;    // from the login until the first leaderboard
 
     std::string user() const { return id.substr(0, id.find('@')); }

@@ -20,8 +20,8 @@ public:
     Account& add(Account account);
     Account& open(const std::string& id);  // a person's; a new one at the first visit
     void startAfresh(Account& account);
-    // The giver's name, picture and belongings take the place of the heir's name, picture and welcome gift, and the
-    // giver starts afresh under the same name and picture.
+    // The heir gets the giver's name and picture, and the giver's belongings in place of the own welcome gift. The
+    // giver keeps name and picture, and starts afresh.
     void handOver(Account& giver, Account& heir);
     std::map<std::string, Account, std::less<>>& all() { return accounts_; }
 

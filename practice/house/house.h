@@ -20,7 +20,7 @@ namespace practice {
 // A text of practice/content, and a picture or sound that the build has made from art/.
 std::string contentFile(std::string_view name);
 std::optional<std::string> artFile(std::string_view name);
-std::string photoOf(const Account& account);  // as Base64; of who has none, a drawn portrait
+std::string photoOf(const Account& account);  // as Base64; a drawn portrait if the person has sent none
 
 inline const std::string photo_path = "/photo/";
 

@@ -29,7 +29,7 @@ public:
     std::int64_t number(std::string_view field) const;
 
     Xml reply(Xml::Children fields = {}) const { return query(topic(), fields); }
-    // From whoever was asked, unless another is named.
+    // It comes from the address that was asked, unless another is named.
     void answer(const Xml& reply, std::string_view from = {}) const;
     void grant(Xml::Children fields = {}) const { answer(reply(fields)); }
     void refuse(std::string_view why) const;
@@ -50,7 +50,7 @@ private:
 // The payload of a refusal: some of the client's requests look for the reason beside the query, others in it.
 std::string refusal(std::string_view topic, std::string_view why);
 
-// Who answers requests, by their namespace.
+// For each namespace the function that answers its requests.
 using Routes = std::map<std::string, std::function<void(const Request&)>, std::less<>>;
 
 }  // namespace practice

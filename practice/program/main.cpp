@@ -26,8 +26,8 @@ A game server on this machine, in real time. Its first line of output comes when
 
   --data    Keeps the accounts there, and writes deployment.ini there: name that file in QUIZ_DEPLOYMENT.
             If a server runs on this folder already, says "already running" and ends with 0.
-  --idle    Ends when nobody has been there for so long; 600 unless given. Ctrl-C ends it, too. Who has no login but
-            holds a shared lock on FOLDER/playing is there as well, such as a window that is minimised.
+  --idle    Ends when nobody has been there for so long; 600 unless given. Ctrl-C ends it, too. A game without a
+            login, such as one whose window is minimised, is there while it holds a shared lock on FOLDER/playing.
   --quiet   Does not print what it hears.
 )";
 
@@ -101,8 +101,8 @@ double timeOfDay() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Once it has decided to end, the server keeps the lock of those who play: who comes now waits for it to be gone, and
-// starts another one.
+// Once it has decided to end, the server keeps the lock that games hold while they run. A game that is started now
+// waits until this server is gone, and then starts another one.
 void keepTime(practice::Game& game, const Arguments& arguments, int playing, const sigset_t& stop) {
     const timespec tick{.tv_sec = 0, .tv_nsec = 20'000'000};
     auto last_company = Clock::now();
@@ -112,7 +112,7 @@ void keepTime(practice::Game& game, const Arguments& arguments, int playing, con
             last_company = Clock::now();
             continue;
         }
-        // Who deletes the folder wants to begin anew, and not to hear from it any more.
+        // A player who deletes the folder wants to begin anew, so this server has to go.
         const bool is_deleted = playing >= 0 && !std::filesystem::exists(arguments.deploymentFile());
         if (is_deleted || Clock::now() - last_company > std::chrono::seconds(arguments.idle)) return;
         flock(playing, LOCK_UN);

@@ -96,7 +96,7 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     if (phase() == Phase::Results || !isInPlay()) return;
 
     if (seats(&Seat::isHere).empty()) payWinners();
-    // Whoever leaves sees a game that goes on, so nobody has won it.
+    // The game goes on, so the result that a leaving player sees names no winner.
     const auto players = ranked();
     for (const auto player : players) player->outcome = {.type = player->stateName()};
     seat.outcome = {.place = static_cast<int>(players.size()), .type = "left"};
@@ -138,7 +138,7 @@ void PotTable::hear(Seat& seat, const Request& request) {
     }
 }
 
-// All hear of a "no" as well, or the client would ask again in every round.
+// All are told of a "no" as well: the client of the player who said it would otherwise ask again in every round.
 void PotTable::activate(Seat& seat, bool plays) {
     const bool undecided = seat.state == Seat::State::Late || seat.state == Seat::State::Watching;
     if (undecided && phase() != Phase::Results) {
@@ -332,7 +332,7 @@ void PotTable::reveal() {
         }
         const auto answer = seat->answerTo(round());
         remember(*seat->account, *round().question, answer);
-        // Whose line is cut keeps the seat.
+        // A player whose line is cut keeps the seat, however many questions they miss.
         seat->misses = answer || !house_.post.isOnline(*seat->account) ? 0 : seat->misses + 1;
     }
     for (const auto seat : people()) {
@@ -374,7 +374,7 @@ void PotTable::payWinners() {
     decideOutcomes(players, pot_.coins);
     for (const auto seat : players) {
         house_.ledger.payOut(pot_, *seat->account, seat->outcome.coins, "pot");
-        // When all have left, the best of them has still won.
+        // When all players have left, the best of them still wins, and is told so.
         if (seat->outcome.coins > 0 && !seat->isHere()) house_.tellMoney(*seat->account);
     }
 }
@@ -410,7 +410,7 @@ Xml PotTable::resultsFor(Seat& seat) {
         .add({{"timeout", wholeSeconds(countdown)}, {"utc_timeout", countdown ? wholeSeconds(now() + countdown) : 0}});
 }
 
-// Who stays has gone back to the lobby and waits there without asking for a seat.
+// The clients of players who stay are in the lobby by now. They wait there for the next game, and ask for no seat.
 void PotTable::playAgain() {
     for (const auto seat : people()) {
         auto& person = *seat->account;

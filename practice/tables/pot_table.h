@@ -15,9 +15,9 @@ public:
     void hear(Seat& seat, const Request& request) override;
     void abandon() override;
 
-    void admitGuestOf(const Account& host, Account& guest);  // who has accepted an invitation
+    void admitGuestOf(const Account& host, Account& guest);  // the guest has accepted the host's invitation
     void inviteRobot(const Account& host, Account& robot);
-    void announceAll();  // who sit here already
+    void announceAll();  // to all, everybody who sits here
 
 protected:
     virtual void gather() = 0;  // the seats have changed while the table waits for players

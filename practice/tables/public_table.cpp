@@ -29,7 +29,7 @@ void PublicTable::gather() {
     });
 }
 
-// A client that plays again shows those of whom it has not heard that they left, until the table is told anew.
+// The robots leave after each game. A client that plays again would go on showing them if it were not told.
 void PublicTable::onFinished() {
     duringPhase(robots_farewell, [this] {
         for (const auto robot : robots()) tellAll(describeLeaving(*robot));

@@ -37,7 +37,7 @@ void RelearningTable::begin(Seat& seat) {
     sendList(seat);
 }
 
-// After a rejoin the client drops the first of a list, which it has from the table's description.
+// The list begins with the open question. A client that has come back drops that one: the table's description held it.
 void RelearningTable::sendList(const Seat& seat) {
     auto list = query("yarvel:iq:questionlist", {{"fresh_list", true}, {"scheduled_question_time", longest_thought}});
     for (auto index = current_; index < rounds_.size(); ++index) {
@@ -74,7 +74,7 @@ void RelearningTable::onAnswer(Seat& seat, const Round& answered, const std::str
     next(reveal_time, [this, &seat] { finish(seat); });
 }
 
-// No request to leave need come, so the table closes by itself.
+// The table closes by itself, since the client need not ask to leave.
 void RelearningTable::finish(Seat& seat) {
     auto& person = *seat.account;
     if (++person.relearning_games % games_per_summary != 0) {

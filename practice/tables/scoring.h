@@ -12,7 +12,7 @@ namespace practice {
 void dealLetters(const Round& round, const std::vector<Seat*>& contestants);
 const Seat* fastestRight(const Round& round, const std::vector<Seat*>& contestants);  // may be null
 
-// Best first: who has lasted longer, has fewer letters, more right answers, needed less time.
+// Best first: the player who has lasted longer, then has fewer letters, more right answers, needed less time.
 void rank(std::vector<Seat*>& seats);
 // Gives ranked seats their outcome. Those who differ from the first in time only share the pot.
 void decideOutcomes(const std::vector<Seat*>& ranked, std::int64_t pot);

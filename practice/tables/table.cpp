@@ -59,7 +59,7 @@ void Table::admit(Account& account) {
     if (account.isRobot() && account.coins < robot_reserve) house_.ledger.grant(account, robot_reserve, "allowance");
     auto seat = std::ranges::find(seats_, &account, &Seat::account);
     if (seat == seats_.end()) seat = seats_.emplace(seat);
-    // Who comes back begins anew, but the letters stay, and what lies in the pot.
+    // A player who left and sits down again begins anew, but keeps their letters and what they have put into the pot.
     *seat = {.account = &account, .letters = seat->letters, .ticket = seat->ticket, .bid = seat->bid};
     onSittingDown(*seat);
     if (seat->isPerson()) {
@@ -196,7 +196,7 @@ int Table::lengthOfList() const { return std::min(longest_list, house_.options.s
 
 void Table::drawRounds(QuestionWish wish) {
     wish.kinds = house_.options.shape.kinds;
-    // Of all players: who will sit down is not always known yet.
+    // The questions of all accounts count, since it is not always known yet which players will sit down.
     for (const auto& [id, player] : house_.accounts.all()) {
         for (const auto& [key, time] : player.asked) wish.asked[key] = std::max(wish.asked[key], time);
     }

@@ -33,8 +33,8 @@ public:
     virtual bool hasRoom() const { return phase_ == Phase::Gathering; }
     virtual int energyCost() const { return 0; }
     const Round* openRound() const;
-    Seat* seatOf(const Account& account);                               // null for who has left, too
-    std::vector<std::string> othersThan(const Account& account) const;  // by id, without who has left
+    Seat* seatOf(const Account& account);                               // null when the player has left, too
+    std::vector<std::string> othersThan(const Account& account) const;  // by id, without players who have left
     int worstLetters() const;                                           // of those who still play
 
     void admit(Account& account);
@@ -71,7 +71,7 @@ protected:
 
     void beginSearch(Seat& seat, SeatEntry::Event event);  // for a person, who pays for it
     std::vector<Seat*> seats(const std::function<bool(const Seat&)>& wanted);
-    std::vector<Seat*> people();  // who are here
+    std::vector<Seat*> people();  // no robots, and nobody who has left
     void admitRobot();
     int lengthOfList() const;  // in a mode that sends all its questions at once
     void drawRounds(QuestionWish wish);

@@ -118,7 +118,7 @@ Xml TournamentTable::describeLeaders() {
     return board;
 }
 
-// The seats stay for a while, for who comes back after a cut line; closing the result's page frees them.
+// The seats stay for a while, for players who come back after a cut line. A player who closes the result frees theirs.
 void TournamentTable::finish() {
     enter(Phase::Results);
     int place = 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr Millis time_to_close_the_page = seconds(3);
 const std::string game_link = "quobiyarvel://play";  // any link of the game closes the page
 
-// Without a title where the game's own bar above the page has it.
+// The title is empty where the game's own bar above the page shows it.
 WebAnswer framed(std::string_view title, std::string_view picture, const std::string& body, int status = 200) {
     const std::map<std::string, std::string> blanks = {
         {"{title}", escape(title)}, {"{picture}", std::string(picture)}, {"{body}", body}};
@@ -32,7 +32,8 @@ std::string card(std::string_view heading, const std::string& content) {
     return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
 }
 
-// Both ways, in their order: the page's script asks the game which of them is open, and hides the other.
+// The button to register and the button to enter. The page's script asks the game whether the player is registered, and
+// hides the other one.
 std::string describeTournament(const Tournament& tournament) {
     const auto register_at = "yarveltournamentinfo://join?tid=" + tournament.id;
     const auto order_at = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
@@ -50,7 +51,7 @@ std::string describeTournament(const Tournament& tournament) {
         .markup();
 }
 
-// For whoever has followed a friend's invitation to this page.
+// For a player who has followed a friend's invitation to this page.
 std::string wayIntoParty(const std::string& code) {
     if (code.empty()) return "";
     return card("You are invited", paragraph("The party has the code " + code + ".") +

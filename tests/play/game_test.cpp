@@ -24,7 +24,7 @@ protected:
         join("public");
         enterGame();
     }
-    // Of a tournament, whose server is too busy at first for what it has missed.
+    // In a tournament. The server is too busy at first to take the answer that it has missed.
     void answerTwoOfThreeQuestionsTheSecondWithoutALine() {
         start({.shape = {.questions = 3, .kinds = {"text"}}});
         join("tournament", "open");

@@ -64,7 +64,7 @@ protected:
     static constexpr char kMe[] = "me";
     int serverAhead = 0;  // its clock, in seconds
 
-    // With these others, and the first question's options up.
+    // With these other players, and until the first question's options are up.
     void sitDown(const Texts& others, const Question& first, practice::GameOptions house = {});
     void sitDown(const Texts& others = {"Anna"}) { sitDown(others, Question{}); }
 
@@ -72,12 +72,12 @@ protected:
     void push(const std::string& space, const std::string& fields);
     void seat(const std::string& player, const std::string& state = "playing", const std::string& letters = "");
     void ask(const Question& question);
-    // The one that was asked last, as a table describes it to who comes back: without its number.
+    // The one that was asked last, as a table describes it to a player who comes back: without its number.
     std::string openQuestion() const { return "<question>" + asked_ + "</question>"; }
     // Until the options are up and the scene takes events again.
     void askAndWait(const Question& question);
     void tellAnswered(const std::string& player);
-    // Of no question by name, unless `more` names one.
+    // It names no question, unless `more` does.
     void tellResult(const std::vector<Row>& rows, const std::string& fastest = "", const std::string& more = "");
     void tellGameResult();
     // The line was cut, and the table describes itself anew.

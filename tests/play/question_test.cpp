@@ -488,7 +488,7 @@ TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     askAndWait({.type = "audio", .link = web.url("/late")});
     tellResult({{kMe, "notanswered", ""}});
     release.set_value();
-    // Downloads take turns, so the sound has had its own when this one is here.
+    // Downloads take turns: when this one has come, the sound has come before it.
     roles::Downloads marker;
     bool markerCame = false;
     marker.downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });

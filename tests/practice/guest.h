@@ -21,7 +21,7 @@ public:
     void logIn();  // again, after a cut line
     void comeBack();
 
-    // The whole reply. To the game server, or to the table that spoke last.
+    // Both return the whole reply: `ask` that of the game server, `tell` that of the table that spoke last.
     Element ask(const std::string& space, const std::string& fields = "", const std::string& to = "game.quiz.example");
     Element tell(const std::string& topic, const std::string& fields = "");
     void send(const std::string& space, const std::string& fields = "", const std::string& to = "game.quiz.example");

@@ -197,7 +197,7 @@ TEST_F(Challenge, RobotsAcceptAndPeopleAreAskedWhenTheyAreBack) {
     anna.join("party");
     std::string guests;
     for (const auto& id : {pixel, sprocket, ben.id()}) guests += "<user>" + field("id", id) + "</user>";
-    anna.tell("invitefriend", guests);  // the first has a party already
+    anna.tell("invitefriend", guests);  // Pixel has a party already
     EXPECT_EQ(anna.await("invitationreply")["playerid"].text, sprocket);
     EXPECT_EQ(game.now(), noon + 2);
     EXPECT_EQ(anna.last("playeradd")["playerid"].text, sprocket);
