@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "controller/base/current_table.h"
+#include "controller/base/own_player.h"
 #include "controller/content/native_ads.h"
 #include "controller/economy/inventory.h"
 #include "controller/entry/configuring.h"
@@ -11,7 +12,7 @@
 #include "controller/social/chat.h"
 #include "engine/sound/audio.h"
 #include "play/notices.h"
-#include "play/table_facts.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -150,7 +151,7 @@ void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
     for (const YarvelRoundResult& row : result.players) {
         const Verdict theirs = readVerdict(row.answerCorrect);
         parts_.players.markAnswer(row.player.id, theirs);
-        if (isOwnPlayer(row.player.id)) verdict = theirs;
+        if (controller().me().isMe(row.player.id)) verdict = theirs;
     }
     status_.notes.fastestPlayer = result.players.front().fastest;
     updateAnswerStatus(verdict);
@@ -221,7 +222,7 @@ void AnswerFlow::powerUpClicked(const std::string& name) {
     if (status_.stage != QuestionStage::Asked) applyPowerUp(name);
     if (const auto* game = currentGame()) {
         controller().inventory().notifyPowerUpUsed(game->getTableId(), name);
-        controller().chat().sendGameMessage(ownAddress(), "//" + name, game->getTableId());
+        controller().chat().sendGameMessage(controller().me().myBareJid(), "//" + name, game->getTableId());
     }
 }
 

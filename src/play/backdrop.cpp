@@ -7,8 +7,8 @@
 #include "controller/game_controller.h"
 #include "controller/play/tournaments.h"
 #include "play/play_layout.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 

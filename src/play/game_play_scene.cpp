@@ -20,11 +20,11 @@
 #include "play/backdrop.h"
 #include "play/notices.h"
 #include "play/question_flow.h"
-#include "play/table_facts.h"
 #include "results/result_layer.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
 #include "widgets/panels/achievement_banner.h"
+#include "widgets/players/current_game.h"
 #include "widgets/scenery/cloud_curtain.h"
 #include "widgets/web/web_view_layer.h"
 

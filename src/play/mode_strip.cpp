@@ -1,7 +1,7 @@
 #include "play/mode_strip.h"
 
-#include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 
 #include "controller/base/current_table.h"
 #include "controller/game_controller.h"
-#include "play/table_facts.h"
+#include "widgets/players/current_game.h"
 
 void OfflineAnswers::record(const std::string& answer, const std::string& questionId) {
     if (std::ranges::count(answers_, questionId, &YarvelSelectAnswerInfoStruct::questionId) > 0) return;

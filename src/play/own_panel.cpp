@@ -6,8 +6,8 @@
 #include "controller/play/profiles.h"
 #include "controller/social/chat.h"
 #include "platform/device/game_helper.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -70,7 +70,7 @@ void OwnPanel::showPlayer(const YarvelPlayer& me) {
 }
 
 void OwnPanel::updateMyPicture() {
-    if (const std::string me = ownAddress(); !me.empty()) picture_->showPlayer(me);
+    if (const std::string me = controller().me().myBareJid(); !me.empty()) picture_->showPlayer(me);
 }
 
 void OwnPanel::resetPlayerHolderFor() {
@@ -110,18 +110,19 @@ void OwnPanel::profilePressed() {
     playEffect(sounds::kSwitchTap);
     const auto* game = currentGame();
     if (!game || !controller().me().isLoggedIn()) return;  // an empty card would cover the questions
-    const auto me = game->getPlayerInfoForId(ownAddress());
+    const auto me = game->getPlayerInfoForId(controller().me().myBareJid());
     controller().profiles().showInfoDialog();
-    controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : ownAddress());
+    controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : controller().me().myBareJid());
     setPlayersVisible(false);
 }
 
 void OwnPanel::chatPressed() { picker_->animateToShow(!picker_->isVisible()); }
 
 void OwnPanel::sendEmoticon(EMOTICONS_TYPE emoticon) {
-    if (ownAddress().empty()) return;
+    const std::string me = controller().me().myBareJid();
+    if (me.empty()) return;
     if (const auto* game = currentGame()) {
-        controller().chat().sendGameMessage(ownAddress(), std::to_string(emoticon), game->getTableId());
+        controller().chat().sendGameMessage(me, std::to_string(emoticon), game->getTableId());
     }
     picker_->setEmoticonsLayerVisible(false);
     playEmoticon(emoticon);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "play/play_layout.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 

@@ -1,11 +1,12 @@
 #include "play/players_at_table.h"
 
+#include "controller/base/own_player.h"
 #include "controller/game_controller.h"
 #include "controller/play/party.h"
 #include "platform/log.h"
 #include "play/notices.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -38,7 +39,7 @@ std::vector<std::string> PlayersAtTable::getVectorOfPageViewPlayerIDs() const {
 
 void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
     if (gamePlayPageView_) gamePlayPageView_->addNewPlayer(player);
-    if (isOwnPlayer(player.playerId)) activateMainPlayer(player);
+    if (controller().me().isMe(player.playerId)) activateMainPlayer(player);
     updatePlayerCountLabel();
 }
 
@@ -50,7 +51,7 @@ void PlayersAtTable::activateMainPlayer(const YarvelPlayer& me) {
 
 void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
     if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId);
-    if (isOwnPlayer(playerId)) own_.resetPlayerHolderFor();
+    if (controller().me().isMe(playerId)) own_.resetPlayerHolderFor();
 }
 
 void PlayersAtTable::activatePlayer(const std::string& playerId) {
@@ -60,7 +61,7 @@ void PlayersAtTable::activatePlayer(const std::string& playerId) {
 
 void PlayersAtTable::showRoundResult(const std::vector<YarvelRoundResult>& rows) {
     for (const YarvelRoundResult& row : rows) {
-        if (isOwnPlayer(row.player.id)) {
+        if (controller().me().isMe(row.player.id)) {
             updateYarvel(row.yarvel);
         } else if (gamePlayPageView_) {
             gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);

@@ -5,10 +5,10 @@
 #include "platform/device/game_helper.h"
 #include "platform/web/web_address.h"
 #include "platform/web/web_manager.h"
-#include "play/table_facts.h"
 #include "sdk/quobi_video_ads_handler.h"
 #include "widgets/kit.h"
 #include "widgets/kit/fitted_text.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 

@@ -2,6 +2,7 @@
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
+#include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/content/content_files.h"
 #include "controller/content/native_ads.h"
@@ -13,9 +14,9 @@
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "play/notices.h"
-#include "play/table_facts.h"
 #include "widgets/errands/reports.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -28,6 +29,15 @@ constexpr char kLiked[] = "1";
 void reportThemeImpressions() {
     if (controller().screen().isCloudsThemeApplied()) reportImpression("cloudsTheme");
     if (controller().screen().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
+}
+
+// What is shown in place of this question; nothing when it is an ordinary one or the advertisement is not ready.
+std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
+    if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;
+    const std::string key = controller().nativeAds().nativeAdPlacement();
+    quobi::FacebookNativeAd ad = controller().nativeAds().getNativeAdForKey(key);
+    if (ad.error || !controller().nativeAds().isAdCoverDownloadedForKey(key)) return std::nullopt;
+    return ad;
 }
 
 }  // namespace
@@ -165,7 +175,7 @@ void QuestionFlow::showDelayedOptions() {
     const auto options = ad ? advertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
     answers_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer},
-                                        static_cast<std::uint32_t>(secondsNow())));
+                                        static_cast<std::uint32_t>(controller().config().secondsNow())));
 }
 
 void QuestionFlow::resetButtons() {

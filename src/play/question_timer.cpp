@@ -6,7 +6,6 @@
 #include "controller/game_controller.h"
 #include "platform/log.h"
 #include "play/notices.h"
-#include "play/table_facts.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -48,7 +47,7 @@ void QuestionTimer::setDeadline(std::int64_t endTime, std::int64_t duration) {
     questionDuration_ = duration;
 }
 
-std::int64_t QuestionTimer::secondsLeft() const { return questionEndTime_ - secondsNow(); }
+std::int64_t QuestionTimer::secondsLeft() const { return questionEndTime_ - controller().config().secondsNow(); }
 
 Vec2 QuestionTimer::edgeAt(float percentage) const {
     const Rect track = timerBackground_->bounds();
@@ -67,7 +66,7 @@ void QuestionTimer::startTimer() {
         quobi::Log::Debug, kPlayLogTag,
         "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
         static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().config().getTimeDiff()),
-        static_cast<int>(left), static_cast<unsigned long>(secondsNow()));
+        static_cast<int>(left), static_cast<unsigned long>(controller().config().secondsNow()));
     showSeconds(left);
     if (left <= 0) {
         questionTimerBar_->setPercentage(100);

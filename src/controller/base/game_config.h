@@ -70,6 +70,7 @@ public:
 
     // All that the server names a time for is due by this, in seconds since 1970.
     double serverTime() const { return serverClock_.now(); }
+    std::int64_t secondsNow() const { return static_cast<std::int64_t>(serverTime()); }
     // By how many seconds the device's time of day is ahead of it.
     std::int64_t getTimeDiff() const;
 

@@ -1,6 +1,7 @@
 #include "play/spare/relearning_badge.h"
 
-#include "play/table_facts.h"
+#include "controller/base/game_config.h"
+#include "controller/game_controller.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -14,7 +15,7 @@ RelearningBadge::RelearningBadge(const TableRelearning& times) : endTime_(times.
 }
 
 void RelearningBadge::relearningTimerScheduler() {
-    const std::int64_t left = endTime_ - secondsNow();
+    const std::int64_t left = endTime_ - controller().config().secondsNow();
     seconds_->setString(left >= 0 ? std::to_string(left) : "-ve");
     if (left >= 0) return;
     badge_->run(together(scaleTo(0.5f, 0), fadeOut(1)));

@@ -37,8 +37,7 @@ void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
 }
 
 std::int64_t RefillCountdown::secondsLeft() const {
-    const auto now = static_cast<std::int64_t>(controller().config().serverTime());
-    return std::max<std::int64_t>(refillTime_ - now, 0);
+    return std::max<std::int64_t>(refillTime_ - controller().config().secondsNow(), 0);
 }
 
 void RefillCountdown::updateTimer() {

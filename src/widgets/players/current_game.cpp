@@ -11,6 +11,7 @@ bool isGameType(std::string_view type) { return controller().table().getGameType
 
 const YarvelGame* currentGame() { return controller().table().currentGame(); }
 TableState tableState() { return currentGame() ? currentGame()->getGameState() : TABLE_UNKNOWN; }
+PLAYER_STATUS myStatus() { return currentGame() ? currentGame()->getMyStatus() : STATUS_NONE; }
 bool hasSeat() {
     const roles::CurrentTable& table = controller().table();
     return currentGame() && (!table.seat().isCertain || table.seat().isAt(table.currentTableId()));

@@ -6,8 +6,9 @@
 
 // Null without a table: a scene may run on for a second after the player has left.
 const YarvelGame* currentGame();
-TableState tableState();  // TABLE_UNKNOWN without one
-bool hasSeat();           // so that its next game comes to the player, too; as far as the server has said
+TableState tableState();   // TABLE_UNKNOWN without one
+PLAYER_STATUS myStatus();  // STATUS_NONE without one
+bool hasSeat();            // so that its next game comes to the player, too; as far as the server has said
 
 // On the way to a table, its kind is known before the game is there. Without either it counts as public.
 bool isPublicGame();
