@@ -37,11 +37,6 @@ PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& 
 
 bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCode == "409"; }
 
-// The receipt itself is at fault. Any other code, or none, leaves open whether anybody has looked at it.
-bool IsRefusedForGood(const PaymentReceiptResult& result) {
-    return (result.errorCode == "400" || result.errorCode == "406") && result.errorType != "wait";
-}
-
 }  // namespace
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
@@ -188,7 +183,7 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 
 // Gives whether that was the last word.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
-    const bool is_judged = accepted || IsRefusedForGood(result);
+    const bool is_judged = accepted || result.is_final;
     is_judged ? store_->RemoveReceipt(receipt.purchase_json, accepted) : store_->WriteDown();
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);

@@ -94,7 +94,7 @@ PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlEle
         .purchaseData = purchase_data_,
         .errorText = error->BodyText(),
         .errorCode = error->Attr(buzz::QN_CODE),
-        .errorType = error->Attr(buzz::QN_TYPE),
+        .is_final = IsRefusedForGood(iq),
     };
 }
 

@@ -57,5 +57,5 @@ struct PaymentReceiptResult {
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    std::string errorType;  // "wait" when the server asks to try again
+    bool is_final = false;  // the receipt itself is at fault
 };
