@@ -41,8 +41,8 @@ bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCo
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
     // For the rest of the process, since the store may bring a purchase at any time.
-    engine::setPurchaseKeeper([store = store_](const std::string& purchase_json, const std::string& signature) {
-        store->KeepPurchase(ReadPurchase(purchase_json, signature));
+    engine::setPurchaseKeeper([book = book_](const std::string& purchase_json, const std::string& signature) {
+        book->KeepPurchase(ReadPurchase(purchase_json, signature));
     });
     IAPurchaser::GetInstance()->AddInAppListener(this);
 }
@@ -56,7 +56,7 @@ void Purchases::OnLoggedIn(const buzz::Jid& player) {
 }
 
 void Purchases::OnLoggedOut() {
-    store_->WriteDown();
+    book_->WriteDown();
     player_.reset();
     products_.reset();
     asks_server_ = nullptr;
@@ -115,7 +115,7 @@ void Purchases::OnGetProductsError(std::string error) {
 }
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
-    if (player_) store_->KeepOrder(player_->node(), product_id);
+    if (player_) book_->KeepOrder(player_->node(), product_id);
     IAPurchaser::GetInstance()->PurchaseProduct(product_id, player_ ? player_->Str() : "");
 }
 
@@ -141,7 +141,7 @@ void Purchases::TellOfPurchase(const std::string& product_id) {
 
 void Purchases::TakeOverFrom(const std::string& guest) {
     if (!player_) return;
-    store_->KeepHeir(guest, player_->BareJid().Str());
+    book_->KeepHeir(guest, player_->BareJid().Str());
     SendReceipts();
 }
 
@@ -150,11 +150,11 @@ void Purchases::TakeOverFrom(const std::string& guest) {
 bool Purchases::MaySend(const OpenReceipt& receipt) const {
     const buzz::Jid payer(receipt.buyer);
     return receipt.buyer.empty() || payer.BareEquals(*player_) ||
-           buzz::Jid(store_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
+           buzz::Jid(book_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
 Purchases::Delivery Purchases::DeliveryOf(const std::string& product_id) const {
-    const std::vector<OpenReceipt> receipts = store_->OpenReceipts();
+    const std::vector<OpenReceipt> receipts = book_->OpenReceipts();
     const auto owed = std::ranges::find_if(receipts, [&](const OpenReceipt& receipt) {
         return receipt.product_id == product_id && !receipt.buyer.empty();
     });
@@ -164,7 +164,7 @@ Purchases::Delivery Purchases::DeliveryOf(const std::string& product_id) const {
 
 void Purchases::SendReceipts() {
     if (!player_) return;
-    for (const OpenReceipt& receipt : store_->OpenReceipts()) {
+    for (const OpenReceipt& receipt : book_->OpenReceipts()) {
         if (!MaySend(receipt)) continue;
         engine::Ref<Insistence>& sending = sending_[receipt.purchase_json];
         if (!sending || sending->IsOver()) sending = SendReceipt(receipt);
@@ -184,7 +184,7 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 // Gives whether that was the last word.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || result.is_final;
-    is_judged ? store_->RemoveReceipt(receipt.purchase_json, accepted) : store_->WriteDown();
+    is_judged ? book_->RemoveReceipt(receipt.purchase_json, accepted) : book_->WriteDown();
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
         SignalReceiptAccepted(receipt.purchase_json);

@@ -10,13 +10,13 @@
 #include "protocol/store/store.h"
 #include "sdk/ia_purchaser.h"
 #include "session/insistence.h"
-#include "session/purchase_store.h"
+#include "session/purchase_book.h"
 #include "talk/jid.h"
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// The products on offer, and the way of each purchase: from the store over the game's server back to the store. The
-// part of CJabber that guards the player's money. Main thread only.
+// The products on offer, and the way of each purchase: from the device's store over the game's server back to the
+// store. The part of CJabber that guards the player's money. Main thread only.
 //
 // A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
 // then on its receipt is sent, in each login of the player who has paid or of who has taken over from that guest, until
@@ -63,7 +63,7 @@ private:
     bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
 
     const buzz::XmppClientSettings& settings_;
-    const std::shared_ptr<PurchaseStore> store_ = std::make_shared<PurchaseStore>();  // the keeper has it too
+    const std::shared_ptr<PurchaseBook> book_ = std::make_shared<PurchaseBook>();  // the keeper has it too
 
     // Of this login.
     std::optional<buzz::Jid> player_;

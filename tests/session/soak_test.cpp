@@ -66,7 +66,7 @@ public:
     // In one more login, which nothing disturbs, the server gets all receipts that it has not answered yet.
     void settlePurchases() {
         world.logIn();
-        EXPECT_TRUE(world.until([] { return PurchaseStore().OpenReceipts().empty(); }));
+        EXPECT_TRUE(world.until([] { return PurchaseBook().OpenReceipts().empty(); }));
         const std::lock_guard lock(receipts_mutex_);
         EXPECT_EQ(static_cast<int>(receipts_.size()), purchases);
     }

@@ -26,8 +26,8 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
 
     world.app->GetJabber().purchases().PurchaseProduct("coins");
     device.waitUntilIdle();
-    ASSERT_EQ(PurchaseStore().OpenReceipts().size(), 1u) << "while the main thread rests";
-    EXPECT_EQ(PurchaseStore().OpenReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
+    ASSERT_EQ(PurchaseBook().OpenReceipts().size(), 1u) << "while the main thread rests";
+    EXPECT_EQ(PurchaseBook().OpenReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
     practice::Element request = player.expect("quobi:iq:payment");
     EXPECT_TRUE(world.hears("OnPurchaseSuccess coins"));
     EXPECT_EQ(request["query"]["deviceid_secondary"].text, "fedcba9876543210");
@@ -47,7 +47,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     device.takeCalls();
     player.answer(request, "<query xmlns='quobi:iq:payment'><token>e30=</token><signature>other</signature></query>");
     EXPECT_TRUE(usesUpWhatWasSent());
-    EXPECT_TRUE(PurchaseStore().OpenReceipts().empty());
+    EXPECT_TRUE(PurchaseBook().OpenReceipts().empty());
     world.logOut();
     world.start();
     practice::Player& again = world.logIn();

@@ -17,7 +17,7 @@ struct OpenReceipt {
 // until the server has answered, and the table "Received" once it has said yes. Beside them "Heirs" tells who has taken
 // over from a guest, and "Orders" what each player has ordered since that. What the disk has no room for waits in
 // memory. For every thread.
-class PurchaseStore {
+class PurchaseBook {
 public:
     void KeepPurchase(OpenReceipt purchase);
     void WriteDown();                         // tries again what has found no room

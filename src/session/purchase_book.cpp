@@ -1,4 +1,4 @@
-#include "session/purchase_store.h"
+#include "session/purchase_book.h"
 
 #include <algorithm>
 #include <utility>
@@ -20,7 +20,7 @@ bool Run(const char* statement, const quobi::SqliteHelper::Values& values = {}) 
 
 }  // namespace
 
-void PurchaseStore::initDataStore() const {
+void PurchaseBook::initDataStore() const {
     quobi::prepareTables(Path(), [] {
         Helper().createTable(kDatabase, "Purchases", {{"productId", "TEXT"}, {"receipt", "TEXT"}});
         Run("create table if not exists OpenReceipts"
@@ -31,25 +31,25 @@ void PurchaseStore::initDataStore() const {
     });
 }
 
-void PurchaseStore::insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const {
+void PurchaseBook::insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const {
     Helper().insert(kDatabase,
                     "insert into Purchases (productId, receipt)"
                     " select ?1, ?2 where not exists (select * from Purchases where receipt = ?2)",
                     {product_id, receipt});
 }
 
-void PurchaseStore::KeepPurchase(OpenReceipt purchase) {
+void PurchaseBook::KeepPurchase(OpenReceipt purchase) {
     const std::lock_guard lock(mutex_);
     waiting_.push_back(std::move(purchase));
     Prepare();
 }
 
-void PurchaseStore::WriteDown() {
+void PurchaseBook::WriteDown() {
     const std::lock_guard lock(mutex_);
     if (!IsAllWritten()) Prepare();
 }
 
-void PurchaseStore::Prepare() {
+void PurchaseBook::Prepare() {
     initDataStore();
     std::erase_if(waiting_, [this](const OpenReceipt& purchase) {
         // The store may bring one that the player has received already. Anybody can have that used up.
@@ -68,7 +68,7 @@ void PurchaseStore::Prepare() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "There is no room for a purchase or its heir");
 }
 
-std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
+std::vector<OpenReceipt> PurchaseBook::OpenReceipts() {
     const std::lock_guard lock(mutex_);
     Prepare();
     std::vector<OpenReceipt> receipts;
@@ -81,19 +81,19 @@ std::vector<OpenReceipt> PurchaseStore::OpenReceipts() {
     return receipts;
 }
 
-void PurchaseStore::KeepHeir(const std::string& guest, const std::string& heir) {
+void PurchaseBook::KeepHeir(const std::string& guest, const std::string& heir) {
     const std::lock_guard lock(mutex_);
     waiting_heirs_[guest] = heir;
     Prepare();
 }
 
-void PurchaseStore::KeepOrder(const std::string& player, const std::string& product_id) {
+void PurchaseBook::KeepOrder(const std::string& player, const std::string& product_id) {
     const std::lock_guard lock(mutex_);
     Prepare();
     Run("insert or ignore into Orders (player, productId) values (?, ?)", {player, product_id});
 }
 
-std::string PurchaseStore::HeirOf(const std::string& guest, const std::string& product_id) {
+std::string PurchaseBook::HeirOf(const std::string& guest, const std::string& product_id) {
     const std::lock_guard lock(mutex_);
     if (const auto waiting = waiting_heirs_.find(guest); waiting != waiting_heirs_.end()) return waiting->second;
     std::string heir;
@@ -104,7 +104,7 @@ std::string PurchaseStore::HeirOf(const std::string& guest, const std::string& p
     return heir;
 }
 
-void PurchaseStore::RemoveReceipt(const std::string& purchase_json, bool accepted) {
+void PurchaseBook::RemoveReceipt(const std::string& purchase_json, bool accepted) {
     const std::lock_guard lock(mutex_);
     if (accepted) Run("insert or ignore into Received (receipt) values (?)", {purchase_json});
     std::erase_if(waiting_, [&](const OpenReceipt& purchase) { return purchase.purchase_json == purchase_json; });
