@@ -31,7 +31,7 @@ void answerGift(const AlertStruct& alert, const std::string& answer) {
     controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// One into the game would come back from the device.
+// A link into the game would come back from the device.
 void openLink(const std::string& address) {
     if (quobi::isWebAddress(address) || !controller().deepLinks().isDeepLinkOrFinishUrlString(address)) {
         quobi::openOutside(address);

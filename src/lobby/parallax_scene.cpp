@@ -51,7 +51,7 @@ void ParallaxScene::enter() {
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
     controller().screen().setCloudAnimation(false);      // those of the scene before
-    if (!currentGame()) animateOutTransitionalClouds();  // who plays again goes straight on
+    if (!currentGame()) animateOutTransitionalClouds();  // a player who plays again goes straight on
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 

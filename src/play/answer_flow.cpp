@@ -43,7 +43,7 @@ void AnswerFlow::beginQuestion() {
     answerResponseState_.clear();
 }
 
-// Who only looks on reads a notice in their place, once the options are up.
+// A player who only looks on reads a notice in their place, once the options are up.
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();

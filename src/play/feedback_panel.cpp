@@ -103,7 +103,7 @@ void FeedbackPanel::reset() {
     fastestPlayerBorder_->setVisible(false);
 }
 
-// There is one say for each question.
+// A player can either like or share a question, and only once.
 void FeedbackPanel::questionFeedback(MenuItem& button, const char* sound) {
     menu_->setEnabled(false);
     button.run(sequence(scaleTo(0.1f, 1.3f), scaleTo(0.1f, 1)));

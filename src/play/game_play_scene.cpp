@@ -229,7 +229,7 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // who has quit may have come back
+    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // for a player who has quit and come back
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     play_->parts.modeStrip.showStanding(game);

@@ -13,7 +13,7 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
 
 void OfflineAnswers::takeBack(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
-    // If it came again, it would count as the next answer.
+    // The list that is on its way may be sent again, and this answer would then count as the next one.
     if (sending_ && !sending_->IsOver()) send();
 }
 

@@ -82,7 +82,7 @@ void OwnPanel::resetPlayerHolderFor() {
 void OwnPanel::showLetters(const std::string& letters) {
     penaltyLetters_ = letters;
     statusHolder_->showLetters(letters);
-    // Who comes late is told the letters before they choose whether to play with them.
+    // A latecomer is told the letters before they choose whether to play with them.
     const bool areTheirs = myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL;
     statusHolder_->updateMainPlayerYarvel(areTheirs ? letters.size() : 0);
 }

@@ -18,7 +18,7 @@ struct TaskSession {
     XmppClient* client = nullptr;                    // of this login
     std::function<void(XmppTask* request)> timeout;  // a request was not answered in time
     std::vector<Jid> game_domains;                   // the game's servers, and its tables
-    std::vector<Jid> login_domains;                  // servers, too, but whoever else is there is a player
+    std::vector<Jid> login_domains;                  // servers, too, but all others there are players
 
     // Whether the sender speaks for the game. Whoever could do so could hand out coins, receipts and links.
     bool IsFromGame(const XmlElement& iq, Subject subject) const;

@@ -51,8 +51,8 @@ Subject RequestTask::About() const {
     return Jid(request_->Attr(QN_TO)).node().empty() ? Subject::Account : Subject::Game;
 }
 
-// The sender says nothing about what it answers: a request to join, sent to the server, is answered by a table.
-// A player answers only what a player was asked.
+// A reply need not come from where the request went: one to join goes to the server, and a table answers. But a player
+// answers only what a player was asked.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
     if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_)) return false;
     if (!task_session().IsFromGame(stanza, About()) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {

@@ -34,9 +34,9 @@ namespace buzz {
 // Everything about a request that does not depend on its record.
 class RequestTask : public MessageTask {
 public:
-    // Of what is asked again without the player's doing, in this login or the next. When nobody answers that, only the
-    // request has failed, and its callback hears a refusal without a word. Any other silence ends the login; this one
-    // would end one after the other. Insist in session/request.h sets it.
+    // For what the game asks again by itself, in this login or the next. When nobody answers that, only the request has
+    // failed, and its callback hears a refusal without a word. Silence about anything else ends the login; here it
+    // would end one login after the other. Insist in session/request.h sets it.
     bool is_asked_again = false;
 
 protected:

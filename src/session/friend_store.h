@@ -7,8 +7,8 @@
 
 #include "session/friend.h"
 
-// All players that the game knows, one record for each. Lists show who is online, then who has a chat account, then all
-// others; each group by name.
+// All players that the game knows, one record for each. Lists begin with players who are online, then come those with a
+// chat account, then all others; each group by name.
 //
 // The store shares its records: whoever keeps one keeps it alive, also when the store is cleared at the end of a login.
 // Main thread only.

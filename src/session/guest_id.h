@@ -2,6 +2,6 @@
 
 #include <string>
 
-// Who a guest is: the device's id or, without one, a random id. The first is kept like the secret that it is, since a
-// device may fail to tell its id at a later start.
+// A guest's id: the device's or, without one, a random one. The first one stays, since a device may fail to tell its id
+// at a later start. It is kept like the secret that it is.
 std::string GuestId(const std::string& device_id);

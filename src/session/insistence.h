@@ -31,7 +31,7 @@ private:
     int refusals_ = 0;  // in a row, in this login
 };
 
-// Of one that asks for several things at a time. It forgets those that are over.
+// For an owner who asks for several things at a time. It forgets those that are over.
 class Insistences {
 public:
     void Add(engine::Ref<Insistence> one) {

@@ -112,7 +112,7 @@ void LoginThread::ConnectToNextServer() {
     pump_->DoLogin(settings_, std::move(socket));
 }
 
-// Who refuses the connection, or ends it before the stream is open, is of no more use than who stays silent.
+// A server that refuses the connection, or ends it before the stream is open, is of no more use than a silent one.
 void LoginThread::OnSocketClosed(int) {
     if (state_ != buzz::XmppEngine::STATE_OPEN) return OnPingmeBackFailed(nullptr);
     pump_->client()->engine()->ConnectionClosed(0);

@@ -16,7 +16,7 @@
 #include "xmpp/xmpp_client_settings.h"
 #include "xmpp/xmpp_pump.h"
 
-// Hears how a login goes, on the main thread but for the first.
+// Hears how a login goes, on the main thread except in InitListeners.
 class LoginListener {
 public:
     // The stream is opening, on the XMPP thread: whoever wants to hear the server's pushes starts listening now.
@@ -46,7 +46,7 @@ public:
     void Stop();
 
     void Connect();
-    // What it gives is ready when the server has heard the last requests, or does not hear them.
+    // The future is ready when the server has heard the last requests, or does not seem to.
     std::future<void> Disconnect();
     // Runs the job on the XMPP thread, after those before it. False unless the stream is open: the job is dropped, as
     // are those that still wait when it ends.

@@ -30,7 +30,7 @@ std::string GuestName(const std::string& device_id) {
     return "Yquiz_" + quobi::md5("guest name " + device_id).substr(0, 11);
 }
 
-// As names once did, which were made of the id's end. A short end may stand there by chance.
+// Names were once made of the id's end, and so told it. A short end may stand there by chance.
 bool TellsDeviceId(const std::string& name, const std::string& device_id) {
     return device_id.size() > 10 && name.ends_with(std::string_view(device_id).substr(5));
 }

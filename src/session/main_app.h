@@ -32,7 +32,7 @@ public:
     // back, starts it at once.
     void DoLoginMainApp();
     void DoLogoutMainApp(bool relogin);
-    sigslot::signal<> SignalLoggingOut;  // for that
+    sigslot::signal<> SignalLoggingOut;  // right before that
 
     void Configured(bool configured);  // keeps the login's user and password, if so
 

@@ -27,10 +27,10 @@ public:
     void KeepHeir(const std::string& guest, const std::string& heir);
     // Before the store is asked to sell it. While that waits for the money, it takes no second order of a product.
     void KeepOrder(const std::string& player, const std::string& product_id);
-    // Of what was ordered before there was an heir; else "".
+    // The heir, if the guest had ordered the product before there was one; else "".
     std::string HeirOf(const std::string& guest, const std::string& product_id);
 
-    void RemoveReceipt(const std::string& purchase_json, bool accepted);  // else it is refused for good
+    void RemoveReceipt(const std::string& purchase_json, bool accepted);  // if not, it is refused for good
 
 private:
     // All with the lock held.

@@ -124,8 +124,8 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     SendReceipts();
 }
 
-// What is paid for and not used up stands in the way of the next one. The player has asked for it, so no receipt waits
-// any longer.
+// A purchase that is paid for and not used up stands in the way of the next one. The player wants that now, so all
+// receipts are sent again at once.
 void Purchases::OnPurchaseError(std::string message) {
     sending_.clear();
     SendReceipts();

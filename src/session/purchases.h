@@ -19,9 +19,9 @@
 // store. The part of CJabber that guards the player's money. Main thread only.
 //
 // A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
-// then on its receipt is sent, in each login of the player who has paid or of who has taken over from that guest, until
-// the server has accepted or refused it. What is accepted is used up in the store, which never tells whether it has.
-// But it brings again whatever nobody has used up, and the server accepts that as known.
+// then on its receipt is sent, in each login of the player who has paid or of the one who has taken over from that
+// guest, until the server has accepted or refused it. What is accepted is used up in the store, which never tells
+// whether it has. But it brings again whatever nobody has used up, and the server accepts that as known.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
     explicit Purchases(const buzz::XmppClientSettings& settings);  // which outlive it

@@ -10,7 +10,7 @@
 // A player's card: what is asked or stored, and then also what the server answers.
 struct VCardInfoStrt {
     std::string avatar_path;  // the folder for the picture, with a "/" at its end; once there is one, its file
-    std::string raw_picture;  // to store; goes before the other one
+    std::string raw_picture;  // to store; goes before `photo`
     std::string photo;        // to store, as Base64
     std::string nickname;
     std::string fb_id;   // whose card it is

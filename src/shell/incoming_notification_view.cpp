@@ -123,8 +123,8 @@ void IncomingNotificationView::adjustPosition(float yOffset) {
 
 void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
-// While it comes or glides, a tap is meant for what has been there. It goes first, so that it cannot be answered twice,
-// and is not kept when the answer changes the scene.
+// While it comes or glides, a tap is meant for what has been there. The banner goes before it is answered, so that it
+// cannot be answered twice, and is not kept when the answer changes the scene.
 void IncomingNotificationView::positiveNegativePressed(bool accepted) {
     if (going_ || slide_.isRunning()) return;
     const Ref<IncomingNotificationView> kept = this;

@@ -26,12 +26,12 @@ public:
     // With the number of banners of its stack that came before it, and how far below the top edge it rests.
     void createAndShowPopUp(int zOffset, float yOffset);
     void updateNotification(const Banner& banner);  // another text takes its place
-    // Without an address, the challenger's card has brought it.
+    // Without an address, the picture has come with the challenger's card.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
 
-    // Then it is shown again in the next scene, however it goes.
+    // With true it is shown again in the next scene, whatever has taken it away.
     void setPersistance(bool persists) { persistance_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
     // Tells the manager, once, and slides out.

@@ -15,7 +15,7 @@ public:
     explicit NotificationStack(std::size_t most = std::numeric_limits<std::size_t>::max()) : most_(most) {}
 
     // At the bottom, unless it takes the place of one with the same key; when the stack is full, that of the oldest.
-    // `offset` is how far under the top edge the first one lies that is new on the screen.
+    // `offset` is how far under the top edge the first new one lies.
     void show(const Banner& banner, float offset);
     void showWhatFits(float offset);  // of those that wait
 

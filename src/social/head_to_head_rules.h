@@ -15,7 +15,7 @@ struct Way {
     bool operator==(const Way&) const = default;
 };
 
-// Who is seated can be joined, anybody else invited.
+// A friend who sits at a table can be joined, any other invited.
 inline bool isSeated(const HeadToHeadLayerInfoStruct& row) { return !row.tableId.empty(); }
 // Once somebody at that table has a penalty letter.
 inline bool canBeWatched(const HeadToHeadLayerInfoStruct& row) { return isSeated(row) && !row.worstString.empty(); }

@@ -6,8 +6,8 @@
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
-// A player on the leaderboard: the rank on a patch that is green for who is online, picture, name and trophies; among
-// friends also the level and a box to tick.
+// A player on the leaderboard: the rank on a patch, which is green for a player who is online, picture, name and
+// trophies; among friends also the level and a box to tick.
 class LeaderRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 100;

@@ -19,7 +19,7 @@ public:
 
     RowList(engine::Size size, Rows rows);
 
-    // One of these follows every change of what the rows stand for.
+    // Call one of these after every change of what the rows stand for.
     void reload();   // from the first row
     void refresh();  // as far from the top as it was
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Who is ticked in a list: any number of friends, each once, in the order of ticking.
+// The friends who are ticked in a list, each once, in the order of ticking.
 class SelectedFriends {
 public:
     bool contains(const std::string& id) const { return std::ranges::find(ids_, id) != ids_.end(); }

@@ -23,7 +23,7 @@ public:
     void toggleGlobalView();
     View view() const { return view_; }
 
-    // Until the global lists have come, the ranking is the player's row among the friends alone.
+    // Until the global lists have come, the ranking has one row: the player's own, as it is among the friends.
     const Leaders& shown() const;
     bool isLoading() const { return view_ != View::Friends && aroundPlayer_.empty() && !playerAlone_.empty(); }
     bool isPlayer(const YarvelLeaderInfoStruct& leader) const;

@@ -82,7 +82,7 @@ void DailyBonusLayer::freeChipsButtonSelector() {
 void DailyBonusLayer::buyChipsButtonSelector() {
     controller().store().setProductStoreSource("Daily Bonus");
     controller().store().setCoinStoreSource("daily bonus");
-    // As the player does: else the bonus would give way to the store, and come back after it.
+    // Closed as by the player: else the bonus would give way to the store, and come back after it.
     if (controller().store().hasProducts()) animateToShow(false);
     controller().store().getIAPListForChips();
 }

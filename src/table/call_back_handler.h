@@ -10,7 +10,7 @@ class CallBackHandler {
 public:
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
     virtual void updateAvatarForID(const std::string& playerId) = 0;
-    virtual void activatePlayer(const std::string& playerId) = 0;  // who was watching plays now
+    virtual void activatePlayer(const std::string& playerId) = 0;  // a watcher plays now
     virtual void reSyncGame() = 0;                                 // the model is a new one
     virtual void showAchievementUnlocked(const AchievementsInfoStruct& achievement) = 0;
     virtual void showMainPlayerHolder() = 0;

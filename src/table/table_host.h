@@ -21,7 +21,8 @@ public:
     virtual void OnStakesCollected(const std::string& money) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
-    // The requests. Each returns at once. An answer is repeated until the server has taken it, while it is held.
+    // The requests. Each returns at once. An answer is sent again until the server has taken it, for as long as the
+    // caller holds what SelectAnswer gives.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
     virtual engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
                                                  const std::string& questionId) = 0;

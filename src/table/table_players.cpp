@@ -68,7 +68,7 @@ void TablePlayers::filterPlayersOnResult(const YarvelGameResult& result, const s
     if (ownId.empty()) return;  // any of them may be the own player
     auto named = addressesOf(result.otherPlayers, &YarvelOtherPlayer::id);
     named.insert(addressKey(ownId));
-    // One goes in any case, and then as many as there are too many.
+    // As many go as there are too many, and one if there are none.
     const std::size_t right = result.otherPlayers.size() + 1;
     std::size_t surplus = players_.size() > right ? players_.size() - right : 1;
     remove([&](const Player& player) {

@@ -9,7 +9,7 @@
 #include "table/table_payload.h"
 #include "table/yarvel_player.h"
 
-// Who sits at the table, in order: the own player first, the others as they came. `ownId` is the own player's JID, or
+// The players at the table, in order: the own one first, the others as they came. `ownId` is the own player's JID, or
 // empty while there is none.
 class TablePlayers {
 public:
@@ -19,10 +19,10 @@ public:
     Player find(const std::string& playerId) const;
     Player findContaining(const std::string& text) const;  // a whole id goes before a part of one
 
-    // Gives who now sits there. Of somebody who sat there already, the status is taken, and the letters if there are
-    // any.
+    // Gives the record that now sits there. If the player sat there already, that is the old one with the new status,
+    // and with the new letters if there are any.
     Player seat(Player player, const std::string& ownId);
-    void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // who has not paid has left
+    void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // a player who has not paid has left
     void updateYarvelStatus(const std::vector<YarvelRoundResult>& results);
     void takeMoney(const std::vector<YarvelOtherPlayer>& others);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);

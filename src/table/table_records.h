@@ -44,8 +44,8 @@ bool sameAnswer(std::string_view one, std::string_view other);
 // id it names; if it names none, as in a tournament, to the one whose right answer it carries; and if it has neither,
 // to the open one.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
-// Of two in a row both may be answered by "True". Then the number of questions that the player has been asked tells
-// them apart. Who came into the running game has missed some.
+// Two questions in a row may both be answered by "True". Then the number of questions that the player has been asked
+// tells the results apart. A player who came into the running game has missed some.
 bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed);
 int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult);
 

@@ -119,7 +119,7 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
 void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
-    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {  // the table has not listed who only watched
+    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {  // the table lists no watchers
         handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
     }
     const Player player = players_.find(playerId);

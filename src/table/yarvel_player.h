@@ -16,7 +16,7 @@ struct YarvelPlayer {
 
     std::int64_t getChipsForGamePlay() const { return chipsForGamePlay; }
     void setChipsForPurchases(std::int64_t chips);
-    // Who plays and gets the whole penalty word is out.
+    // A player in the game who gets the whole penalty word is out.
     void setStanding(PLAYER_STATUS newStatus, const std::string& letters);
     const std::string& getImageURL() const { return imageUrl; }
     void setImageURL(const std::string& url) { imageUrl = url; }

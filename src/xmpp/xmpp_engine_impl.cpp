@@ -217,7 +217,7 @@ void XmppEngineImpl::IncomingEnd(Error error) {
     if (!IsDeaf()) SignalError(error, 0);
 }
 
-// Handlers come and go while they are asked: who comes is not asked this time, who has gone is null.
+// Handlers come and go while they are asked: a new one is not asked this time, and one that has gone is null.
 bool XmppEngineImpl::Offer(const XmlElement& stanza, HandlerLevel level) {
     const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
     for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {

@@ -122,7 +122,7 @@ private:
     Jid bound_jid_;
     int next_id_ = 0;
 
-    std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;  // null: left while stanzas were handed out
+    std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;  // null for one that left as they were asked
     std::ostringstream output_;
 };
 

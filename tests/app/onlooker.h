@@ -24,7 +24,7 @@ struct Matter {
     bool isQuestion;
     std::string text;  // as it was when it opened
     bool isAnswered = false;
-    // Who plays and sits there, by the server's books. When it opens without a login, the next one tells.
+    // The account and the table at which it has opened, by the server's books. Without a login, the next one tells.
     std::string player, table;
 };
 

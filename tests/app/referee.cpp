@@ -395,7 +395,7 @@ std::string Referee::lookAtSeatLeft() {
     return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
 }
 
-// A notice on the splash says nothing to who looks at the lobby.
+// A notice on the splash says nothing to a player who sees the lobby by now.
 void Referee::noteWhatIsKnown() {
     if (!world_.game().me().isLoggedIn() && isGameUnseen()) unseenTable_ = person_.table;
     if (unseenTable_.empty()) return;
@@ -414,7 +414,7 @@ bool Referee::isGameUnseen() const {
            (shown->getGameState() < TABLE_GAME_INFO || shown->getGameState() >= TABLE_GAME_RESULT);
 }
 
-// Who has answered the question about quitting has seen what they quit.
+// A player who has answered the question about quitting has seen what they quit.
 bool Referee::wasLeft(const practice::SeatEntry& entry) {
     std::erase_if(left_, [&](const Leave& leave) { return leave.time < entry.time - kSecondsForAnEffect; });
     const auto leave = std::ranges::find_if(left_, [&](const Leave& each) {

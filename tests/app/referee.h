@@ -19,12 +19,12 @@
 //     1. The account is the one that the player last chose.
 //     2. The coins and energy on the screen are the server's, less the bids that it has not collected.
 //     3. The game shows a table exactly when the server seats the player there, as its kind, with those who sit there
-//        and with the player's penalty letters. Who plays by the server's books can answer, and who comes late is
+//        and with the player's penalty letters. A player who is in the game there can answer, and a latecomer is
 //        asked.
 //     4. Each seat that costs energy or a ticket was asked for by a tap, a link or an auto replay left on, and was
-//        taken once. None was given up unasked, nor by a tap of who had yet to see that table, or that its game has
-//        begun; only a party's link may do that. After a restart the player is told that their game is being looked
-//        for.
+//        taken once. None was given up unasked, nor by a tap of a player who had yet to see that table, or that its
+//        game has begun; only a party's link may do that. After a restart the player is told that their game is being
+//        looked for.
 //     5. No notice blocks the screen for long, unless the back key ends it, and none that only waits does so for more
 //        than 15 s, whatever the server does. No frame takes seconds of work.
 //     6. Each piece of news is shown once the player is free for it. It takes neither the place of a question nor a tap
@@ -32,7 +32,7 @@
 //     7. What the game has begun to fetch, for itself or for the questions to come, it does not break off for good.
 //     8. What is asked or shown belongs to the account and the table that are there. Nothing happens to an account
 //        unless its own player was asked, and no two have one name.
-//     9. What was paid for is credited once: to its buyer, or to who has the buyer's winnings.
+//     9. What was paid for is credited once: to its buyer, or to the player who has the buyer's winnings.
 //
 // What disagrees must do so for some seconds on end in which the game could have mended it: the server owes no answer
 // and has not just refused one about a seat, and the phone is awake and has a network. Rule 4 is strict, so whoever
@@ -48,7 +48,7 @@ public:
     void playerGoesOnWithoutGame();  // of which the server has not told them for long
     void playerLeaves();
     void playerLeavesForGood();  // the table, at which the server must not keep them
-    // Or has to go on with it. Whoever logs in next, if it is empty.
+    // Or has to go on with it. When it is empty, that is the account that logs in next.
     void playerChoosesAccount(const std::string& id = {});
     void playerAsksForDeletion();               // of the account, but not on the screen
     void playerPays(const std::string& buyer);  // whoever plays by then

@@ -449,7 +449,7 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
     EXPECT_TRUE(game().table().seat().isOnWay());
 }
 
-// Who does not play on has no table any more by the end of the countdown.
+// A player who does not play on has no table any more by the end of the countdown.
 TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
     describe("public", "handle_answers");
     say("yarvel:iq:broadcast:results", "");

@@ -310,7 +310,7 @@ TEST_F(ChangeOfTable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLef
     }
 }
 
-// Of who has left a table and comes back to it, while others still sit there.
+// A player has left a table and comes back to it, while others still sit there.
 class WayBackToATable : public ChangeOfTable {
 protected:
     void quit() {

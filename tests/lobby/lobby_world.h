@@ -41,7 +41,7 @@ public:
     explicit LobbyWorld(
         const practice::GameOptions& house = {}, void (*arrange)() = [] {})
         : ScreenWorld({.house = house}) {
-        engine::settings().setBool(keys::kFirstTimeGuestUser, true);  // who has been asked for a name
+        engine::settings().setBool(keys::kFirstTimeGuestUser, true);  // the guest has been asked for a name
         arrange();
         start();
         game().dialogs().removePopupDialogsIfAny();

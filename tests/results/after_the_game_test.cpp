@@ -134,7 +134,7 @@ TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
     EXPECT_NE(world.house().person().table, table);
 }
 
-// Who comes back after the countdown sees the result once more, until the table speaks of its next game.
+// A player who comes back after the countdown sees the result once more, until the table speaks of its next game.
 TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
     const auto cutLineForLong = [this] {
         world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});

@@ -23,7 +23,7 @@ inline void awaitPage(ScreenWorld& world, const std::string& address) {
     openPage().ask("return new Promise(done => document.readyState == 'complete' ? done() : onload = done)");
 }
 
-// In a hidden frame, as pages do who have several commands.
+// In a hidden frame, as pages do that have several commands.
 inline void giveCommand(const std::string& command) {
     openPage().ask("const frame = document.createElement('iframe'); frame.hidden = true; frame.src = " +
                    scriptLiteral("yarveltournamentinfo://" + command) + "; document.body.append(frame)");

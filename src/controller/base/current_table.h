@@ -53,13 +53,13 @@ public:
     const Seat& seat() const { return seat_; }  // perhaps at another table than the current one
     Signal SignalWayEnded;
 
-    // `playerState` is "online" for a player who stays for the next game, else "offline". A refusal is not the last
-    // word: the player would wait for that game without a seat.
+    // `playerState` is "online" for a player who stays for the next game, else "offline". It is said again after a
+    // refusal: else the player might wait for that game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
     Signal SignalStayRefused;  // the player may have no seat there any more
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
-    // Repeated until the server has taken it, while it is held.
+    // Sent again until the server has taken it, for as long as the caller holds what this gives.
     [[nodiscard]] static engine::Ref<Insistence> sendOfflineAnswerList(
         const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
         std::function<void()> onTaken);

@@ -27,12 +27,12 @@ public:
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // For what somebody waits for, to see or to hear it. `maxAge` is in seconds; 0 means a day.
+    // For what the player waits to see or to hear. `maxAge` is in seconds; 0 means a day.
     static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
-    // The cache answers inside the call; a refused one never comes. Gives what WebManager::getWebPage does.
+    // What the cache has comes inside the call; what is refused never comes. Gives what WebManager::getWebPage does.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
-    // The picture comes as PictureOpener says. A body that is none is taken out of the cache, where it may have lain
-    // for long, and fetched once more. The request's own callback hears of any answer first; it may be empty.
+    // The picture comes as PictureOpener says. A body that is no picture is taken out of the cache, where it may have
+    // lain for long, and fetched once more. The request's own callback hears of any answer first; it may be empty.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
     // Only fills the cache, and holds up nobody who waits.
     void fetchAhead(const std::string& url, int maxAge = 0);

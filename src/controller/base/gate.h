@@ -5,13 +5,13 @@
 
 namespace roles {
 
-// Until a scene says that it is ready. The first waiter runs, once; those that came after it are dropped.
+// Keeps a function back until a scene says that it is ready. While one waits, all others are dropped.
 class Gate {
 public:
     void wait(std::function<void()> waiter) {
         if (!waiter_) waiter_ = std::move(waiter);
     }
-    // For what must not be dropped: takes the place of whoever waits.
+    // For what must not be dropped: takes the place of the one that waits.
     void waitAhead(std::function<void()> waiter) { waiter_ = std::move(waiter); }
     void clear() { waiter_ = nullptr; }
     void open() {

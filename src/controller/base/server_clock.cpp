@@ -7,7 +7,7 @@ namespace roles {
 namespace {
 
 constexpr double kPromptReply = 2;  // seconds
-constexpr double kNoTime = 1e11;    // of whoever names a later one
+constexpr double kNoTime = 1e11;    // seconds since 1970: anything later is nonsense
 
 double steadySeconds() { return static_cast<double>(talk_base::Time()) / 1000; }
 

@@ -13,9 +13,9 @@ public:
 
     double now() const;  // in seconds since 1970
 
-    // The server has named its time, after a request that took so many seconds. What a slow one brings is used only
-    // while there is nothing better: by as much, the next question would seem to be over. False when it is not to
-    // be relied on.
+    // The server has named its time, after a request that took so many seconds. This clock may now be fast by as many,
+    // and show questions as over too early. So the answer to a slow request is used only while there is no better one.
+    // False when it is not to be relied on.
     bool learn(double time, double waited);
 
 private:

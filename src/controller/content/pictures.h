@@ -56,10 +56,11 @@ private:
 
     void forgetStrangers();
 
-    // Both by the node of the JID. A card may come without a picture, and whoever hears of a card asks for the picture
-    // again. So each is asked for once, until its owner leaves the table or the login ends.
+    // Players by the nodes of their JIDs, as below. A card may come without a picture, and whoever hears of a card asks
+    // for the picture again. So a card is asked for once, until the player leaves the table or the login ends.
     std::set<std::string> cardsAskedFor_;
-    // Whose card has been asked for since the last table was let go. With the next one go the files of the strangers.
+    // Players whose card has been asked for since the last table was let go. With the next table go the pictures of the
+    // strangers among them.
     std::set<std::string> facesOfTable_;
     engine::PictureOpener files_;
 };

@@ -155,7 +155,7 @@ void TournamentContent::unpackNext() {
     unpacker_->post([path = path, finish] { quobi::extractZip(path, finish); });
 }
 
-// They may be of two archives, when the server's has changed between two downloads.
+// The pieces may be of two archives, when the server's has changed between two downloads.
 void TournamentContent::discardPieces(const std::string& tournamentId) const {
     for (const std::string& url : tournamentCustomizations_.at(tournamentId).downloadUrls) {
         WebManager::getInstance()->deleteFileWithUrl(url);

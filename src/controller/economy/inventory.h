@@ -29,8 +29,8 @@ public:
 
     void useEnergy(const std::string& item);
     void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
-    // For somebody who is back at the table: its stock shows whether it has heard of the last use, or whether that went
-    // into a line that was dead.
+    // For a player who is back at the table: tells it once more of the last use, if its stock shows that it has not
+    // heard of that.
     void repeatUseIfMissed(const std::string& powerUp);
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,

@@ -105,8 +105,8 @@ void Store::openStore(PanelKind kind, bool offerWall) {
     if (store) store->setProductList(productList_);
 }
 
-// The notice also stays when the store has answered at once: it takes the second tap of a double one, and nothing else
-// shows in an offer that it was bought.
+// The notice stays for its time even if the store answers at once: it takes the second tap of a double one, and in an
+// offer nothing else shows that it was bought.
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
     latestOrder_ = {sku, news_.attention()};

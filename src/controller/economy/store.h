@@ -29,7 +29,7 @@ public:
     void getIAPListForChips();
     void getIAPListForEnergy();
     void getIAPListForPowerUps();
-    // The same without a word.
+    // The same, but without a word when there is nothing to sell.
     void showCoinPurchaseLayer(bool offerWall);
     void showEnergyPurchaseLayer(bool offerWall);
     void showPowerUpPurchaseLayer();

@@ -72,7 +72,7 @@ void Navigation::resyncScene() {
 }
 
 void Navigation::goBackToGameSelection() {
-    // The lobby comes first: one that waits for a game at the game selection knows only by the table that it does.
+    // The lobby first: while it waits for a game at the game selection, only the table tells it so.
     LobbyScreen* lobby = screen_.runningLobby();
     if (lobby) {
         lobby->removeResult();
@@ -101,7 +101,7 @@ void Navigation::arriveAtGameSelection() {
         lobby->updateTournamentButton();
         lobby->updateRelearningButton();
     }
-    // Who accepts an invitation at another table goes on when that one is left; the new one may be there already.
+    // A player who has accepted an invitation leaves the old table for the new one, which may be there already.
     if (table_.currentGame()) return resyncScene();
     if (table_.seat().wish) OnJoinPublicTableSuccess();
 }

@@ -44,8 +44,8 @@ void SignIn::loginViaGoogle() {
         mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
-// The network may have come back during the sign-in, and let the player before in once more. Who sits at a table by now
-// has gone on without Google.
+// The network may have come back during the sign-in, and let the account before in once more. A player who sits at a
+// table by now has gone on without Google.
 void SignIn::onGoogleSignIn(bool connected) {
     if (me_.isLoggedIn() && table_.currentGame() && !seat().isOnWay()) return;
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);

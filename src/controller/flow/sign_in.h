@@ -15,7 +15,7 @@ public:
 
     void doGoogleLogin();  // from any other account, and from any table
     void doGuestLogin();
-    void socialLoginDone(bool success);  // after a failure whoever played before comes back
+    void socialLoginDone(bool success);  // after a failure the account before comes back
     void logoutFromGoogle();
     void logout();  // a guest's login follows
 

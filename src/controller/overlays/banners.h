@@ -13,7 +13,7 @@ class Banners {
 public:
     explicit Banners(CurrentScreen& screen) : screen_(screen) {}
 
-    // A text needs no key. Who comes and goes is not told during a game.
+    // A text needs no key. During a game no banner tells that players come and go.
     void show(Banner banner) const;
     void showError(const std::string& text, int seconds) const;  // whole
     void remove(Banner::Kind kind, const std::string& key) const;

@@ -45,13 +45,13 @@ public:
 
     using Answer = MessageDialog::Answer;
     // A question, and a message with "OK". They wait in one line: the next shows when the one before it was answered or
-    // has gone, if its subject is still there. Each is removed before it calls back, and asked again it is still one.
-    // One about the table that the player is at is given table_.presence().
+    // has gone, if its subject is still there. Each is removed before it calls back, and asking again adds no second
+    // one. One about the table that the player is at is given table_.presence().
     void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
                  Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
-    // Open or waiting: one of this type, or any at all; those of this type, or all of that kind.
+    // Both look at what is open and at what waits: of this type, or of all types.
     bool isAsked(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();

@@ -21,8 +21,8 @@ class OwnPlayer;
 class Panels;
 
 // What the game has to say of its own accord: offers, pages, the daily bonus, questions of the server. It opens when
-// the player is free for it, one piece after the other. Free is who is logged in and at the game selection, without a
-// table or a way to one, and with no dialog, panel or page open. All of it belongs to the account.
+// the player is free for it, one piece after the other: logged in and at the game selection, without a table or a way
+// to one, and with no dialog, panel or page open. All of it belongs to the account.
 //
 //     news_.tell("offer", [this, offer] { showOffer(offer); });
 class News {
@@ -31,9 +31,9 @@ public:
 
     News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels);
 
-    // Who is free sees it at once. Nothing is told twice at a time: it takes the place of what waits with the same
-    // subject, and is dropped while that is open. It has ended when the player has closed it; what anything else takes
-    // away, such as a cut line, a game or another panel, opens again.
+    // A player who is free sees it at once. It takes the place of what waits with the same subject, and is dropped
+    // while that is open. It has ended when the player has closed it; what anything else takes away, such as a cut
+    // line, a game or another panel, opens again.
     void tell(std::string subject, Opening open);
 
     // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same

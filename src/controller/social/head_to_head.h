@@ -20,7 +20,7 @@ class Friends;
 class Leaderboards;
 
 // Which of the friends who are online sit at a table, to be watched or joined. Their names and pictures come from the
-// leaderboard: who is not on it is not shown.
+// leaderboard: a friend who is not on it is not shown.
 class HeadToHead : private Role {
 public:
     HeadToHead(const Basics& basics, Friends& friends, Leaderboards& leaderboards)

@@ -14,7 +14,7 @@ constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
 
 }  // namespace
 
-// The next table's party is its own admin's to publish.
+// A party at the next table is for its own admin to publish.
 Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {
     table_.SignalLetGo.connect([this] {
         engine::settings().setBool(keys::kNearbyCheckBox, false);

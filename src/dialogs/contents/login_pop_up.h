@@ -4,8 +4,8 @@
 
 #include "dialogs/pop_up_dialog.h"
 
-// Offers a guest the Google login and its reward; who is logged in may share the game. It is built from what is known
-// when it opens, and keeps no state.
+// Offers a guest the Google login and its reward, and any other player a way to share the game. It is built from what
+// is known when it opens, and keeps no state.
 class LoginPopUp : public PopUpDialogOf<LoginDialog> {
 public:
     LoginPopUp() : PopUpDialogOf(DialogSlot::Login) {}

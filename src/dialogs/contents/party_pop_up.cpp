@@ -52,7 +52,7 @@ void createPartyButtonSelector() {
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptPress()) return;
-    // First, because a search that fails at once gives the card back.
+    // This comes first, because a search that fails at once enables the card again.
     controller().nearby().disableOrEnableSearchNearbyBtn(false);
     controller().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }

@@ -43,7 +43,7 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     ring_->stopActions();
     ring_->setPercentage(static_cast<float>(left));
     ring_->run(progressTo(static_cast<float>(left), 100));
-    // Who takes the phone out of the pocket may have less than a second left.
+    // A player who comes back to the game may have less than a second left.
     schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
     biddingTimerScheduler();
 }

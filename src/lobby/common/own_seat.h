@@ -10,7 +10,7 @@ class RoundPicture;
 namespace lobby {
 
 // The player's own portrait on the road, with name and trophies; a tap opens the profile. It stands on all three
-// pages. Nothing but `initPlayerHolder` may be asked of it before that has been.
+// pages. Call `initPlayerHolder` before anything else.
 class OwnSeat {
 public:
     explicit OwnSeat(engine::Node& layer);

@@ -25,7 +25,7 @@ struct Components {
 
 // Where the player is, or is on the way to. Between two pages the town travels past, for as long as the server takes.
 struct Travel {
-    MenuType currentMenu = MenuType::None;  // which it is under a result, too
+    MenuType currentMenu = MenuType::None;  // also while a result lies over it
     bool isScrolling = false;
     bool showMenuOnScroll = true;  // the next frame of a journey is its last
 };

@@ -140,7 +140,7 @@ void LobbyPages::resetBackToGameSelection() {
     welcomeToGameSelection();
 }
 
-// A timed one, such as that of a party's start, has no button either.
+// Also removes a timed one, such as that of a party's start, which has no button either.
 void LobbyPages::removeNoticesOfWaiting() {
     removeJoiningNotice();
     const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
@@ -295,7 +295,7 @@ void LobbyPages::refreshPlayerAvatar() {
 
 void LobbyPages::updateChips() {
     parts_.ownSeat.refreshTrophies();
-    // The number of players stands in their place.
+    // In a party the number of players stands in the trophies' place.
     const bool isInParty = currentGame() && isParty() && travel_.currentMenu != MenuType::GameSelection;
     if (isInParty) parts_.ownSeat.showTrophies(false);
     parts_.bidding.updateChips();

@@ -124,7 +124,7 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
         // A room that is there already may have missed a new name, admin or time.
         parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
     } else if (isTournament()) {
-        // The page of a table before this one has nothing to show.
+        // A page that an earlier table has left has nothing to show.
         if (travel_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
         announce("STARTING TOURNAMENT");
     } else if (isRelearning()) {

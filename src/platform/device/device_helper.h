@@ -18,9 +18,9 @@ namespace quobi {
 //     if (!device->IsNetworkAvailable()) showNetworkRetryDialog();
 //     device->SetNetworkChangeListener([this](bool online) { ... });
 //
-// Answers and events always come on the main thread, in a later frame. Every thread may ask for facts, but
-// only those that Java knows, as the main thread, learn what is not known here yet; the others get "".
-// Requests with a callback belong to the main thread.
+// Answers and events always come on the main thread, in a later frame. Every thread may ask for facts. Only those that
+// Java knows, such as the main thread, learn what is not known here yet; the others get "". Requests with a callback
+// belong to the main thread.
 class DeviceHelper {
 public:
     using TextMap = engine::TextMap;

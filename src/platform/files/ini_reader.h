@@ -15,8 +15,8 @@ public:
     // A bare name means a file shipped with the program, a full path itself.
     explicit IniReader(std::string fileName = "") : fileName_(std::move(fileName)) {}
 
-    // Each read adds to the table and hands its own pairs back. Of two equal names the table keeps the
-    // last value, what is handed back the first. A file that cannot be read gives nothing.
+    // Each read adds to the table and hands its own pairs back. Of two equal names the table keeps the last value, and
+    // the pairs handed back have the first. A file that cannot be read gives nothing.
     Table read_ini_file(std::string_view delimiter) { return get_data_map("", delimiter); }
     Table read_encrypted_file(std::string_view key, std::string_view delimiter) { return get_data_map(key, delimiter); }
     Table get_data_map(std::string_view key, std::string_view delimiter);

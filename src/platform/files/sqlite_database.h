@@ -18,7 +18,7 @@ public:
     explicit SqliteDatabase(const std::string& path);  // creates the file when there is none
 
     bool isOpen() const { return handle_ != nullptr; }
-    // One bad page is enough. One that is only locked is sound.
+    // One bad page is enough. A file that is only locked is sound.
     bool isDamaged();
 
     // Without values the text may hold several statements.

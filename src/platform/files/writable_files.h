@@ -31,7 +31,7 @@ void removeOldFiles();
 // Whether a name in the writable folder belongs to the game's records, databases or logs, their journals and drafts
 // too.
 bool isRecordFile(std::string_view name);
-// The same, or to a cached body: no name from outside may be written there.
+// Whether it belongs to those or to a cached body: nothing from outside may be written under such a name.
 bool isOwnFile(std::string_view name);
 
 }  // namespace quobi

@@ -6,8 +6,8 @@
 
 namespace quobi {
 
-// Who is told of something, in the order of registration. Listeners are not owned, and may come and go while they
-// are told: a new one hears the next event, a removed one none. For one thread.
+// Listeners, who are told in the order of registration. They are not owned, and may come and go while they are told: a
+// new one hears the next event, a removed one none. For one thread.
 template <typename Listener>
 class ListenerList {
 public:

@@ -12,7 +12,7 @@ namespace quobi {
 // One transfer. For the main thread, on which it tells its progress and its result, and the callbacks end.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
-    // Addresses come from other players too. Beyond these a transfer fails, but it may take as long as it needs.
+    // Addresses come from other players too: beyond these limits a transfer fails. It may take as long as it needs.
     static constexpr std::size_t kLargestBody = 64 << 20;
     static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
     static constexpr std::int64_t kLeastProgress = 1024;      // bytes; what brings less in that time counts as silent

@@ -21,7 +21,7 @@ public:
     void hurry(const std::string& hashedUrl);  // the same for one that was sent before
 
     bool hangs(const std::string& hashedUrl) const;
-    // It has no answer any more. False: it has had it.
+    // The request gets no answer any more. False when it has had one.
     bool cancelRequest(const std::string& hashedUrl);
 
 private:

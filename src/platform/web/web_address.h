@@ -13,8 +13,8 @@ using engine::isWebAddress;
 // In the device's browser, or a page of its store. Anything else gives false and a log line. Main thread only.
 bool openOutside(std::string_view address);
 
-// In lower case, without the port. Empty unless the address is one of https, or of this machine: nobody can listen on
-// the way there, but each port may be somebody else's, so it belongs to the host.
+// The host of an https address, in lower case and without its port. For an address of this machine the port stays,
+// since each may be somebody else's. All others give "": somebody could listen on the way there.
 std::string secureHostOf(std::string_view address);
 
 // What a page loads when the game is to close it; "" when the installation names none.

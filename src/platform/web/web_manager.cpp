@@ -120,7 +120,7 @@ void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse respons
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end()) return;
     response.medium = MEDIUM::Network;
-    // An empty body is of no use to those who read it. Who only tells the server something has been heard.
+    // An empty body will do for a request that only tells the server something, but not for one that reads it.
     const bool isRead =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
     if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
@@ -176,7 +176,7 @@ void WebManager::cancelRequest(int id) {
 void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
-    // One that has ended is still being written; who comes until then hears of that.
+    // A transfer that has ended already is still being written, and answers the requests that come until then.
     if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) waitingIds_.erase(waiting);
 }
 

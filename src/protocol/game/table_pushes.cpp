@@ -36,7 +36,7 @@ std::optional<YarvelBiddingCategory> ReadOpenBidding(const XmlElement& query) {
 YarvelPlayerStruct ReadPlayerWithStatus(const XmlElement& element) {
     YarvelPlayerStruct player = buzz::ReadPlayer(element);
     const PLAYER_STATUS status = buzz::ReadPlayerStatus(element);
-    player.status = status == STATUS_WATCHING ? STATUS_NONE : status;  // who watches has no seat
+    player.status = status == STATUS_WATCHING ? STATUS_NONE : status;  // a watcher has no seat
     return player;
 }
 

@@ -16,7 +16,7 @@ enum PLAYER_STATUS {
     STATUS_WATCHING,
 };
 
-// Who has answered, bid or won, in the messages that say no more about a player.
+// A player who has answered, bid or won, in the messages that say no more about them.
 struct TablePlayer {
     std::string id;
     std::string name;

@@ -145,5 +145,5 @@ void RelearningLayer::purchaseButton() {
     animateToShow(false);
 }
 
-// After a game this is the way home. Who has opened it there stays.
+// After a game this is the way home. A player who has opened it there stays there.
 void RelearningLayer::hiding() { controller().navigation().goBackToGameSelection(); }

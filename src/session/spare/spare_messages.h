@@ -93,7 +93,7 @@ public:
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
     sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // a friend came or went
 
-    // Who the server has told of in this login.
+    // The friends of whom the server has told in this login.
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 

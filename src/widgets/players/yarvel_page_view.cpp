@@ -197,7 +197,7 @@ void YarvelPageView::animatePlayersWithScaleUp(int index) {
     const auto* holder = getPlayerAtPageViewIdx(index);
     if (!holder) return;
     bringIn(*holder->menuItem);
-    // Somebody may have left by then, and whoever is skipped stays hidden.
+    // A player may have left by then, and none may be skipped: they would stay hidden.
     const auto goOn = [this, id = holder->playerId, index] {
         const auto indexNow = indexOf(id);
         animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);

@@ -36,10 +36,10 @@ public:
     // Removes every holder. With the flag the strip is of no further use.
     void ErasePageViewDataAndCLeanUp(bool removePageView);
 
-    // Who is there. Of a player who has a holder already, addNewPlayer shows the status and the letters.
+    // The players who are there. If one has a holder already, addNewPlayer renews its status and letters.
     void addNewPlayer(const YarvelPlayer& player);
     void removePlayer(const std::string& playerId);
-    void disablePlayer(const std::string& playerId);  // who has left
+    void disablePlayer(const std::string& playerId);  // a player who has left
     // From the address; without one, what the controller has of the player. A holder takes a picture only once.
     void updatePlayerAvatars(const std::string& playerId, const std::string& path, const std::string& url);
 

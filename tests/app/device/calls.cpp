@@ -94,7 +94,7 @@ bool Calls::reachSplash() {
     return true;
 }
 
-// Of a public game, for want of a line.
+// The player loses the line, and so misses how a public game begins.
 bool Calls::missBeginning() {
     if (!goHome()) return false;
     visitor_.tap(kPlayButton);
@@ -126,7 +126,7 @@ bool Calls::reachBolts() {
     return true;
 }
 
-// That has not let the player in for long, and does so now.
+// The table has kept the player out for long, and lets them in now.
 bool Calls::reachBoltsAndTable() {
     constexpr double kLate = 18;
     if (!goHome()) return false;

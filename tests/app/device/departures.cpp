@@ -57,7 +57,7 @@ bool Departures::isInPlay() const {
     return world_.game().screen().runningPlay() && visitor_.isAtTheServersTable() && !visitor_.seesTheEnd();
 }
 
-// The server refuses both, and may be slow to say so.
+// The server refuses both the new seat and the leave, and may be slow to say so.
 void Departures::quitAfterInvitation() {
     if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
     world_.house().send(practice::Surprise::Invitation);

@@ -50,7 +50,7 @@ void Life::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
     if (isAboutNetwork(dialog)) return visitor_.tap("Retry");  // the other may end the program
-    // Who signs in or opens a party says so beforehand.
+    // The referee must be told beforehand when the player signs in or opens a party.
     if (engine::as<LoginDialog>(dialog) || engine::as<PartyDialog>(dialog)) return world_.pressBack();
     visitor_.answer(*dialog);
 }

@@ -243,8 +243,8 @@ void Monkey::springSurprise() {
     world_.house().send(static_cast<Surprise>(surprise));
 }
 
-// One that has come before, of this table or an earlier one; now and then without its fields. Not so a table's
-// description: the game would take the seat, and wait there for what never comes until the next login.
+// Repeats a push of this table or an earlier one, now and then without its fields. A table's description keeps them:
+// else the game would take the seat, and wait there until the next login for what never comes.
 void Monkey::pushOutOfTurn() {
     for (const practice::Element& push : world_.house().told()) {
         if (const std::string fields = contentOf(push); !fields.empty()) pushes_[push.space] = fields;

@@ -130,7 +130,7 @@ void Returns::beKeptOut() {
     if (isRefused && visitor_.isGameRunning()) useGameSelection();
 }
 
-// Which the screen still shows, until the table lets them in after all.
+// The screen still shows the game, until the table lets the player in after all.
 void Returns::waitInGame() {
     const auto isThrownOut = [this] { return visitor_.isGameRunning() && visitor_.isAtGameSelection(); };
     bool isOut = life_.liveUntil(isThrownOut, 12);
@@ -139,7 +139,7 @@ void Returns::waitInGame() {
     if (isOut) complain("the player is taken out of a running game");
 }
 
-// While the game asks for its table now and then, and the player sees nothing of that.
+// Meanwhile the game asks for its table now and then, and the player sees nothing of that.
 void Returns::useGameSelection() {
     if (!life_.liveUntil([this] { return visitor_.isHome(); }, kPromptly)) complain("the game selection is not free");
     const std::size_t refusals = world_.house().rudeDeeds().size();

@@ -28,7 +28,7 @@ constexpr char kPack[] = "com.quobi.chips.500";
 constexpr float kLongestGame = 90;
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
-// Two of three have coins enough for whatever they like.
+// Two players in three have coins enough for whatever they like.
 practice::GameOptions houseFor(std::uint64_t seed) {
     return {.seed = seed, .shape = kShape, .coins = seed % 3 == 0 ? 300 : 5000, .eventful = true};
 }
@@ -278,7 +278,7 @@ void Story::askTwice() {
     if (!isUnanswered()) referee_.playerAsksForSeat();
 }
 
-// It begins while the phone sleeps, without a line and a single frame, and closes as the player comes back.
+// The party begins while the phone sleeps, without a line or a single frame, and closes as the player comes back.
 void Story::missAParty() {
     referee_.playerAsksForSeat();
     follow("message=1111");
@@ -341,7 +341,7 @@ void Story::acceptInvitation() {
     visitor_.tap("acceptbtn.png");
 }
 
-// A link may wake it.
+// A link may wake the phone.
 void Story::sleep() {
     const auto seconds = static_cast<float>(dice_.oneOf<int>({1, 5, 20, 70}));
     trial::note("for " + std::to_string(seconds) + " s");
@@ -359,7 +359,7 @@ void Story::restart() {
     world_.step();  // nobody does anything before the first picture
 }
 
-// Before the answer, between it and its reply, or after both.
+// The program ends before the answer, between it and its reply, or after both.
 void Story::endInAQuestion() {
     if (!life_.liveUntil([this] { return world_.house().question().has_value(); }, kLongestGame)) return;
     life_.live(static_cast<float>(dice_.between(0, 6)));
@@ -467,7 +467,7 @@ bool Story::isPackOwned() {
     return engine::readFile(JavaDevice::folder() + "/desktop.properties").find(kPack) != std::string::npos;
 }
 
-// At the latest the store's refusal has the game use the first one up. Another account's waits for that one.
+// At the latest the store's refusal has the game use the first pack up. One of another account waits for that account.
 bool Story::mayBuyAgain() {
     if (buyer_ != world_.game().me().myBareJid()) return true;
     for (int tries = 0; isPackOwned() && tries < 10; ++tries) {
