@@ -104,12 +104,10 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    for (const auto& [text, frames] : {std::pair{kTellWidth, WEBKIT_USER_CONTENT_INJECT_TOP_FRAME},
-                                       {kPauseFilms, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES},
-                                       {kTellFormat, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES},
-                                       {kSendHere, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES}}) {
-        g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
-            text, frames, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
+    for (const char* text : {kPauseFilms, kTellFormat, kSendHere}) {
+        g_autoptr(WebKitUserScript) script =
+            webkit_user_script_new_for_world(text, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
+                                             WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
         webkit_user_content_manager_add_script(content, script);
     }
     g_autoptr(WebKitUserStyleSheet) style =
@@ -182,9 +180,9 @@ void Page::end() { shutdown(line_, SHUT_RDWR); }
 // ---- What the game says
 
 void Page::obey(const PageSize& view) {
-    scale_ = view.scale;
-    PageDialog::setScale(scale_);
-    webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
+    size_ = view;
+    PageDialog::setScale(view.scale);
+    webkit_web_view_set_zoom_level(view_, view.scale / shrinking_);
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
     if (!picture_.resize(view.width, view.height)) end();
@@ -375,7 +373,8 @@ void Page::loadChanged(WebKitLoadEvent event) {
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
-        webkit_web_view_set_zoom_level(view_, scale_);
+        webkit_web_view_set_zoom_level(view_, size_.scale);
+        call(kTellWidth, nullptr, kOurWorld, [](JSCValue*) {});  // sooner, it would measure with the old zoom
         address_ = webkit_web_view_get_uri(view_);
         tellPlace();
     }
@@ -473,11 +472,11 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
 }
 
 void Page::widthTold(WebKitJavascriptResult* result) {
-    const auto wider = static_cast<float>(jsc_value_to_double(webkit_javascript_result_get_js_value(result)));
-    const float shrinking = std::min(shrinking_ * wider, kMostShrinking);
+    const auto width = static_cast<float>(jsc_value_to_double(webkit_javascript_result_get_js_value(result)));
+    const float shrinking = std::min(width * size_.scale / static_cast<float>(size_.width), kMostShrinking);
     if (!(shrinking > shrinking_ * 1.01f)) return;
     shrinking_ = shrinking;
-    webkit_web_view_set_zoom_level(view_, scale_ / shrinking_);
+    webkit_web_view_set_zoom_level(view_, size_.scale / shrinking_);
 }
 
 }  // namespace engine

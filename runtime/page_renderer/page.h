@@ -83,7 +83,7 @@ private:
     std::string bytes_;
     std::string roots_;
     std::string address_;  // of the page that is here, while the view's own can be that of one on its way
-    float scale_ = 1;
+    PageSize size_;
     float shrinking_ = 1;
     Owned<WebKitOptionMenu> openChoices_;
     std::deque<Question> questions_;  // the game has been asked the first one

@@ -5,15 +5,25 @@ namespace engine {
 
 constexpr char kOurWorld[] = "game";  // in which no page can touch them
 
-// So that all of a page is seen that is too wide for the view, unless it cuts off the rest itself.
+// A page that is too wide for the view is shrunk until all of it is seen, unless it cuts off the rest itself. The view
+// then shows more of the page, and a part that is wider than any view grows with it. That does not count, or the page
+// would shrink without end.
 constexpr char kTellWidth[] = R"(
+if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
+const page = document.documentElement;
+let width = 0;
 const tellWidth = () => {
-    const parts = [document.documentElement, document.body];
+    width = page.scrollWidth;
+    const parts = [page, document.body];
     if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
-    webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth / innerWidth);
+    webkit.messageHandlers.width.postMessage(width);
 };
-addEventListener('DOMContentLoaded', tellWidth);
+tellWidth();
 addEventListener('load', tellWidth);
+addEventListener('resize', () => width = page.scrollWidth);
+// A page made for phones may let something slide in later, and would stay small after that.
+const isForPhones = document.querySelector('meta[name=viewport]');
+if (!isForPhones) setInterval(() => page.scrollWidth > width && tellWidth(), 500);
 )";
 
 // Films wait until the player sees them again. A pause before their time moves would make them fail, or be lost while

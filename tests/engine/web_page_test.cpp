@@ -405,6 +405,30 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
 }
 
+// "110vw" is wider than any view: it is shrunk once, and not again for what that has added.
+TEST_F(WebPages, AreSeenInTheirWholeWidth) {
+    const auto expectWidth = [this](int wanted, const std::string& when) {
+        for (int i = 0; i < 5; ++i) web->ask("");  // it is measured, shrunk, and drawn anew
+        EXPECT_NEAR(std::stoi(web->ask("return innerWidth")), wanted, 1) << when;
+    };
+    offer(R"(<body style="margin: 0"><script>
+        document.write(`<p style="width: ${location.search.slice(1)}; background: #ffe08a">As wide as wanted</p>`);
+    </script>)");
+    load(server.url("/page?600px"));
+    expectWidth(600, "the first page");
+    for (const auto& [width, wanted] : {std::pair{"1000px", 1000}, {"auto", 400}, {"1000px", 1000}, {"110vw", 440}}) {
+        follow(server.url("/page?") + width);
+        expectWidth(wanted, std::string(width) + " behind a link");
+    }
+    web->ask("document.body.insertAdjacentHTML('beforeend', '<table width=800><td>Late')");
+    EXPECT_TRUE(until([this] { return web->ask("return innerWidth >= 799") == "true"; })) << "it has grown";
+    for (const int wanted : {1000, 400}) {
+        web->goBack();
+        nextNews();
+        expectWidth(wanted, "the way back");
+    }
+}
+
 constexpr char kForm[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
 <dialog id=form><input id=player onkeyup="send.disabled = !value"><input id=born type=date>
 <select id=cup><option disabled>Choose<optgroup label=Cups><option>Winter<option>Summer</optgroup></select>
