@@ -59,6 +59,21 @@ addEventListener('submit', ({target: form}) => {
 }, true);
 )";
 
+// What is wrong in a form that the player sends. The toolkit would tell it in a window of its own, which nobody sees.
+// Pages also look for mistakes while a form is filled in: that is no reason for a message.
+constexpr char kTellMistake[] = R"(
+let isSending = false;
+addEventListener('click', ({target}) => {
+    isSending = target.closest('button, input')?.type === 'submit';
+    setTimeout(() => isSending = false);
+});
+addEventListener('invalid', event => {
+    const {validationMessage} = event.target;
+    if (isSending) setTimeout(() => event.defaultPrevented || alert(validationMessage));
+    isSending = false;
+}, true);
+)";
+
 // The toolkit's own list would open in a window of its own, which nobody sees.
 constexpr char kOfferChoices[] = R"(
 const add = (parent, style) => {

@@ -481,6 +481,22 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
+// Once for each time that it is to be sent, and never while it is filled in.
+TEST_F(WebPages, SayWhatIsWrongInAForm) {
+    show(R"x(<form action="/rules" oninput="checkValidity()"><input name=of required>
+             <input name=mail type=email required><button>Send</button></form>)x");
+    const Vec2 send = findLink(*web, "Send").value();
+    for (const char* text : {"zoe", "zoe@quiz"}) {
+        stage.tap(send);
+        ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is said before " << text;
+        web->goBack();
+        ASSERT_TRUE(until([this] { return !isAsking() && director().input().textTaker(); }));
+        stage.type(text);
+    }
+    stage.tap(send);
+    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe&mail=zoe%40quiz")));
+}
+
 TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     const auto closeAlert = [this] {
         ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is told";
