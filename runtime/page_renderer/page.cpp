@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
 constexpr int kMostSecondsOfSilence = 8;
-constexpr std::size_t kLongestAddress = 64 << 10;  // the web has no longer ones, but pages can hold data in theirs
+constexpr std::size_t kLongestAddress = 64 << 10;  // no page of the web needs more, but scripts can make more
 constexpr char kIsStep[] = "step";                 // marks the entries of the history that followed a touch
 
 guint keyFor(EditKey key) {
@@ -65,7 +65,7 @@ GdkEventType typeFor(PageTouch::Phase phase) {
 
 gboolean refuse() { return true; }
 
-// Then the server's refusal comes in place of the page.
+// A page that wants a password gets none: the player sees the server's refusal in its place.
 gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
     webkit_authentication_request_authenticate(request, nullptr);
     return true;
@@ -77,7 +77,7 @@ std::string originOf(const std::string& address) {
     return text ? text : "";
 }
 
-// All other pages wait for a tap.
+// For the video player. All other pages wait for a tap.
 void playAtOnce(WebKitPolicyDecision* decision) {
     g_autoptr(WebKitWebsitePolicies) policies =
         webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
@@ -149,7 +149,7 @@ Page::~Page() {
 }
 
 void Page::setSeen(bool seen) {
-    webkit_web_view_set_is_muted(view_, !seen);  // for sounds that are no part of the page
+    webkit_web_view_set_is_muted(view_, !seen);  // films wait, but a sound that a script plays would go on
     gtk_widget_set_visible(window_, seen);
 }
 
@@ -174,7 +174,7 @@ void Page::tell(const PageNews& news) {
     if (send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0) end();
 }
 
-// Whoever has called finishes first. Then `hear` finds the line closed.
+// The page is deleted later, when `hear` finds the line closed: the caller may still need it.
 void Page::end() { shutdown(line_, SHUT_RDWR); }
 
 // ---- What the game says
@@ -202,11 +202,11 @@ void Page::load(const char* address) {
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
-    isTouched_ = false;  // what the page adds on its way back holds nobody
+    isTouched_ = false;  // what the page adds to its history as the player leaves it is no step
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace();
-    isVisit_ = !hasPage_;  // a live page may only change its address, which is not asked for
+    isVisit_ = !hasPage_;  // the way back may change only the address of a live page, without asking `decide`
     auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
@@ -247,7 +247,7 @@ void Page::obey(const PageWheel& wheel) {
 
 void Page::obey(const PageText& text) {
     g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
-    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);  // which many a page waits for
+    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);  // many pages look at a field only then
 }
 
 void Page::obey(const PageKey& key) {
@@ -339,7 +339,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     return true;
 }
 
-// There is only this one.
+// There is no other window: what a page opens in a new one takes its place.
 GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string address = webkit_uri_request_get_uri(request);
@@ -348,7 +348,7 @@ GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     return nullptr;
 }
 
-// An answer that says that there is no such page is none, and neither is a file that is no page.
+// A server's error does not take the place of the page before, and neither does a file that is no page.
 gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
@@ -369,7 +369,7 @@ void Page::loadChanged(WebKitLoadEvent event) {
         hasGuests_ = false;
         openChoices_.reset();
         for (Question& question : questions_) question.words.mayBeAGuests = true;
-        // What the page before it has been asked stays without an answer.
+        // The page before it answers no more.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
@@ -381,13 +381,13 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
 
-// The page before it stays, in place of one that tells of the error. So it does when a link leads to what is no page,
-// such as an empty answer; only without a page before it that is a failure.
+// The page before it stays, and the engine's own page about the error is not shown. A link to what is no page, such as
+// an empty answer, counts as a failure only when there is no page before it.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
     const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isHere_) return true;
-    // A connection whose certificate was refused can take the next one along.
+    // When a certificate is refused, the next page can be lost with its connection.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
     isLost ? load(address) : tell(PageFailed{address});
     return true;
@@ -403,7 +403,8 @@ gboolean Page::certificateFailed(const char* address, GTlsCertificate* certifica
     return true;
 }
 
-// The page itself can add to its history. On the way to another site, that one is the current item before it is here.
+// A page can add to its history by script. On the way to another site, the current item is already that site's while
+// the old page is still here.
 void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
@@ -434,13 +435,13 @@ void Page::tellPlace(bool isAsking) {
     if (address_.size() <= kLongestAddress) tell(PageShown{address_, stepsBack() + (isAsking ? 1 : 0)});
 }
 
-// The player sees what the page says. One that wants to hold them back is not heard.
+// The player sees what the page says, except its plea to stay when they leave it.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    tellPlace(isTouched_);  // or a page that asks without end would hold the player
+    tellPlace(isTouched_);  // otherwise the back key closes the page, which could ask without end
     return false;
 }
 

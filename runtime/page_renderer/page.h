@@ -51,7 +51,7 @@ private:
     void load(const char* address);
     void deliver(GdkEventType type, guint key);
     void deliver(GdkEvent* event);
-    // With null when the script fails or the page goes.
+    // `then` gets null when the script fails or the page goes.
     void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
     void reply(unsigned number, const std::string& text);
 
@@ -67,7 +67,7 @@ private:
     gboolean answerDialog(WebKitScriptDialog* dialog);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
-    // The way back from what the page asks leads to the page.
+    // While the page asks the player something, one step back leads to the page itself.
     void tellPlace(bool isAsking = false);
 
     std::unique_ptr<Browser> browser_;
@@ -82,15 +82,15 @@ private:
     Owned<GCancellable> calls_{g_cancellable_new()};
     std::string bytes_;
     std::string roots_;
-    std::string address_;  // of the page that is here, while the view's own can be that of one on its way
+    std::string address_;  // of the page that is here; the view may already name the next one
     PageSize size_;
     float shrinking_ = 1;
     Owned<WebKitOptionMenu> openChoices_;
-    std::deque<Question> questions_;  // the game has been asked the first one
-    bool isVisit_ = false;            // the game itself has asked for where it goes next
-    bool isHere_ = false;             // it, or at least its beginning
-    bool hasPage_ = false;            // this one or one before it
-    bool isTouched_ = false;          // since the last entry in its history
+    std::deque<Question> questions_;  // the first one has been sent to the game
+    bool isVisit_ = false;            // it was the game that asked for the next navigation
+    bool isHere_ = false;             // the page that was asked for last, or its beginning
+    bool hasPage_ = false;            // the same, or a page before it
+    bool isTouched_ = false;          // by the player, since the last entry in its history
     bool hasGuests_ = false;          // frames of other sites
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;

@@ -6,8 +6,8 @@
 
 #include "engine/web/page_talk.h"
 
-// What a page asks or tells its player by confirm() and alert(). The toolkit shows it in the page's view, where it is
-// drawn along, but hears no touches.
+// What a page asks or tells its player by confirm() and alert(). The toolkit shows it in the page's view, so it is
+// drawn with the page, but no touches reach it by themselves.
 namespace engine {
 
 class PageDialog {

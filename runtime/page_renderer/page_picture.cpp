@@ -102,7 +102,7 @@ gboolean PagePicture::draw(cairo_t* window) {
     return true;
 }
 
-// Blue comes first with Cairo, and red with the game.
+// In a pixel of Cairo's, blue comes first; in one of the game's, red.
 void PagePicture::copy(PictureNews::Band band) const {
     const int width = cairo_image_surface_get_width(surface_.get());
     const int stride = cairo_image_surface_get_stride(surface_.get());

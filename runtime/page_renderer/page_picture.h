@@ -22,7 +22,7 @@ public:
     bool resize(int width, int height);  // false when there is no room for it
     // The game has taken the last change.
     void taken();
-    // As soon as what the view shows by now is with the game.
+    // Calls back as soon as the game has what the view shows now.
     void whenShown(std::function<void()> then);
 
 private:

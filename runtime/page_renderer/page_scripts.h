@@ -42,7 +42,7 @@ document.addEventListener('visibilitychange', () => {
 });
 )";
 
-// What is to be typed into a field for a date.
+// A field for a date tells how to type one.
 constexpr char kTellFormat[] = R"(
 const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
                  week: 'YYYY-Www'};

@@ -42,7 +42,7 @@ void HostedPage::setView(const PageSize& view, float density) {
 void HostedPage::say(const PageOrder& order) {
     const std::string bytes = packed(order);
     if (bytes.size() > kLongestMessage) return;
-    send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);  // a lost line shows when it is listened to
+    send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);  // `hear` notices a lost line
 }
 
 std::optional<PageNews> HostedPage::hear() {

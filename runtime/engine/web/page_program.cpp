@@ -20,7 +20,7 @@ namespace {
 
 int program = -1;  // our end of its line
 
-// For what its libraries want to keep.
+// For the files that the program's libraries keep.
 std::string newFolder() {
     std::error_code missing;
     const auto parent = std::filesystem::temp_directory_path(missing);
@@ -38,7 +38,8 @@ int spawnProgram() {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
     posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
-    // The game may have blocked or ignored some. A session of its own, since Ctrl+C would leave its files behind.
+    // The game may have blocked or ignored some. The program has a session of its own, since Ctrl+C would kill it
+    // before it has deleted its files.
     posix_spawnattr_t signals;
     posix_spawnattr_init(&signals);
     sigset_t none, all;

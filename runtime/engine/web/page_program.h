@@ -10,10 +10,10 @@ namespace engine {
 // own. When there is no program to be had, the line closes at once.
 void openInPageProgram(std::span<const int> files);
 
-// Ahead of the first page, for one that must not be waited for.
+// Ahead of the first page, if the player must not wait for that one.
 void startPageProgram();
 
-// Their films and sounds wait while the phone is put away.
+// The pages' films and sounds wait while the phone is put away.
 void setPagesSeen(bool seen);
 
 }  // namespace engine

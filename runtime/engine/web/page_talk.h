@@ -57,7 +57,7 @@ struct PageReturn {
     int steps = 0;
     auto fields() { return std::tie(steps); }
 };
-// To the last PageQuestion.
+// The answer to the last PageQuestion.
 struct PageVerdict {
     bool mayGo = false;
     auto fields() { return std::tie(mayGo); }
@@ -87,7 +87,7 @@ struct PageScript {
     bool isAsked = false;  // then a PageReply tells what it returns, once the picture shows what it did
     auto fields() { return std::tie(address, text, isAsked); }
 };
-// The program leaves the file alone from its PictureNews until then.
+// The game has read what has changed. From its PictureNews until then the program leaves the file alone.
 struct PictureTaken {
     auto fields() { return std::tie(); }
 };

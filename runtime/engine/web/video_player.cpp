@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Who waits for it has a question to answer.
+// The player may have a question to answer meanwhile.
 constexpr float kMostSecondsToBegin = 5;
 constexpr char kPatience[] = "patience";
 

@@ -78,7 +78,7 @@ void WebView::go(const std::string& address) {
 }
 
 bool WebView::mayGo(const std::string& address, bool isRedirection) {
-    // A redirection is no word of the page that is shown.
+    // A command that comes by a redirection is not from the page that is shown.
     const bool isCommand = !scriptScheme_.empty() && address.starts_with(scriptScheme_ + ":");
     if (isCommand && !isRedirection) {
         tell(script_, address);
@@ -161,9 +161,9 @@ void WebView::hear(const PageFailed& failure) { fail(failure.address, kNotLoaded
 // It is brought back once, and then given up.
 void WebView::hear(const PageDied&) {
     hear(PageTyping{false});
-    reply_ = "";  // nobody else will give one
+    reply_ = "";  // the page will not give one any more
     const std::string address = asked_.empty() ? address_ : asked_;
-    if (address.empty()) return;  // it is under a message, and comes back when the player does
+    if (address.empty()) return;  // a message has taken its place, and the player can go back to it
     if (std::exchange(revived_, address) == address) {
         address_.clear();  // the message takes its place
         return fail(address, kNotShown);
@@ -179,9 +179,9 @@ void WebView::hear(const PageReply& reply) { reply_ = reply.text; }
 
 void WebView::fail(const std::string& address, const char* message) {
     asked_.clear();
-    // A link that leads to no page at all leaves the page that it stands in.
+    // When a link is no address of the web, the page that it stands in stays.
     if (address_.empty() || isWebAddress(address)) {
-        // Any other page gives way to the message, and is a step back from it.
+        // The message takes the place of any other page, and one step leads back to that.
         if (!address_.empty()) ++steps_;
         address_.clear();
         message_->setString(message);

@@ -26,7 +26,7 @@ public:
     // becomes of it.
     void playVideo(const std::string& file);
     bool canGoBack() const { return steps_ > 0; }
-    // One step more at each call, whether or not the last page came.
+    // Each call leads one step further, even while the last page is still on its way.
     void goBack();
     // In the page that is shown, and in none that has taken its place meanwhile.
     void evaluate(const std::string& script);
@@ -42,7 +42,7 @@ public:
     // Of the page that is shown; none under a message.
     const std::string& address() const { return address_; }
 
-    // A frame of another site is in the page, and may be who has given the last command.
+    // There is a frame of another site in the page, which may have given the last command.
     bool hasGuests() const { return hasGuests_; }
 
     // For tests: what the script returns, as text, once the picture shows what it did. Frames stand still meanwhile.
@@ -83,7 +83,7 @@ private:
     std::string address_;
     std::string asked_;    // where the game has sent the page, until it is there
     std::string revived_;  // what has been loaded once more, since the page had died of it
-    int steps_ = 0;        // that the player can go back; from the message of a failed link, one leads to its page
+    int steps_ = 0;        // that the player can go back; from a failed link's message, one leads to its page
     bool takesText_ = false;
     bool isTouched_ = false;
     bool hasGuests_ = false;
