@@ -106,7 +106,8 @@ struct Plan {
     DeepLinks deepLinks{basics, navigation,   accountDeletion, joining,      party,  tournaments,
                         store,  achievements, adminMessages,   leaderboards, sharing};
     Configuring configuring{basics, contentFiles, tournamentContent, inventory, ads, tournaments};
-    Connection connection{basics, signIn, navigation};
+    Connection connection{basics,      signIn,       navigation, configuring, joining,
+                          invitations, leaderboards, inventory,  achievements};
 };
 
 }  // namespace roles

@@ -76,6 +76,33 @@ protected:
     }
 };
 
+// The time is known before a running game comes back, whose table may describe an open question at once.
+TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
+    const std::vector<std::string> order = {
+        "presence",  // of the login itself
+        "game:iq:getgameservertime",
+        "game:iq:getgameconfig",
+        "jabber:iq:devicetoken",
+        "presence",
+        "game:iq:activetable",
+        "yarvel:iq:invitations",
+        "yarvel:iq:leaderboard",
+        "yarvel:iq:energyrefill",
+    };
+    world.start();
+    quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
+    world.server().player();  // the first login
+    house().cutLine();
+    awaitNextLogin();
+
+    std::vector<std::string> heard;
+    for (const practice::Element& stanza : practice::StreamReader().feed(world.server().player().text())) {
+        const std::string& topic = stanza.name == "iq" ? stanza["query"].space : stanza.name;
+        if (std::ranges::find(order, topic) != order.end()) heard.push_back(topic);
+    }
+    EXPECT_EQ(heard, order);
+}
+
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
     world.setNetwork(false);
     world.settle();

@@ -44,11 +44,6 @@ public:
     // The address holds the sign-in token: it is for the game's own pages only, and for no log.
     static std::string getGoogleInfoForMainPlayer();
 
-    // What the player has must be asked for, as far as the server does not tell of it by itself: they have just been
-    // logged in, or a guest's winnings may have come.
-    Signal SignalBelongingsUnknown;
-    // After that: each role asks for what else it needs of this login.
-    Signal SignalLoggedIn;
     // The line is gone: each role forgets what the next login asks for anew.
     Signal SignalLoggedOut;
     // The player has chosen another account, and is about to be logged out.

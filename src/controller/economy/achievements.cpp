@@ -23,7 +23,6 @@ constexpr float kSecondsOfAnnouncement = 3.2f;  // somewhat longer than its bann
 }  // namespace
 
 Achievements::Achievements(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
-    me_.SignalBelongingsUnknown.connect([this] { renew(); });
     me_.SignalLoggedOut.connect([this] { achievements_.reset(); });
     me_.SignalAccountChanged.connect([this] {
         unlocked_.clear();

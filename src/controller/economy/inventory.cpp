@@ -35,7 +35,6 @@ void renewIfOpen(const Panels& panels, PanelKind kind) {
 }  // namespace
 
 Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
-    me_.SignalBelongingsUnknown.connect([this] { askForNextEnergy(); });
     me_.SignalLoggedOut.connect([this] {
         energyInventory_.clear();
         powerUpInventory_.clear();

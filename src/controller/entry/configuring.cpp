@@ -46,10 +46,6 @@ Configuring::Configuring(const Basics& basics, ContentFiles& contentFiles, Tourn
       inventory_(inventory),
       ads_(ads),
       tournaments_(tournaments) {
-    me_.SignalBelongingsUnknown.connect([this] {
-        syncServerTime();    // before a running game asks its question
-        askForGameConfig();  // which names the tournaments
-    });
     me_.SignalAccountChanged.connect([] { settings().setText(keys::kNextLaunchPage, ""); });
 }
 

@@ -2,9 +2,15 @@
 
 #include <cstdio>
 
+#include "controller/economy/achievements.h"
+#include "controller/economy/inventory.h"
+#include "controller/entry/configuring.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
+#include "controller/play/invitations.h"
+#include "controller/play/joining.h"
 #include "controller/role_body.h"
+#include "controller/social/leaderboards.h"
 #include "engine/scene/director.h"
 #include "platform/device/push_notification_helper.h"
 #include "platform/text/md5.h"
@@ -56,8 +62,18 @@ bool switchConnectionKind(int error) {
 
 }  // namespace
 
-Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation)
-    : Role(basics), signIn_(signIn), navigation_(navigation) {
+Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring,
+                       Joining& joining, Invitations& invitations, Leaderboards& leaderboards, Inventory& inventory,
+                       Achievements& achievements)
+    : Role(basics),
+      signIn_(signIn),
+      navigation_(navigation),
+      configuring_(configuring),
+      joining_(joining),
+      invitations_(invitations),
+      leaderboards_(leaderboards),
+      inventory_(inventory),
+      achievements_(achievements) {
     // Whoever plays next begins at the game selection.
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
@@ -95,12 +111,16 @@ void Connection::OnLoggedIn() {
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
 
+    configuring_.syncServerTime();  // before a running game asks its question
+    configuring_.askForGameConfig();
     if (settings().getBool(keys::kPushNotification, true)) {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
-    me_.SignalBelongingsUnknown();
-    me_.SignalLoggedIn();
+    joining_.askForActiveTable();
+    if (!screen_.runningSplash()) invitations_.askForGameRequests();  // else the lobby does, when it comes
+    leaderboards_.getLeaderBoard(false);
+    inventory_.askForNextEnergy();
 
     welcomeSocialLogin();
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
@@ -160,12 +180,19 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     });
 }
 
+// What a guest's winnings may have changed, as far as the server does not tell of it by itself.
+void Connection::askForBelongings() {
+    configuring_.askForGameConfig();  // which names the tournaments
+    inventory_.askForNextEnergy();
+    achievements_.renew();
+}
+
 void Connection::migrateUser(bool migrate) {
     const std::string guest = quobi::md5(g_mainApp->GetDeviceId());
     me_.setAnswerToMigration(InsistForMinutes<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guest, migrate); },
         [this, migrate](bool, const auto&) {
-            if (migrate) me_.SignalBelongingsUnknown();
+            if (migrate) askForBelongings();
         }));
     // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);

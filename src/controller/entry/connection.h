@@ -10,14 +10,21 @@ struct UserMigrateStruct;
 
 namespace roles {
 
+class Achievements;
+class Configuring;
+class Inventory;
+class Invitations;
+class Joining;
+class Leaderboards;
 class Navigation;
 class SignIn;
 
-// What the game does when a login has succeeded and when it has ended: it tells all roles, and decides whether and as
-// whom to log in again.
+// What the game does when a login has succeeded and when it has ended: all that it asks the server first, and whether
+// and as whom to log in again.
 class Connection : private Role {
 public:
-    Connection(const Basics& basics, SignIn& signIn, Navigation& navigation);
+    Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring, Joining& joining,
+               Invitations& invitations, Leaderboards& leaderboards, Inventory& inventory, Achievements& achievements);
 
 private:
     friend class SessionRelay;  // the session's news
@@ -32,6 +39,7 @@ private:
 
     void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
     void migrateUser(bool migrate);
+    void askForBelongings();
     void makeOwnRecord();
     void welcomeSocialLogin();
     void clearSessionAway();
@@ -39,6 +47,12 @@ private:
 
     SignIn& signIn_;
     Navigation& navigation_;
+    Configuring& configuring_;
+    Joining& joining_;
+    Invitations& invitations_;
+    Leaderboards& leaderboards_;
+    Inventory& inventory_;
+    Achievements& achievements_;
     Notice notice_;  // about the login, until that has succeeded or ended
 };
 

@@ -19,9 +19,6 @@ constexpr int kSecondsOfTournament = 10;
 
 Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& joining)
     : Role(basics), navigation_(navigation), joining_(joining) {
-    me_.SignalLoggedIn.connect([this] {
-        if (!screen_.runningSplash()) askForGameRequests();  // else the lobby does, when it comes
-    });
     navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
 }
 

@@ -68,7 +68,6 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         endWish();
         seat_.aim = Aim::Leave;  // if the same one comes back
     });
-    me_.SignalLoggedIn.connect([this] { askForActiveTable(); });
     me_.SignalLoggedOut.connect([this] {
         // Who has quit and asked for another seat may find either of them then.
         if (seat_.wish || seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;

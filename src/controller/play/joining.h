@@ -42,10 +42,11 @@ public:
     void leaveTable(const std::string& tableId);
 
 private:
+    friend class Connection;
+    void askForActiveTable();  // after each login
+
     friend class DeepLinks;
     Signal SignalNoTable;  // the player is at rest, without a seat
-
-    void askForActiveTable();  // after each login
 
     friend class Invitations;
     friend class Party;

@@ -26,7 +26,6 @@ void rememberFriend(const YarvelLeaderInfoStruct& leader) {
 }  // namespace
 
 Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics), friends_(friends) {
-    me_.SignalLoggedIn.connect([this] { getLeaderBoard(false); });
     me_.SignalLoggedOut.connect([this] { leaderBoardInfo_.leaders.clear(); });
 }
 
