@@ -144,7 +144,6 @@ void CJabber::SetPresence() {
 
 void CJabber::OnLoginOpen() {
     pace_.OnOpen(talk_base::Time());
-    relogin_ = true;
     SignalStateChange();
     SignalLoggedIn();
     HandleLoggedIn();
@@ -162,7 +161,7 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
     } else {
         pace_.OnEnd(talk_base::Time());
         // Another account may be let in where this one is refused. One that is refused once more would be for ever.
-        if (end.error != buzz::XmppEngine::ERROR_NOT_AUTHORIZED || pace_.IsRetryFailed()) relogin_ = false;
+        relogin_ = end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED && !pace_.IsRetryFailed();
     }
     SignalStateChange();
     if (end.are_servers_gone) SignalMaintenance();

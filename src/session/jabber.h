@@ -102,7 +102,7 @@ private:
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginPace pace_;
     bool logout_requested_ = false;  // by the player or the game
-    bool relogin_ = true;            // what SignalLoggedOut will say
+    bool relogin_ = false;           // what SignalLoggedOut will say
     Purchases purchases_{settings_};
 
 public:  // Spare: nothing calls these.

@@ -143,6 +143,17 @@ TEST(Session, LogsOut) {
     }
 }
 
+// The login has opened on its own thread, and no frame has passed since.
+TEST(Session, LogsOutBeforeItHasHeardThatItIsLoggedIn) {
+    for (const bool relogin : {true, false}) {
+        SessionWorld world;
+        world.session->LoginGuest("device-1");
+        ASSERT_TRUE(stepUntil([&] { return world.session->IsLoggedIn(); }, [] {}));
+        world.session->DoLogout(relogin);
+        EXPECT_EQ(world.nextEnd(), relogin ? "0 0 log in again" : "0 0 stay out");
+    }
+}
+
 // Listens to what is told beside the end.
 struct News : sigslot::has_slots<> {
     explicit News(CJabber& session) {
