@@ -194,6 +194,9 @@ TEST(Device, ReportsLaterAndInOrder) {
 }
 
 jstring JNICALL findNoServer(JNIEnv* env, jclass) { return engine::toJava(env, std::string("[no address")); }
+jstring JNICALL findServerWithoutAWay(JNIEnv* env, jclass) {
+    return engine::toJava(env, std::string("255.255.255.255"));
+}
 jstring JNICALL findServerHere(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
 
 TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
@@ -202,7 +205,8 @@ TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
     device.settle();
     heard.clear();
     const JavaClass network = JavaClass::ofEngine("desktop/Network");
-    for (auto* server : {findNoServer, findNoServer, findServerHere, findServerHere}) {
+    // In another network it has another address. Once one is known that will do, names may fail.
+    for (auto* server : {findNoServer, findServerWithoutAWay, findServerHere, findNoServer}) {
         listen("engine/desktop/Network", {native("serverHost", "()Ljava/lang/String;", server)});
         EXPECT_TRUE(network.call("look"));
         device.settle();

@@ -41,12 +41,12 @@ public final class Network {
         if (available != before) Device.reportNetwork();
     }
 
-    /** Once its addresses are known, a name server that is silent for a while cuts nobody off. */
+    /** In another network the server may have other addresses, so they are looked up while none can be reached. */
     private static boolean isThereAWay() {
         try {
-            if (server.length == 0) server = InetAddress.getAllByName(serverHost());
-        } catch (UnknownHostException noNetwork) {
-            return false;
+            if (server.length == 0 || !available) server = InetAddress.getAllByName(serverHost());
+        } catch (UnknownHostException silentNameServer) {
+            // Those that are known may do.
         }
         return Stream.of(server).anyMatch(Network::leadsTo);
     }
