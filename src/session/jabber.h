@@ -52,6 +52,8 @@ public:
 
     // Ends the login. SignalLoggedOut then passes `relogin` on.
     void DoLogout(bool relogin);
+    // By the player or the game, until the next login begins. One that ends without it has failed.
+    bool IsLogoutRequested() const { return logout_requested_; }
     // For the end of the program: returns when the server has heard the last requests, after a second at most.
     void SayGoodbye();
     // Takes away what is left of the login; with `relogin` begins the next one. Call it when SignalLoggedOut comes.
@@ -101,8 +103,8 @@ private:
     std::unique_ptr<LoginThread> login_;
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginPace pace_;
-    bool logout_requested_ = false;  // by the player or the game
-    bool relogin_ = false;           // what SignalLoggedOut will say
+    bool logout_requested_ = false;
+    bool relogin_ = false;  // what SignalLoggedOut will say
     Purchases purchases_{settings_};
 
 public:  // Spare: nothing calls these.

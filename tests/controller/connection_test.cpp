@@ -510,6 +510,63 @@ TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "it has been let in by now";
 }
 
+struct FirstLogin {
+    const char* name;
+    std::function<void(practice::Player&)> serverDoes;
+    const char* text;  // what the guest reads; "" when Google is tried once more
+    std::function<void(GameWorld&)> meanwhile = nullptr;
+};
+void PrintTo(const FirstLogin& login, std::ostream* out) { *out << login.name; }
+
+void staySilent(practice::Player&) {}
+
+class Trial : public Connection, public testing::WithParamInterface<FirstLogin> {};
+
+// The server would let the player in at the second attempt.
+TEST_P(Trial, OfAGoogleAccountIsOverWhenALoginHasFailedByItself) {
+    const auto& [name, serverDoes, text, meanwhile] = GetParam();
+    world.start();
+    static std::atomic<bool> isFirst;
+    isFirst = true;
+    world.server().onLogin([&serverDoes](practice::Player& line) {
+        if (line.login().domain.starts_with("google") && isFirst.exchange(false)) return serverDoes(line);
+        line.acceptLogin();
+    });
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    g_mainApp->account().ChooseGoogle("4711", "token");
+    game().signIn().socialLoginDone(true);
+    if (meanwhile) {
+        world.run(1);
+        meanwhile(world);
+    }
+    EXPECT_TRUE(world.runUntil([&] { return timedMessage() == text; }));
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && message().empty(); }));
+    EXPECT_EQ(game().me().isLoggedInViaGuest(), *text != 0);
+    EXPECT_EQ(question(), "");
+}
+
+constexpr char kNoGoogle[] = "Error Logging into Google";
+const FirstLogin kFirstLogins[] = {
+    {"Refused", [](auto& line) { line.refuseLogin(); }, "User is not authorised (Check your user name and password)"},
+    {"MomentsTrouble", [](auto& line) { line.refuseLogin("temporary-auth-failure"); }, kNoGoogle},
+    {"UnknownHost", [](auto& line) { line.endWithError("host-unknown"); }, kNoGoogle},
+    {"Goodbye", [](auto& line) { line.endStream(); }, kNoGoogle},
+    {"Cut", [](auto& line) { line.drop(); }, kNoGoogle},
+    {"Silence", staySilent, kNoGoogle},
+    {"WithoutTls", [](auto& line) { line.refuseLogin("tls_not_supported"); }, ""},
+    {"WithTls", [](auto& line) { line.refuseLogin("use_tls"); }, ""},
+    {"EndedByTheGame", staySilent, "", [](GameWorld&) { g_mainApp->DoLogoutMainApp(false); }},
+    {"NetworkGone", staySilent, "",
+     [](GameWorld& world) {
+         world.setNetwork(false);
+         world.run(40);
+         world.setNetwork(true);
+     }},
+};
+INSTANTIATE_TEST_SUITE_P(All, Trial, testing::ValuesIn(kFirstLogins),
+                         [](const auto& info) { return std::string(info.param.name); });
+
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     beGooglePlayer();
     world.start();

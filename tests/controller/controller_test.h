@@ -37,6 +37,7 @@ protected:
     static void beGooglePlayer() {
         settings().setBool("FIRSTINSTALL", true);
         settings().setText("LoginKey", "google");
+        settings().setText("GuestLoginKey", "");
         settings().setText("googleuserid", "4711");
         engine::protectedStore().set("googleauthtoken", "token");
     }

@@ -53,11 +53,15 @@ bool isAccountLost(int error, int subcode) {
            (error == XmppEngine::ERROR_STREAM && subcode == 0);
 }
 
-// The server wants the other kind of connection. That is no failure: the next login tries it.
-bool switchConnectionKind(int error) {
-    if (error != XmppEngine::ERROR_TLS_NOT_SUPPORTED && error != XmppEngine::ERROR_USE_TLS) return false;
-    g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
-    return true;
+// The next login tries it.
+bool isOtherKindOfConnectionWanted(int error) {
+    return error == XmppEngine::ERROR_TLS_NOT_SUPPORTED || error == XmppEngine::ERROR_USE_TLS;
+}
+
+// Nobody has ended the login, and another one would not fare better.
+bool hasFailedByItself(int error) {
+    return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() &&
+           !isOtherKindOfConnectionWanted(error);
 }
 
 }  // namespace
@@ -140,7 +144,7 @@ void Connection::welcomeSocialLogin() {
 
 void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
     clearSessionAway();
-    if (switchConnectionKind(error)) error = XmppEngine::ERROR_NONE;
+    if (isOtherKindOfConnectionWanted(error)) g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
     if (!signIn_.followChoice()) continueAfterLogout(error, subcode, switchAccount);
 }
 
@@ -160,12 +164,13 @@ void Connection::clearSessionAway() {
 
 // One call for a login, since a second would end the session's pause between logins that fail.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    // One that the server knows is waited for.
-    const bool isTrialOver = error == XmppEngine::ERROR_AUTH_FAILED && g_mainApp->account().IsOnTrial();
+    // An account that the server knows is waited for.
+    const bool isTrialOver = g_mainApp->account().IsOnTrial() && hasFailedByItself(error);
     const bool isLost = isTrialOver || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode)));
     if (isLost) g_mainApp->account().ChooseGuest();
     g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
-    const std::string text = isTrialOver ? "Error Logging into Google" : textOfLogout(error, subcode);
+    std::string text = textOfLogout(error, subcode);
+    if (text.empty() && isTrialOver) text = "Error Logging into Google";
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
     // The way to the lobby would take the text along.
     const bool isOnWayToLobby = isLost && !screen_.runningLobby();
