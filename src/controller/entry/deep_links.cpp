@@ -161,8 +161,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     if (takeUrgentRequest(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
-    // What was opened over the splash would go with it. Who sees nothing happen taps the link again, and must not pay
-    // twice: it takes the place of the one before.
+    // What was opened over the splash would go with it. A player who sees nothing happen taps the link again, and must
+    // not pay twice: it takes the place of the one before.
     if (screen_.runningSplash()) {
         parkRequests(link);
         waitingForLobby_ = std::move(link);
@@ -251,7 +251,7 @@ void DeepLinks::shareTournament(const std::string& value) {
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
 }
 
-// Who sits at a table, or is on the way to one, is asked in a later lobby.
+// A player who sits at a table, or is on the way to one, is asked in a later lobby.
 void DeepLinks::openPartyDialog() {
     seat().isTaken() || seat().isOnWay() ? park(keys::kParkedCreateParty, "1") : party_.joinPartyDialog();
 }

@@ -70,7 +70,7 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
     if (auto* lobby = screen_.runningLobby(); lobby && !card.avatar_path.empty()) {
         lobby->updateParallaxPageView(id, card.avatar_path, "");
     }
-    // Who joins a running game has not met its players in the lobby.
+    // A player who joins a running game has not met the others in the lobby.
     if (auto* play = screen_.runningPlay(); play && !card.avatar_path.empty()) {
         if (me_.isMe(id)) play->refreshPlayerAvatar();
         play->updateGamePlayPageView(id, card.avatar_path, "");

@@ -74,7 +74,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     const bool fresh = list->freshList;
     enqueue(std::move(*list));
 
-    // Who comes back into a game has had the open question with the table's description.
+    // A player who comes back into a game has had the open question with the table's description.
     const bool rejoined = game.isResumed();
     if (fresh && rejoined && !questionQueue_.beginsAGame()) questionQueue_.takeFront();
 

@@ -92,7 +92,7 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    // Who comes back to a table that they have quit may still see what was left of it.
+    // A player who comes back to a table that they have quit may still see what was left of it.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
     if (isNew && !seat().hears(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
