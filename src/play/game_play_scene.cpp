@@ -150,11 +150,9 @@ void GamePlayScene::backButton() {
 
 void GamePlayScene::quit() {
     playTapSound();
-    if (!currentGame()) {  // on the way to one that may never come
-        controller().joining().leave();
-        return goToGameSelectionScheduler();
-    }
-    controller().joining().leaveTable(controller().table().currentTableId());
+    const bool isAtTable = currentGame() != nullptr;  // else on the way to one that may never come
+    controller().joining().leave();
+    if (!isAtTable) return goToGameSelectionScheduler();
     scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
     const std::string& message = controller().config().configValues().ingameLeaveMessage;
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
@@ -229,7 +227,6 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // for a player who has quit and come back
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     play_->parts.modeStrip.showStanding(game);

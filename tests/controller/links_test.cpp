@@ -7,6 +7,7 @@
 #include "controller/entry/account_deletion.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
+#include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
@@ -151,6 +152,27 @@ TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
     game().me().SignalAccountChanged();
     goOnToTheLobby();
     EXPECT_EQ(question(), "");
+}
+
+TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
+    for (const bool isRefused : {false, true}) {
+        SCOPED_TRACE(isRefused ? "the server refuses it" : "the player leaves it");
+        beGooglePlayer();
+        world.server().onLogin([isRefused](practice::Player& line) {
+            isRefused&& line.login().domain.starts_with("google") ? line.refuseLogin() : line.acceptLogin();
+        });
+        world.restart();
+        if (isRefused) follow({{"message", "1111"}});
+        ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() && game().me().isLoggedIn(); }, 20));
+        if (!isRefused) {
+            settings().setText(keys::kParkedPartyCode, "1111");
+            game().signIn().logoutFromGoogle();
+        }
+        ASSERT_TRUE(
+            world.runUntil([this] { return game().me().isLoggedIn() && game().me().isLoggedInViaGuest(); }, 20));
+        world.run(3);
+        EXPECT_EQ(game().table().currentGame() != nullptr, isRefused);
+    }
 }
 
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {

@@ -191,6 +191,11 @@ protected:
     void invite(const std::string& table) {
         say("yarvel:iq:invitation", tag("table_id", table) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
     }
+    void accept(const std::string& table) {
+        invite(table);
+        const Banner banner = screens().banners.back();
+        banner.answer(true);
+    }
 };
 
 TEST_F(SilentSeats, AreFoundAfterARefusal) {
@@ -199,10 +204,7 @@ TEST_F(SilentSeats, AreFoundAfterARefusal) {
         if (invited) describe("public", "handle_answers");
         refuseAndSeat(invited ? "yarvel:iq:invitereply" : "yarvel:iq:jointable");
         if (invited) {
-            say("yarvel:iq:invitation",
-                tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
-            const Banner banner = screens().banners.back();
-            banner.answer(true);
+            accept(kOtherTable);
         } else {
             game().joining().joinPublicTable("party", "1");
         }
@@ -234,9 +236,7 @@ TEST_F(SilentSeats, OfAnInvitationAreAskedForFromAnotherTableToo) {
     grant("yarvel:iq:invitereply");
     grant("game:iq:activetable", tag("table", kOtherTable));
     grant("game:iq:joinactivetable");
-    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + tag("sender", "a@quiz.test") + tag("msg", "Come"));
-    const Banner banner = screens().banners.back();
-    banner.answer(true);
+    accept(kOtherTable);
     world.run(15);
     EXPECT_TRUE(game().table().seat().isOnWay());
     EXPECT_THAT(line->heard("game:iq:joinactivetable"), testing::SizeIs(1));
@@ -258,26 +258,56 @@ TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-// The player presses "back" before the answer, and the line is cut.
-TEST_F(SilentSeats, AreLeftIfTheyWereGivenUpUnlessThePlayerHasAskedAgain) {
-    grant("game:iq:activetable", tag("table", kTable));
-    grant("game:iq:joinactivetable");
-    refuseEvery("yarvel:iq:leavetable");
-    world.server().on("yarvel:iq:jointable", [](practice::Player&, const practice::Element&) {});
-    const auto hears = [this](const char* topic) { return !line->heard(topic).empty(); };
-    for (const bool asksAgain : {false, true}) {
-        game().joining().joinPublicTable("public", "");
-        game().joining().leave();
-        if (asksAgain) game().joining().joinPublicTable("public", "");
-        world.settle();
-        house().cutLine();
-        ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
-        ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }, 20));
-        line = &world.server().player();
-        ASSERT_TRUE(
-            world.runUntil([&] { return hears("game:iq:joinactivetable") || hears("yarvel:iq:leavetable"); }, 20));
-        EXPECT_EQ(hears("yarvel:iq:leavetable"), !asksAgain);
+// The server has heard of neither when the line is cut, or it has seated the player elsewhere by then.
+TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLineWasCut) {
+    const std::pair<const char*, std::function<void()>> wishes[] = {
+        {"nothing", [] {}},
+        {"play", [this] { game().joining().joinPublicTable("public", ""); }},
+        {"an invitation", [this] { accept(kOtherTable); }},
+        {"a tournament",
+         [this] {
+             game().deepLinks().onDataFromDeepIntegrationReceived({{"tournament", "start:1"}});
+         }},
+    };
+    for (const auto& [name, ask] : wishes) {
+        for (const char* place : {kTable, kOtherTable}) {
+            SCOPED_TRACE(std::string(name) + ", " + place);
+            for (const char* topic : {"yarvel:iq:leavetable", "yarvel:iq:jointable", "yarvel:iq:invitereply"})
+                hold(topic);
+            describe("public", "handle_answers");
+            goHome();
+            ask();
+            world.settle();
+            const auto leave = hold("yarvel:iq:leavetable");
+            const auto enter = hold("game:iq:joinactivetable");
+            grant("game:iq:activetable", tag("table", place));
+            house().cutLine();
+            ASSERT_TRUE(world.runUntil([&] { return !leave->empty() || !enter->empty(); }, 20));
+            const bool mayBeWanted = place == kOtherTable && name != wishes[0].first;
+            EXPECT_EQ(enter->size(), mayBeWanted);
+            EXPECT_EQ(leave->size(), !mayBeWanted);
+            world.server().player();
+            world.restart();
+            SetUp();
+        }
     }
+}
+
+TEST_F(SilentSeats, OfAnInvitationAreOfferedAgainWhenTheLineWasCutBeforeTheAnswer) {
+    const auto replies = hold("yarvel:iq:invitereply");
+    for (const bool hasTable : {false, true}) {
+        SCOPED_TRACE(hasTable);
+        if (hasTable) describe("party");
+        accept(kOtherTable);
+        world.settle();
+        screens().banners.clear();
+        house().cutLine();
+        EXPECT_TRUE(world.runUntil([this] { return !banners().empty(); }, 20));
+        EXPECT_THAT(banners(), testing::Contains("Come"));
+        line = &world.server().player();
+    }
+    world.run(5);
+    EXPECT_EQ(replies->size(), 2u);
 }
 
 TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
@@ -371,9 +401,7 @@ TEST_F(SilentSeats, ThatAnInvitationCallsAwayFromAreTakenAgainByTheirPartysLink)
     const auto join = hold("yarvel:iq:jointable");
     const auto reply = hold("yarvel:iq:invitereply");
     describe("party", "wait_for_players", tag("table_invite_password", "1111"));
-    invite(kOtherTable);
-    const Banner banner = screens().banners.back();
-    banner.answer(true);
+    accept(kOtherTable);
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     world.settle();
     line->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
@@ -428,9 +456,7 @@ TEST_F(SilentSeats, AreStillWantedWhenTheTableBeforeCloses) {
     describe("party", "wait_for_players", "", kOtherTable);
 
     const auto reply = hold("yarvel:iq:invitereply");
-    invite(kTable);
-    const Banner banner = screens().banners.back();
-    banner.answer(true);
+    accept(kTable);
     world.settle();
     say("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");
     line->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));

@@ -258,4 +258,49 @@ TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable)
     }
 }
 
+// The server is slow to let the player go.
+TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
+    goToAQuestion();
+    world.house().setMood({.rudeness = 1,
+                           .kinds = {practice::Rudeness::AnswerLate},
+                           .topic = "yarvel:iq:leavetable",
+                           .shortest_delay = 3,
+                           .longest_delay = 3});
+    follow({{"tournament", "start:open"}});
+    world.run(0.5f);
+    world.pressBack();
+    world.run(0.5f);
+    world.tap("Yes");
+    ASSERT_TRUE(world.waitFor(kHome, 5)) << "the game that they have quit ends on its result";
+    world.run(3);
+    EXPECT_EQ(seat(), "");
+    goHome();
+    expectAtRest();
+}
+
+TEST_F(Unseen, PartyOfALinkIsReachedAlsoIfTheServerDoesNotSayWhereThePlayerSits) {
+    for (const auto rudeness : {practice::Rudeness::JustRefuse, practice::Rudeness::Ignore}) {
+        SCOPED_TRACE(rudeness == practice::Rudeness::Ignore ? "silence" : "refusals");
+        world.house().setMood({.rudeness = 1, .most = 1000, .kinds = {rudeness}, .topic = "game:iq:activetable"});
+        world.restart();
+        follow({{"message", "1111"}});
+        ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));
+        EXPECT_TRUE(world.waitFor("Joining party . . .", 6));
+        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 5));
+        world.house().setMood({});
+        goHome();
+    }
+}
+
+TEST_F(Unseen, NoticeCoversNoQuestionWhileTheServerRefusesToSayWhereThePlayerSits) {
+    goToAQuestion();
+    const std::string table = seat();
+    world.house().setMood(
+        {.rudeness = 1, .most = 1000, .kinds = {practice::Rudeness::JustRefuse}, .topic = "game:iq:activetable"});
+    world.house().cutLine();
+    EXPECT_LT(secondsOf("Joining active game", 10), 0.2f);
+    world.house().setMood({});
+    EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table) && !world.game().table().seat().isOnWay(); }, 15));
+}
+
 }  // namespace

@@ -199,21 +199,19 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
     EXPECT_THAT(world->sounds.running(), IsEmpty());
 }
 
-// The server has not heard of it when the line is cut, and the player wants to play after all.
-TEST_F(Game, KeepsWhoHasQuitAndIsBack) {
+// The server has not heard of it when the line is cut. It hears of it after the login, whatever the player has asked
+// for.
+TEST_F(Game, IsLeftForGoodAlsoWhenTheLineIsCut) {
     playPublicly({.fastest_answer = 1, .slowest_answer = 2});
-    world->tap(question().right);
     world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
     world->pressBack();
     world->run(0.5f);
     world->tap("Yes");
-    const auto goesOn = [this] { return world->game().table().currentGame()->getGameState() == TABLE_QUESTION; };
-    ASSERT_TRUE(world->runUntil(goesOn, 9));
     world->game().joining().joinPublicTable("party", "1111");
     world->house().cutLine();
-    ASSERT_TRUE(world->until([this] { return !world->house().heard("joinactivetable").empty(); }));
-    world->run(11);
-    EXPECT_TRUE(world->game().screen().runningPlay());
+    EXPECT_TRUE(world->runUntil([this] { return world->house().heard("leavetable").size() == 2; }, 5));
+    EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 5));
+    EXPECT_THAT(world->house().heard("joinactivetable"), IsEmpty());
 }
 
 TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {

@@ -35,8 +35,9 @@ struct Seat {
     };
 
     Aim aim = Aim::Stay;
-    std::optional<Wish> wish;  // until its table is there
-    std::string table;         // whose seat the server last gave them, or ""
+    std::optional<Wish> wish;         // until its table is there
+    std::optional<Wish> interrupted;  // by a cut line, until the server has said where they sit
+    std::string table;                // whose seat the server last gave them, or ""
     // The server has said so, and nothing has happened since that may have changed it. Until then its last figure of
     // energy does not count either: a seat takes some or gives it back.
     bool isCertain = false;

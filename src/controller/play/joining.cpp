@@ -66,21 +66,18 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
             request<game_tasks::LeaveGameTask>([table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); });
         }
         endWish();
+        forgetLink();
         seat_.aim = Aim::Leave;  // if the same one comes back
     });
     me_.SignalLoggedOut.connect([this] {
-        // Who has quit and asked for another seat may find either of them then.
-        if (seat_.wish || seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;
-        seat_.wish.reset();
+        if (seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;
+        if (seat_.wish) seat_.interrupted = std::exchange(seat_.wish, std::nullopt);
         seat_.isCertain = false;
         awaited_.reset();
         refusals_ = 0;
         tellPlayer();
     });
-    me_.SignalAccountChanged.connect([this] {
-        seat_ = {};
-        forgetLink();
-    });
+    me_.SignalAccountChanged.connect([this] { seat_ = {}; });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
@@ -152,7 +149,7 @@ void Joining::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// Who has a seat elsewhere by now keeps it.
+// A player who has a seat elsewhere by now keeps that one.
 void Joining::leaveGame() {
     if (!isUnseen()) giveUpSeat();
 }
@@ -266,6 +263,7 @@ std::string Joining::notice() const {
     if (!seat_.isReturning()) return "";
     if (awaited_ && awaited_->what == Due::Table) return "Fetching game information.";
     const bool isAfterRefusal = refusals_ > 0 && !seat_.table.empty();
+    if (isAfterRefusal && isShown()) return "";  // they play on meanwhile
     if (seat_.isCertain || isAfterRefusal) return "Joining active game";
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
@@ -315,6 +313,7 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
 bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
     seat_.table = tableId;
     seat_.isCertain = !tableId.empty();
+    seat_.interrupted.reset();
     if (!seat_.wish || !seat_.wish->isFor(asked)) {
         seat_.aim = Aim::Leave;
         return false;
@@ -374,8 +373,14 @@ void Joining::askWhereTheySit() {
 
 void Joining::onPlaceTold(const std::string& tableId) {
     const std::string before = std::exchange(seat_.table, tableId);
+    const bool isSame = sameAddress(before, tableId);
     seat_.isCertain = true;
-    if (sameAddress(before, tableId) || seat_.aim == Aim::Leave) return;
+    if (const auto interrupted = std::exchange(seat_.interrupted, std::nullopt)) {
+        // A table that is new to the game may be what they asked for just before the cut.
+        if (!isSame && seat_.aim == Aim::Leave) seat_.aim = Aim::Stay;
+        if (interrupted->onOvertaken) interrupted->onOvertaken();
+    }
+    if (isSame || seat_.aim == Aim::Leave) return;
     if (!seat_.asksForAnother()) endWish();  // it was for the one before
     if (!tableId.empty() && !isShown()) return beginReturn();
     if (!tableId.empty() || before.empty() || refusals_ == 0 || !seat_.isReturning()) return;
@@ -451,6 +456,7 @@ void Joining::endPatience() {
     if (!isPromised && isFirstWait) {
         bePatient();
         if (awaited_ && awaited_->what == Due::Place) askWhereTheySit();  // the answer may be lost, or late
+        followLink();
         return tellPlayer();
     }
     if (!isPromised) {
@@ -468,7 +474,7 @@ void Joining::giveUpReturn() {
     turnBack("Error Joining Active Game");
 }
 
-// A way has led nowhere. Who sees a table stays there; the way to the lobby would take the reason along.
+// A way has led nowhere. A player who sees a table stays there. The way to the lobby would take the reason along.
 void Joining::turnBack(const std::string& reason, int seconds) {
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
     const auto tell = [this, reason, seconds] { dialogs_.showError(reason, seconds); };
@@ -483,7 +489,7 @@ void Joining::waitForLobby() {
     });
 }
 
-// Who has left, or whose game is over, may still look at the result.
+// A player who has left, or whose game is over, may still look at the result.
 bool Joining::isShown() const {
     if (!seat_.table.empty()) return table_.isCurrentTable(seat_.table);
     const YarvelGame* game = table_.currentGame();

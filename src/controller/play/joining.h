@@ -66,8 +66,8 @@ private:
     // After each change of the seat: what the server was asked about it before does not count any more.
     void reconsider();
     // Nothing while an answer is due. Else
-    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom. Who waits for that in order
-    //    to sit elsewhere goes on after some seconds;
+    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom. A player who wants to sit
+    //    elsewhere waits for the answer for some seconds only;
     // 2. if they want another seat: ask for it, unless they wait to be shown the one that they have. That goes first,
     //    whichever came first: there may be stakes on its table;
     // 3. if they have quit the one that they have: give it back;

@@ -47,6 +47,19 @@ void Departures::leaveWithoutALine() {
     world_.tapAt(engine::Stage::middleOf(*exit));
 }
 
+// The game does not know that yet, and the player may ask for another table.
+void Departures::leaveOnADeadLine() {
+    if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, kLongestGame)) return;
+    life_.live(dice_.oneOf<float>({0, 2, 20}));
+    world_.house().setMood({.rudeness = 1, .most = 1'000'000, .kinds = {Rudeness::Ignore}});
+    leave();
+    visitor_.wait(dice_.oneOf<float>({1, 12}));
+    if (visitor_.isAtGameSelection() && dice_.happens(0.7)) visitor_.tap(kPlayButton);
+    visitor_.wait(dice_.oneOf<float>({0, 1, 8}));
+    world_.house().setMood({});
+    world_.house().cutLine();
+}
+
 const char* Departures::reachForTheExit() {
     if (world_.shows("home.png")) return "home.png";
     world_.pressBack();

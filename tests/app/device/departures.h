@@ -12,6 +12,7 @@ public:
 
     void leave();  // if a tap can do it just now
     void leaveWithoutALine();
+    void leaveOnADeadLine();
     void comeBackBy(Way way);
     // In a game, which the player quits before anything has come of it.
     void quitAfterInvitation();

@@ -63,6 +63,7 @@ const std::vector<Story::Deed> Story::kIncidents = {
     {"the stream ends", 3, &Story::endStream},
     {"the line is cut", 2, &Story::cutLine},
     {"leave without a line", 4, &Story::leaveWithoutALine},
+    {"leave on a dead line", 4, [](Story& story) { story.departures_.leaveOnADeadLine(); }},
     {"the table closes", 2, &Story::closeTable},
     {"money comes", 3, &Story::giveMoney},
     {"follow a party's link", 3, &Story::followPartyLink},
