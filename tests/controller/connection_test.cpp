@@ -677,7 +677,7 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheS
     EXPECT_EQ(asked("payment"), 1u);
 }
 
-// Who has been let in as the heir is refused from then on, also when the line has lost the first answer.
+// A player who has been let in as the heir is refused from then on, also when the line has lost the first answer.
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     takeAPaidPurchaseToGoogle();
     house().cutLine();

@@ -26,7 +26,7 @@ struct Seat {
         std::string table;  // that an invitation leads to, or ""
         std::string inviter;
         std::vector<std::string> invitees;  // friends to be asked to that table
-        std::optional<bool> plays;          // chosen beforehand by who comes late: to play, or to watch
+        std::optional<bool> plays;          // a latecomer's choice, made beforehand: to play, or to watch
         std::function<void()> onOvertaken;  // by a running game, of which the player learns only now
         bool isGranted = false;             // they have that seat, and its table has yet to describe itself
 
@@ -46,7 +46,7 @@ struct Seat {
     bool isOnWay() const { return wish || aim == Aim::Return; }
     bool isReturning() const { return !wish && aim == Aim::Return; }
     bool isToBeShown() const { return aim == Aim::Return || aim == Aim::Retry; }
-    bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // by who means to keep it
+    bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // and the player means to keep it
     bool isAt(const std::string& other) const;
     // Whether a table that is not on the screen may come there: not while the player leaves, or waits for another one.
     bool hears(const std::string& other) const;

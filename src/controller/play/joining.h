@@ -80,7 +80,7 @@ private:
 
     enum class Due {
         Place,   // where the player sits
-        Entry,   // the table's word to who comes back
+        Entry,   // the table's word to a player who comes back
         Table,   // its description
         Change,  // the answer to a request for a seat, or to give one back: it always counts
     };
