@@ -72,7 +72,7 @@ TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
             world.restart();
             ASSERT_TRUE(world.until([this] { return world.game().me().isLoggedIn(); }));
             world.settle();
-            if (!isOnSplash) ASSERT_TRUE(world.waitFor(kPlayButton, 10));
+            ASSERT_TRUE(isOnSplash || world.waitFor(kPlayButton, 10));
             answer(call);
             EXPECT_TRUE(world.runUntil([&] { return inPlay() && isAt(table); }, 15));
             world.run(3);

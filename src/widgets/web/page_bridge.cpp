@@ -47,7 +47,7 @@ void downloadMedia(std::string address) {
     if (address.empty()) return;
     // What stands before a colon looks like a host there, and browsers drop the colon when no port follows.
     for (const std::string_view scheme : {"http", "https"}) {
-        if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), ":");
+        if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), 1, ':');
     }
     controller().tournamentContent().OnContentDownloadReceived(
         ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
