@@ -64,6 +64,7 @@ def switch(on):
         .holding(text("ON" if on else "OFF", 15, WHITE), dx=-18 if on else 19, dy=1)
 
 
+add("icon", square(64, owl_head(), scale=.52), FILE)  # of the desktop's window
 add("yarvelgametitle", title(), FIRST)
 add_frames("quobi_logo_", map(maker_logo, range(70)), INTRO)
 add_frames("yarvel_loading", (flying_owl(frame / 6) for frame in range(7)), LOADING)

@@ -71,6 +71,22 @@ bool wouldBeUnseen() {
     return (driver == "offscreen" || driver == "dummy" || driver == "evdev") && !(asked && *asked);
 }
 
+// The program's name, where its start has told SDL one, as ./run does.
+const char* shownName(const std::string& name) {
+    const char* program = SDL_GetHint(SDL_HINT_APP_NAME);
+    return program ? program : name.c_str();
+}
+
+void showIcon(SDL_Window& window) {
+    std::optional<Image> icon = Image::load("icon.png");
+    if (!icon) return;  // as in programs that ship none
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(&icon->at(0, 0), icon->width(), icon->height(), 32,
+                                           icon->width() * static_cast<int>(sizeof(Color)), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(&window, surface);
+    SDL_FreeSurface(surface);
+}
+
 // The largest part of that shape in the middle of the room, in whole pixels.
 Rect fitted(Size shape, Size room) {
     const float scale = std::min(room.width / shape.width, room.height / shape.height);
@@ -81,7 +97,7 @@ Rect fitted(Size shape, Size room) {
 class SdlWindow : public Window {
 public:
     // Not usable when it has no renderer afterwards.
-    SdlWindow(const std::string& title, Size pixels) {
+    SdlWindow(const std::string& name, Size pixels) {
         if (!video_.isOpen) return;
         if (wouldBeUnseen()) {
             SDL_SetError("there is no display");
@@ -93,9 +109,10 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         if (pixels == Size{}) pixels = sizeForScreen();
-        window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        window_.reset(SDL_CreateWindow(shownName(name), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                        static_cast<int>(pixels.width), static_cast<int>(pixels.height),
                                        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE));
+        if (window_) showIcon(*window_);
         if (window_) context_.reset(SDL_GL_CreateContext(window_.get()));
         if (!context_) return;
         // The run loop keeps the time, and a hidden window must not hold it up.
@@ -242,8 +259,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<Window> openWindow(const std::string& title, Size pixels) {
-    auto window = std::make_unique<SdlWindow>(title, pixels);
+std::unique_ptr<Window> openWindow(const std::string& name, Size pixels) {
+    auto window = std::make_unique<SdlWindow>(name, pixels);
     if (window->isUsable()) return window;
     writeDeviceLog(LogPriority::Error, "engine",
                    std::string("The game cannot open its window: ") + SDL_GetError() + ".");

@@ -20,6 +20,6 @@ public:
 
 // Of the given size in pixels, or as large as suits the screen. Null, with an error line, when it cannot
 // be made.
-std::unique_ptr<Window> openWindow(const std::string& title, Size pixels = {});
+std::unique_ptr<Window> openWindow(const std::string& name, Size pixels = {});
 
 }  // namespace engine
