@@ -8,8 +8,8 @@
 // two functions.
 namespace engine {
 
-// In both results code 0 is success. What the store has sold and nobody has used up comes as a purchase when it starts,
-// and beside the refusal to sell it again.
+// In both results code 0 is success. A purchase that has not been used up is reported again when the store starts, and
+// when it refuses to sell the same product once more.
 class StoreListener {
 public:
     virtual void onPayResult(int code, const std::string& message, const std::string& purchase_json,
@@ -26,8 +26,8 @@ public:
     using PluginWithListener::PluginWithListener;
 
     void requestProducts(const TextList& product_ids) const { call("getProductsInfo", product_ids); }
-    // One purchase at a time: until its result is there, another one is ignored. A store that owes it for half a minute
-    // of play, while no sheet of its own covers the game, will not bring it any more.
+    // One purchase at a time: until its result is there, another one is ignored. After half a minute of play without a
+    // result the next one may begin. The time in which the store's own sheet covers the game does not count.
     void purchase(const std::string& product_id, const std::string& payload);
     void consume(const std::string& purchase_json, const std::string& signature) const;
 
@@ -35,8 +35,8 @@ public:
                          const std::string& signature);
 };
 
-// Who writes down what the player has paid for. It is called on the thread that brings the purchase, before the
-// listener hears of it: behind the store's sheet the main thread rests, and the system may end the program there.
+// Writes down what the player has paid for. It is called on the thread that brings the purchase, before the listener
+// hears of it: behind the store's sheet the main thread rests, and the system may end the program there.
 using PurchaseKeeper = std::function<void(const std::string& purchase_json, const std::string& signature)>;
 void setPurchaseKeeper(PurchaseKeeper keeper);
 void keepPurchase(const std::string& purchase_json, const std::string& signature);

@@ -21,7 +21,7 @@ public:
 
     void retain() const noexcept { count_.fetch_add(1, std::memory_order_relaxed); }
     void release() const noexcept;
-    // Then whoever asks is the only one who owns it.
+    // True when the caller has the only reference to it.
     bool isHeldOnce() const noexcept { return count_.load(std::memory_order_acquire) == 1; }
 
     // What the weak handles of this object share: it holds null once the deletion has begun.

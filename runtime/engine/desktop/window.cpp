@@ -173,7 +173,7 @@ private:
         if (Rect({}, visibleSize()).contains(point)) director().input().touchBegan(point);
     }
 
-    // Asked in every round: the window manager may tell why the window went only after it has gone.
+    // Asked in every round: a window manager may first hide the window and only then say that it is minimised.
     void followMinimising() {
         if (isOutOfSight_ && !isInBackground_ && isReallyMinimised(*window_)) {
             isInBackground_ = true;
@@ -237,7 +237,7 @@ private:
     }
 
     void keyReleased(SDL_Keycode key) {
-        // Return ends the typing while it is still down: even then its release is nobody else's.
+        // Pressing Return ends the typing, but its release still belongs to what was typed, and reaches nobody else.
         const bool wasTyped = typedKeys_.erase(key) > 0;
         if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
             director().input().keyReleased(kBackKey);

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Who may begin, of the transfers that wait for a place: the one with the lowest turn whose server has one. Each step
-// costs the same, however many wait.
+// Transfers that wait for a place. The next to begin is the one with the lowest turn whose server has a place left.
+// Each step costs the same, however many wait.
 class TransferLine {
 public:
     using Turn = std::int64_t;

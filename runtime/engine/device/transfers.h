@@ -13,8 +13,8 @@ enum class Need {
 };
 
 // Runs the transfer beside others on one thread. Each server has places of its own, so that a silent one holds up no
-// other, and all together have a limit, since each takes a file of the program's. Both count apart for each need. Who
-// finds no place waits: what is awaited goes first, and of that the latest.
+// other, and all together have a limit, since each takes a file of the program's. Both count apart for each need. A
+// transfer that finds no place waits: what is awaited goes first, and of that the latest.
 //
 // `prepare` sets the handle's further options when the transfer has found its place; until then it costs little.
 // `onEnd` hears on the main thread what has become of it, unless it is cancelled. In between the handle belongs to that

@@ -74,7 +74,7 @@ public:
     // With smooth edges. An outline is closed, and its first point sees all of its inside.
     // The border lies inside it.
     void polygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
-    // Of such a picture as above only what lies within the outline.
+    // The same as `picture`, but only what lies within the outline is shown.
     void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
                      std::span<const Vec2> outline);
 

@@ -37,7 +37,7 @@ void GlTextures::prepare(const Texture& texture, float pixelsPerPoint) {
 
 void GlTextures::beginFrame(float pixelsPerPoint) {
     pixelsPerPoint_ = pixelsPerPoint;
-    // The end of one that is being read would wait for that.
+    // A copy that is still being read stays: dropping it would wait for the reading.
     std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture && !entry.second.isBeingRead(); });
     for (auto& [texture, copy] : copies_) {
         if (copy.takeWhatHasCome()) return;

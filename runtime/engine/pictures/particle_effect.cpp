@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// Of its life a particle fades in the last part.
+// A particle fades in this last part of its life.
 constexpr float kFading = 0.35f;
 constexpr int kMostParticles = 2000;
 

@@ -48,7 +48,7 @@ struct Order {
 struct Known {
     Ref<Texture> picture;                 // null when it is none
     std::optional<Version> version;       // of the picture
-    std::shared_ptr<const Order> coming;  // is being opened for those who wait, and not begun when it is gone
+    std::shared_ptr<const Order> coming;  // being opened; null when nobody waits any more, and then it is not begun
     std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
 };
 

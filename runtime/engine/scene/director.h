@@ -52,7 +52,7 @@ public:
     // The window went away or came back: any touch is cancelled, and the application is told.
     void toBackground();
     void toForeground();
-    // Whoever wants the program to end: to the background, the application's last words, then the end.
+    // Ends the program: the game goes to the background, the application has its last words, and the run loop ends.
     void close();
 
     Input& input() { return input_; }

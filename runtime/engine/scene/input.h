@@ -14,7 +14,7 @@ namespace engine {
 
 enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
 
-// Whoever is being typed into: an edit box. It takes all keys but the back key.
+// What the player types into: an edit box. It takes all keys but the back key.
 class TextTaker {
 public:
     virtual void typed(std::string_view text) = 0;

@@ -4,8 +4,8 @@
 
 // A view onto a larger inner area that the finger drags, or the wheel: the common part of lists and scroll strips.
 // Placed by its lower left corner until an anchor is set. It clips what it shows and limits touches to its view. It
-// claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag, which the area takes
-// over from all who claimed it too. Let go in motion, it rolls on.
+// claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag. Then it belongs to the
+// area alone, even if others had claimed it, too. Let go in motion, the area rolls on.
 namespace engine {
 
 class ScrollArea : public Node {
