@@ -11,29 +11,6 @@ namespace {
 
 constexpr unsigned kMostMegabytes = 768;  // of memory, for a page and for what all pages reach the web through
 
-std::string proxyIn(std::initializer_list<const char*> names) {
-    for (const char* name : names) {
-        const char* proxy = std::getenv(name);
-        if (proxy && *proxy) return g_strstr_len(proxy, -1, "://") ? proxy : std::string("http://") + proxy;
-    }
-    return "";
-}
-
-// As for all that the game gets from the web. A proxy would look for this machine's servers on its own.
-WebKitNetworkProxySettings* newProxies() {
-    const char* listed = std::getenv("no_proxy");
-    if (!listed) listed = std::getenv("NO_PROXY");
-    const std::string direct = std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "");
-    g_auto(GStrv) hosts = g_strsplit_set(direct.c_str(), ", ", -1);
-    const std::string forAll = proxyIn({"all_proxy", "ALL_PROXY"});
-    auto* settings = webkit_network_proxy_settings_new(forAll.empty() ? nullptr : forAll.c_str(), hosts);
-    for (const auto& [scheme, proxy] :
-         {std::pair{"http", proxyIn({"http_proxy"})}, {"https", proxyIn({"https_proxy", "HTTPS_PROXY"})}}) {
-        if (!proxy.empty()) webkit_network_proxy_settings_add_proxy_for_scheme(settings, scheme, proxy.c_str());
-    }
-    return settings;
-}
-
 // A calendar would open in a window of its own, which nobody sees. Without it a date is typed.
 void leaveOutCalendars(WebKitSettings* settings) {
     g_autoptr(WebKitFeatureList) features = webkit_settings_get_all_features();
@@ -66,8 +43,6 @@ Browser::Browser() {
     webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
     webkit_website_data_manager_set_memory_pressure_settings(memory);
     g_autoptr(WebKitWebsiteDataManager) data = webkit_website_data_manager_new_ephemeral();
-    g_autoptr(WebKitNetworkProxySettings) proxies = newProxies();
-    webkit_website_data_manager_set_network_proxy_settings(data, WEBKIT_NETWORK_PROXY_MODE_CUSTOM, proxies);
     g_autoptr(WebKitWebContext) context = WEBKIT_WEB_CONTEXT(g_object_new(
         WEBKIT_TYPE_WEB_CONTEXT, "website-data-manager", data, "memory-pressure-settings", memory, nullptr));
     webkit_web_context_set_sandbox_enabled(context, hasSandbox);

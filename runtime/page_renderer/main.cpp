@@ -102,6 +102,16 @@ private:
     const std::string path_;
 };
 
+// The browser engine reads the machine's proxies itself. None of them is to be asked for a server on this machine,
+// which it would look for on its own.
+void arrangeProxies() {
+    const char* listed = std::getenv("no_proxy");
+    if (!listed) listed = std::getenv("NO_PROXY");
+    setenv("no_proxy", (std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "")).c_str(), true);
+    if (const char* forAll = std::getenv("all_proxy")) setenv("http_proxy", forAll, false);
+    unsetenv("XDG_CURRENT_DESKTOP");  // or the engine would read the desktop's settings in place of these
+}
+
 // For this program and those that it starts.
 void arrangeSurroundings() {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
@@ -113,6 +123,7 @@ void arrangeSurroundings() {
     setenv("GSETTINGS_BACKEND", "memory", true);
     setenv("NO_AT_BRIDGE", "1", true);  // nobody reads these pages aloud
     for (const char* name : {"DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY", "GTK_MODULES"}) unsetenv(name);
+    arrangeProxies();
 }
 
 }  // namespace
