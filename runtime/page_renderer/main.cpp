@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
@@ -132,6 +133,9 @@ int main(int count, char** arguments) {
     fcntl(engine::kProgramLine, F_SETFD, FD_CLOEXEC);
     constexpr rlimit kNoCoreDump{};
     setrlimit(RLIMIT_CORE, &kNoCoreDump);
+    constexpr rlimit kMostBytes{256 << 20, 256 << 20};  // for a film that a page downloads ahead all the same
+    setrlimit(RLIMIT_FSIZE, &kMostBytes);
+    signal(SIGXFSZ, SIG_IGN);  // or the page would end with its film
     {
         const OwnFolder folder(arguments[1]);
         arrangeSurroundings();

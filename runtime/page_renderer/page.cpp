@@ -104,7 +104,7 @@ Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::functio
       bytes_(kLongestMessage, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    for (const char* text : {kPauseFilms, kTellFormat, kTellMistake, kSendHere}) {
+    for (const char* text : {kDownloadAsFilmsPlay, kPauseFilms, kTellFormat, kTellMistake, kSendHere}) {
         g_autoptr(WebKitUserScript) script =
             webkit_user_script_new_for_world(text, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                              WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);

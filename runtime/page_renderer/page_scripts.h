@@ -26,6 +26,18 @@ const isForPhones = document.querySelector('meta[name=viewport]');
 if (!isForPhones) setInterval(() => page.scrollWidth > width && tellWidth(), 500);
 )";
 
+// Without this the engine downloads each film whole into a temporary file, before anybody has tapped it, and only then
+// tells that the page is loaded. It takes no notice of a new `preload` while `autoplay` is set.
+constexpr char kDownloadAsFilmsPlay[] = R"(
+addEventListener('loadstart', ({target: film}) => {
+    if (film.preload !== 'auto') return;
+    const {autoplay} = film;
+    film.autoplay = false;
+    film.preload = 'metadata';
+    film.autoplay = autoplay;
+}, true);
+)";
+
 // Films wait until the player sees them again. A pause before their time moves would make them fail, or be lost while
 // they play on.
 constexpr char kPauseFilms[] = R"(

@@ -64,6 +64,14 @@ struct WebPages : testing::Test {
         }
         if (target == "/cup/") return client.answer(kCup);
         if (target == "/cup/style/cup.css") return client.answer(kStyle);
+        if (target == "/long.wav") {
+            constexpr char kSound[] =
+                "RIFF\0\0\0\x40WAVEfmt \x10\0\0\0\1\0\1\0\0\x77\1\0\0\xEE\2\0\2\0\x10\0data\0\0\0\x40";
+            client.begin(1 << 30);
+            client.write({kSound, sizeof kSound - 1});
+            for (int i = 0; i < 32; ++i) client.write(std::string(1 << 20, '\0'));
+            return client.waitForHangUp();
+        }
         if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
         if (target.starts_with("/rules?of=")) return client.answer("Be quick.");
         if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
@@ -373,6 +381,10 @@ TEST_F(WebPages, DoNotWaitForASilentServer) {
     web->load(server.url("/page"));
     EXPECT_TRUE(until([this] { return stage.picture().at(600, 700) == Color(33, 68, 68); }));
     EXPECT_THAT(story, IsEmpty());
+}
+
+TEST_F(WebPages, DoNotWaitForAFilmThatNobodyHasTapped) {
+    for (const char* film : {"<video src=/long.wav>", "<video src=/long.wav autoplay>"}) show(film);
 }
 
 TEST_F(WebPages, AreTypedInto) {
