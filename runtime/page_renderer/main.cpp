@@ -2,6 +2,7 @@
 #include <glib-unix.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -103,6 +104,14 @@ private:
     const std::string path_;
 };
 
+// The system ends this program when it works for five seconds without coming back here: a page can give the toolkit
+// more text than it could ever lay out. A busy machine and a pause do not count.
+gboolean beginToCount(gpointer) {
+    constexpr itimerval kMostWork{{}, {5, 0}};
+    setitimer(ITIMER_PROF, &kMostWork, nullptr);
+    return true;
+}
+
 // The browser engine reads the machine's proxies itself. None of them is to be asked for a server on this machine,
 // which it would look for on its own.
 void arrangeProxies() {
@@ -140,6 +149,8 @@ int main(int count, char** arguments) {
         const OwnFolder folder(arguments[1]);
         arrangeSurroundings();
         gtk_init(&count, &arguments);
+        beginToCount(nullptr);
+        g_timeout_add_seconds(1, beginToCount, nullptr);
         const Program program;
         gtk_main();
     }

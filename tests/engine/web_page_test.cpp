@@ -195,6 +195,13 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
 }
 
+// A message that takes forever to lay out keeps the program from all other pages.
+TEST_F(WebPages, CannotHangTheirProgram) {
+    offer("<script>alert('W '.repeat(5e6))</script>");
+    EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page")));
+    EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+}
+
 TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     load(server.url("/cup/"));
     offer("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
