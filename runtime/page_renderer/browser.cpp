@@ -21,12 +21,15 @@ void leaveOutCalendars(WebKitSettings* settings) {
     }
 }
 
-// There are machines on which it must not make one.
+// Some machines do not allow one. On others our display has no socket among the files, by which a page in the sandbox
+// reaches it. The command itself writes the reason to the log.
 bool canMakeSandbox() {
+    const std::string display = std::string("/tmp/.X11-unix/X") + (std::getenv("DISPLAY") + 1);
+    const std::string command =
+        "bwrap --ro-bind / / --proc /proc --dev /dev --unshare-all --die-with-parent --ro-bind " + display + " " +
+        display + " true";
     int status = 1;
-    const bool hasRun =
-        g_spawn_command_line_sync("bwrap --ro-bind / / --proc /proc --dev /dev --unshare-all --die-with-parent true",
-                                  nullptr, nullptr, &status, nullptr);
+    const bool hasRun = g_spawn_command_line_sync(command.c_str(), nullptr, nullptr, &status, nullptr);
     return hasRun && status == 0;
 }
 

@@ -316,6 +316,14 @@ TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
     killProgram();
 }
 
+TEST_F(WebPages, OpenWhereNoTemporaryFilesCanBeMade) {
+    killProgram();
+    setenv("TMPDIR", "/proc", true);
+    show("");
+    unsetenv("TMPDIR");
+    killProgram();
+}
+
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     for (const pid_t child : childrenOf(getpid())) {

@@ -22,10 +22,12 @@ int program = -1;  // our end of its line
 
 // For the files that the program's libraries keep.
 std::string newFolder() {
-    std::error_code missing;
-    const auto parent = std::filesystem::temp_directory_path(missing);
-    std::string path = (missing ? "/tmp" : parent) / "page_renderer.XXXXXX";
-    return mkdtemp(path.data()) ? path : "";
+    const char* wished = std::getenv("TMPDIR");
+    for (const std::string parent : {wished && *wished ? wished : "/tmp", "/tmp"}) {
+        std::string path = parent + "/page_renderer.XXXXXX";
+        if (mkdtemp(path.data())) return path;
+    }
+    return "";
 }
 
 int spawnProgram() {
