@@ -9,7 +9,7 @@ namespace engine {
 
 std::string startDisplay() {
     constexpr int kAnswer = 3;
-    // A number of its own: one that ends takes along the files of the next one with the same.
+    // Each display gets another number: when one ends, it deletes the files of a later one with the same number.
     constexpr int kFirst = 100, kNumbers = 50'000;
     const std::string name = ":" + std::to_string(kFirst + getpid() % kNumbers);
     int ends[2] = {-1, -1};

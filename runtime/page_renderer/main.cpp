@@ -90,7 +90,8 @@ public:
     }
 
 private:
-    // Of those that play videos. Each page that has one would make it anew, which takes a second or more.
+    // The media library makes a list of its plugins, which takes a second or more. Without a copy of the machine's own,
+    // it would make one for each page with a video.
     void takeListOfPlugins() const {
         const char* home = std::getenv("HOME");
         const char* cache = std::getenv("XDG_CACHE_HOME");

@@ -40,8 +40,8 @@ int spawnProgram() {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
     posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
-    // The game may have blocked or ignored some. The program has a session of its own, since Ctrl+C would kill it
-    // before it has deleted its files.
+    // The program hears all signals, also those that the game has blocked or ignored. It has a session of its own,
+    // since Ctrl+C in the game's terminal would end it before it has deleted its files.
     posix_spawnattr_t signals;
     posix_spawnattr_init(&signals);
     sigset_t none, all;
