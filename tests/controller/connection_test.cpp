@@ -799,6 +799,20 @@ TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
+// The server restarts in the middle of it, so the guest's login fails as well at first.
+TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) {
+    world.start();
+    game().signIn().doGoogleLogin();
+    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    world.server().closeDoor();
+    g_mainApp->account().ChooseGoogle("4711", "token");
+    game().signIn().socialLoginDone(true);
+    world.run(10);
+    world.server().openDoor();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Error Logging into Google"; }, 60));
+    EXPECT_TRUE(game().me().isLoggedInViaGuest());
+}
+
 using Navigation = ControllerTest;
 
 TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {

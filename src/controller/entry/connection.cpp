@@ -172,9 +172,9 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     std::string text = textOfLogout(error, subcode);
     if (text.empty() && isTrialOver) text = "Error Logging into Google";
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    // The way to the lobby would take the text along.
-    const bool isOnWayToLobby = isLost && !screen_.runningLobby();
-    if (!text.empty()) isOnWayToLobby ? news_.tell("end of the login", tell) : tell();
+    // The way to the lobby would take the text along, and so would the end of the guest's login if that fails as well.
+    const bool isToWait = isTrialOver || (isLost && !screen_.runningLobby());
+    if (!text.empty()) isToWait ? news_.tell("end of the login", tell) : tell();
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
 }
 
