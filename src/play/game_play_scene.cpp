@@ -227,6 +227,7 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
+    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // for a player who has quit and is called back
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     play_->parts.modeStrip.showStanding(game);

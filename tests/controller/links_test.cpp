@@ -175,6 +175,16 @@ TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
     }
 }
 
+TEST_F(Links, ToAPartyOutlastsASignInThatFails) {
+    world.start();
+    house().cutLine();
+    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+    follow({{"message", "1111"}});
+    game().signIn().doGoogleLogin();
+    game().signIn().socialLoginDone(false);
+    EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }, 20));
+}
+
 TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});

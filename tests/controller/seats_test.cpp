@@ -287,9 +287,32 @@ TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLin
             EXPECT_EQ(enter->size(), mayBeWanted);
             EXPECT_EQ(leave->size(), !mayBeWanted);
             world.server().player();
+            grant("game:iq:activetable");
             world.restart();
             SetUp();
         }
+    }
+}
+
+// The server has heard of only one of the two when the line is cut.
+TEST_F(SilentSeats, ThatWereCalledOffAreNotTakenForThoseOfAnInvitation) {
+    for (const bool isInvited : {false, true}) {
+        hold("yarvel:iq:jointable");
+        hold("yarvel:iq:invitereply");
+        game().joining().joinPublicTable("tournament", "1");
+        world.settle();
+        game().joining().leave();
+        accept(kOtherTable);
+        const auto leave = hold("yarvel:iq:leavetable");
+        const auto enter = hold("game:iq:joinactivetable");
+        grant("game:iq:activetable", tag("table", isInvited ? kOtherTable : kTable));
+        house().cutLine();
+        ASSERT_TRUE(world.runUntil([&] { return !leave->empty() || !enter->empty(); }, 20));
+        EXPECT_EQ(enter->size(), isInvited);
+        world.server().player();
+        grant("game:iq:activetable");
+        world.restart();
+        SetUp();
     }
 }
 

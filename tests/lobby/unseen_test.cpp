@@ -278,6 +278,30 @@ TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
     expectAtRest();
 }
 
+// The server is slow to let them go, and the next question comes meanwhile.
+TEST_F(Unseen, GameToWhichThePlayerIsCalledBackOutlastsTheirWayOut) {
+    world.house().shape({.fastest_answer = 1, .slowest_answer = 1.5, .questions = 20});
+    const auto follow = [this] {
+        world.house().send(practice::Surprise::InvitationToGameInPlay);
+        world.run(1.2f);
+        world.tap("acceptbtn.png");
+    };
+    follow();
+    ASSERT_TRUE(world.runUntil([this] { return inPlay() && isAt(seat()); }, 20));
+    world.run(3);
+    world.house().setMood({.rudeness = 1,
+                           .kinds = {practice::Rudeness::AnswerLate},
+                           .topic = "yarvel:iq:leavetable",
+                           .shortest_delay = 3,
+                           .longest_delay = 3});
+    world.pressBack();
+    world.run(0.5f);
+    world.tap("Yes");
+    follow();
+    world.run(14);
+    EXPECT_TRUE(inPlay() && isAt(seat()));
+}
+
 TEST_F(Unseen, PartyOfALinkIsReachedAlsoIfTheServerDoesNotSayWhereThePlayerSits) {
     for (const auto rudeness : {practice::Rudeness::JustRefuse, practice::Rudeness::Ignore}) {
         SCOPED_TRACE(rudeness == practice::Rudeness::Ignore ? "silence" : "refusals");

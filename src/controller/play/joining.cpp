@@ -66,7 +66,6 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
             request<game_tasks::LeaveGameTask>([table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); });
         }
         endWish();
-        forgetLink();
         seat_.aim = Aim::Leave;  // if the same one comes back
     });
     me_.SignalLoggedOut.connect([this] {
@@ -77,7 +76,10 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         refusals_ = 0;
         tellPlayer();
     });
-    me_.SignalAccountChanged.connect([this] { seat_ = {}; });
+    me_.SignalAccountChanged.connect([this] {
+        if (seat_.aim == Aim::Leave) forgetLink();  // not when the server has refused the account
+        seat_ = {};
+    });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
@@ -376,8 +378,10 @@ void Joining::onPlaceTold(const std::string& tableId) {
     const bool isSame = sameAddress(before, tableId);
     seat_.isCertain = true;
     if (const auto interrupted = std::exchange(seat_.interrupted, std::nullopt)) {
-        // A table that is new to the game may be what they asked for just before the cut.
-        if (!isSame && seat_.aim == Aim::Leave) seat_.aim = Aim::Stay;
+        // It may be what they asked for just before the cut. Only an invitation names its table.
+        const std::string& wanted = interrupted->table;
+        const bool isWanted = wanted.empty() ? !isSame : sameAddress(wanted, tableId);
+        if (isWanted && seat_.aim == Aim::Leave) seat_.aim = Aim::Stay;
         if (interrupted->onOvertaken) interrupted->onOvertaken();
     }
     if (isSame || seat_.aim == Aim::Leave) return;
