@@ -113,13 +113,22 @@ gboolean beginToCount(gpointer) {
     return true;
 }
 
-// The browser engine reads the machine's proxies itself. None of them is to be asked for a server on this machine,
-// which it would look for on its own.
+// The browser engine reads the machine's proxies itself, but only those that are written out for each scheme. None of
+// them is to be asked for a server on this machine, which it would look for on its own.
 void arrangeProxies() {
+    const auto arrange = [](const char* scheme, std::initializer_list<const char*> names) {
+        for (const char* name : names) {
+            const std::string proxy = std::getenv(name) ? std::getenv(name) : "";
+            if (proxy.empty()) continue;
+            setenv(scheme, (proxy.find("://") == proxy.npos ? "http://" + proxy : proxy).c_str(), true);
+            return;
+        }
+    };
+    arrange("http_proxy", {"http_proxy", "all_proxy", "ALL_PROXY"});
+    arrange("https_proxy", {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"});
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
     setenv("no_proxy", (std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "")).c_str(), true);
-    if (const char* forAll = std::getenv("all_proxy")) setenv("http_proxy", forAll, false);
     unsetenv("XDG_CURRENT_DESKTOP");  // or the engine would read the desktop's settings in place of these
 }
 

@@ -5,32 +5,23 @@ namespace engine {
 
 constexpr char kOurWorld[] = "game";  // in which no page can touch them
 
-// A page that is too wide for the view is shrunk until all of it is seen, unless it cuts off the rest itself. The view
-// then shows more of the page, and a part that is wider than any view grows with it. That does not count, or the page
-// would shrink without end.
+// A page that is too wide for the view is shrunk until all of it is seen, unless it cuts off the rest itself.
 constexpr char kTellWidth[] = R"(
 if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
-const page = document.documentElement;
-let width = 0;
 const tellWidth = () => {
-    width = page.scrollWidth;
-    const parts = [page, document.body];
+    const parts = [document.documentElement, document.body];
     if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
-    webkit.messageHandlers.width.postMessage(width);
+    webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth);
 };
 tellWidth();
 addEventListener('load', tellWidth);
-addEventListener('resize', () => width = page.scrollWidth);
-// A page made for phones may let something slide in later, and would stay small after that.
-const isForPhones = document.querySelector('meta[name=viewport]');
-if (!isForPhones) setInterval(() => page.scrollWidth > width && tellWidth(), 500);
 )";
 
 // Without this the engine downloads each film whole into a temporary file, before anybody has tapped it, and only then
 // tells that the page is loaded. It takes no notice of a new `preload` while `autoplay` is set.
 constexpr char kDownloadAsFilmsPlay[] = R"(
 addEventListener('loadstart', ({target: film}) => {
-    if (film.preload !== 'auto') return;
+    if (film.localName !== 'video' || film.preload !== 'auto') return;
     const {autoplay} = film;
     film.autoplay = false;
     film.preload = 'metadata';
@@ -72,17 +63,22 @@ addEventListener('submit', ({target: form}) => {
 )";
 
 // What is wrong in a form that the player sends. The toolkit would tell it in a window of its own, which nobody sees.
-// Pages also look for mistakes while a form is filled in: that is no reason for a message.
+// It also moves to the wrong field, unless the player has pressed Enter there. When a page only looks for mistakes, it
+// does neither.
 constexpr char kTellMistake[] = R"(
-let isSending = false;
-addEventListener('click', ({target}) => {
-    isSending = target.closest('button, input')?.type === 'submit';
-    setTimeout(() => isSending = false);
-});
+let isEntered = false;
+addEventListener('keydown', ({key}) => {
+    isEntered = key === 'Enter';
+    setTimeout(() => isEntered = false);
+}, true);
 addEventListener('invalid', event => {
-    const {validationMessage} = event.target;
-    if (isSending) setTimeout(() => event.defaultPrevented || alert(validationMessage));
-    isSending = false;
+    const {target} = event;
+    const {validationMessage} = target;
+    const before = isEntered ? null : document.activeElement;
+    setTimeout(() => {
+        const isReported = document.activeElement === target && before !== target;
+        if (isReported && !event.defaultPrevented) alert(validationMessage);
+    });
 }, true);
 )";
 

@@ -306,13 +306,13 @@ TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
 TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
     const WebServer proxy([](WebServer::Connection& client) { client.answer("For " + client.target()); });
     killProgram();
-    setenv("http_proxy", proxy.url("").c_str(), true);
+    setenv("ALL_PROXY", proxy.url("").substr(std::string("http://").size()).c_str(), true);
     web->load("http://quiz.example/cup");
     EXPECT_THAT(nextNews(), ElementsAre("done http://quiz.example/cup"));
     EXPECT_THAT(proxy.targets(), Contains("http://quiz.example/cup"));
     show("");
     EXPECT_EQ(web->address(), server.url("/page")) << "which the proxy would look for on its own machine";
-    unsetenv("http_proxy");
+    unsetenv("ALL_PROXY");
     killProgram();
 }
 
@@ -447,8 +447,6 @@ TEST_F(WebPages, AreSeenInTheirWholeWidth) {
         follow(server.url("/page?") + width);
         expectWidth(wanted, std::string(width) + " behind a link");
     }
-    web->ask("document.body.insertAdjacentHTML('beforeend', '<table width=800><td>Late')");
-    EXPECT_TRUE(until([this] { return web->ask("return innerWidth >= 799") == "true"; })) << "it has grown";
     for (const int wanted : {1000, 400}) {
         web->goBack();
         nextNews();
@@ -513,7 +511,7 @@ TEST_F(WebPages, SayWhatIsWrongInAForm) {
     show(R"x(<form action="/rules" oninput="checkValidity()"><input name=of required>
              <input name=mail type=email required><button>Send</button></form>)x");
     const Vec2 send = findLink(*web, "Send").value();
-    for (const char* text : {"zoe", "zoe@quiz"}) {
+    for (const char* text : {"zoe", "zoe", "@quiz"}) {
         stage.tap(send);
         ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is said before " << text;
         web->goBack();
@@ -522,6 +520,11 @@ TEST_F(WebPages, SayWhatIsWrongInAForm) {
     }
     stage.tap(send);
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe&mail=zoe%40quiz")));
+
+    show("<form novalidate onsubmit='document.title = checkValidity(); return false'><input required><button>Send");
+    stage.tap(findLink(*web, "Send").value());
+    ASSERT_TRUE(until([this] { return web->ask("return document.title") == "false"; }));
+    EXPECT_FALSE(isAsking()) << "this page says it itself";
 }
 
 TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
