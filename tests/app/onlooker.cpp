@@ -47,8 +47,8 @@ Onlooker::Onlooker(ScreenWorld& world, const Visitor& visitor)
 
 Onlooker::~Onlooker() { world_.aroundFrames(nullptr); }
 
-// Maintenance and important banners say nothing in the lobby, and end with a game's scene even before their turn. Nor
-// does an invitation to where the player sits say anything.
+// Maintenance and important banners say nothing in the lobby. They end with a game's scene even before their turn, as
+// any text does that comes in a scene's last frame. Nor does an invitation to where the player sits say anything.
 void Onlooker::expect(const News& news) {
     using enum practice::Surprise;
     const bool isForGames = news.kind == Maintenance || news.kind == ImportantBanner;
@@ -56,8 +56,8 @@ void Onlooker::expect(const News& news) {
     const bool isThere = (news.kind == Invitation && table.starts_with("party")) ||
                          (news.kind == TournamentInvitation && table.starts_with("tournament"));
     if (news.sign.empty() || isThere || (isForGames && world_.game().screen().runningLobby())) return;
-    const bool endsWithGame = isForGames && world_.game().screen().runningPlay();
-    unread_.push_back({.sign = news.sign, .scene = endsWithGame ? engine::mainLayer() : nullptr});
+    const bool endsWithScene = news.kind == Banner || (isForGames && world_.game().screen().runningPlay());
+    unread_.push_back({.sign = news.sign, .scene = endsWithScene ? engine::mainLayer() : nullptr});
 }
 
 void Onlooker::watch(const std::function<void()>& makeFrame) {
