@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Apart from settings and secrets, since downloaded archives are unpacked into it.
+// Downloaded archives are unpacked into this subfolder, so it contains neither settings nor secrets.
 constexpr char kWritable[] = "files/";
 
 struct Place {

@@ -2,18 +2,19 @@
 
 #include <string>
 
-// One folder per user holds everything that is kept: the writable folder, the settings, the protected
-// store, and the file of the Java side. It is:
-//   1. what the environment variable below names, if it is set and not empty,
+// The folder with all stored data of one user: the writable files, the settings, the protected store, and the settings
+// of the Java layer. Its location is:
+//   1. the path in the environment variable QUIZ_DATA_FOLDER, if it is set and not empty,
 //   2. else "quiz" in $XDG_DATA_HOME, or in ~/.local/share when that is not set.
 namespace engine {
 
 inline constexpr char kDataFolderVariable[] = "QUIZ_DATA_FOLDER";
 
-// Absolute, ends in "/", and is there. Callable from every thread.
+// Returns an absolute path that ends in "/". The folder exists. Callable from every thread.
 std::string dataFolder();
 
-// For tests, before anything else starts. Settings and protected store are read anew from there.
+// Changes the folder for a test, before anything else starts. Loads the settings and the protected store from the new
+// folder.
 void setDataFolder(const std::string& folder);
 
 }  // namespace engine

@@ -3,10 +3,10 @@
 // The time of day, for countdowns, deadlines and stored times. Callable from every thread.
 namespace engine {
 
-// Seconds since 1970, with microseconds.
+// Returns the seconds since 1970, with a resolution of microseconds.
 double currentTime();
 
-// While one lives, the clock stands still and tests move it by hand. One at a time.
+// As long as it exists, it replaces the real time, so that tests can set the time. Only one may exist at a time.
 class TestClock {
 public:
     explicit TestClock(double time = 1'700'000'000);

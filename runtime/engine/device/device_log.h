@@ -4,15 +4,15 @@
 #include <string_view>
 #include <vector>
 
-// The device's own log, here standard error. Callable from every thread.
+// The system log of the device. On Linux it is standard error. Callable from every thread.
 namespace engine {
 
 enum class LogPriority { Debug = 3, Info = 4, Warning = 5, Error = 6 };
 
-// A text over 65,535 characters, its trailing line break included, is cut there.
+// Truncates the text to 65,535 characters, including a trailing line break.
 void writeDeviceLog(LogPriority priority, std::string_view tag, std::string_view text);
 
-// One line of priority debug. The compiler checks the format, so texts from outside can only be values.
+// Writes a formatted line with debug priority. Pass external text only as an argument, never as the format.
 [[gnu::format(printf, 1, 2)]] void debugLine(const char* format, ...);
 
 struct LogLine {
@@ -21,7 +21,7 @@ struct LogLine {
     std::string text;
 };
 
-// While one lives, the log's lines are kept here instead of being printed. For tests; one at a time.
+// Records the log lines instead of printing them, as long as it exists. For tests. Only one may exist at a time.
 class LogRecorder {
 public:
     LogRecorder();

@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Sheets, effects and bitmap fonts name their picture as seen from their own folder.
+// Returns the path of a file in the same folder as `file`. Sprite sheets, particle effects and bitmap fonts refer to
+// their picture in this way.
 namespace engine {
 
 inline std::string fileBeside(std::string_view file, std::string_view name) {

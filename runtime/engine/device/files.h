@@ -4,29 +4,29 @@
 #include <string>
 #include <string_view>
 
-// Files by name, from every thread. A relative name means a file shipped with the program, an
-// absolute path means itself.
+// Access to files by name. A relative name refers to a file in the assets folder; an absolute path is used unchanged.
+// Callable from every thread.
 namespace engine {
 
-// Absolute, ends in "/", and is there. The place for downloads, logs and databases.
+// Returns the folder for downloads, logs and databases. The path is absolute and ends in "/". The folder exists.
 std::string writableFolder();
 
-// Where the file lies, "" when there is none.
+// Returns the absolute path of the file, or "" when it does not exist.
 std::string fullPath(std::string_view name);
 bool fileExists(std::string_view name);
 
-// All its bytes, unchanged; empty when it cannot be read.
+// Returns the content of the file, or "" when it cannot be read.
 std::string readFile(std::string_view name);
-// The same for those to whom an empty file is not the same as none.
+// Returns nullopt when the file cannot be read, so that callers can distinguish a missing file from an empty one.
 std::optional<std::string> tryReadFile(std::string_view name);
 
-// Takes absolute paths only: shipped files are never written. False also when the disk is full.
+// Accepts only absolute paths, because assets are read-only. Returns false on any failure, such as a full disk.
 [[nodiscard]] bool writeFile(std::string_view path, std::string_view bytes);
 
-// Of the program, or of the shared library that a Java program has loaded; ends in "/".
+// Returns the folder of the program, or of the shared library if a Java program has loaded it. The path ends in "/".
 std::string folderOfThisCode();
 
-// Shipped files lie in the folder "assets" beside this code.
+// Returns the folder of the files that are shipped with the program. By default it is "assets" beside the binary.
 std::string shippedFolder();
 void setShippedFolder(const std::string& folder);
 

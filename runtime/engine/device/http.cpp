@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr long kLongestTransfer = 30;  // seconds
+constexpr long kLongestTransfer = 30;
 constexpr std::size_t kLargestBody = 16 << 20;
 
 HttpResponse responseOf(SafeTransfer& get, CURLcode result) {

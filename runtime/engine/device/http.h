@@ -4,25 +4,26 @@
 #include <memory>
 #include <string>
 
-// Small HTTP client: engine::httpGet(address). Certificates are checked, and after 30 s a transfer counts as failed.
-// Addresses hold tokens and are never logged.
+// Small HTTP client: engine::httpGet(address). It checks certificates, and a request fails after 30 s. Addresses
+// contain tokens, so they are never logged.
 namespace engine {
 
 class SafeTransfer;
 
 struct HttpResponse {
-    bool success = false;  // a whole answer with a status from 200 to 299
-    int status = 0;        // 0 when no answer came
+    bool success = false;  // the complete reply arrived, with a status from 200 to 299
+    int status = 0;        // 0 when no reply arrived
     std::string body;
-    std::string movedTo;  // the whole address that a redirection names; it is not followed
+    std::string movedTo;  // absolute address of a redirection, which is not followed
 };
 
 using HttpRequestId = std::weak_ptr<SafeTransfer>;
 
-// `onResponse` is called once on the main thread, also for a failure. Callable from every thread.
+// Calls `onResponse` once on the main thread, also after a failure. Callable from every thread.
 HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse = {});
 
-// Breaks the request off; it answers nobody. Main thread only, so that no answer can be on its way.
+// Cancels the request, so that its `onResponse` is never called. Main thread only, because on another thread the
+// callback could already be running.
 void cancelHttp(const HttpRequestId& request);
 
 }  // namespace engine

@@ -20,7 +20,7 @@ std::string_view systemLocale() {
 }  // namespace
 
 Language languageOf(std::string_view locale) {
-    // In the order of the enum.
+    // In the order of the enum Language.
     constexpr std::string_view codes[] = {"en", "zh", "fr", "it", "de", "es", "nl", "ru", "ko", "ja",
                                           "hu", "pt", "ar", "no", "pl", "tr", "uk", "ro", "bg"};
     std::string_view code = locale.substr(0, locale.find_first_of("_-.@"));

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The language of the device. Servers know these numbers.
+// The language of the device. The values of the enum are part of the server protocol.
 namespace engine {
 
 enum class Language {
@@ -27,11 +27,11 @@ enum class Language {
     Bulgarian,
 };
 
-// From the system's locale unless set; English when unknown.
+// Returns the language from setLanguage(), or else that of the system's locale. An unknown language becomes English.
 Language currentLanguage();
 void setLanguage(Language language);
 
-// Of a locale such as "de_DE.UTF-8".
+// Returns the language of a locale such as "de_DE.UTF-8", or English when it is unknown.
 Language languageOf(std::string_view locale);
 
 }  // namespace engine

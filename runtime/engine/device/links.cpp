@@ -25,7 +25,7 @@ bool start(std::string address) {
     const int error = posix_spawnp(&child, program, &actions, nullptr, arguments, environ);
     posix_spawn_file_actions_destroy(&actions);
     if (error != 0) return false;
-    // The program may run as long as the browser it starts.
+    // Waits on another thread, because xdg-open may run until the browser is closed.
     std::thread([child] { waitpid(child, nullptr, 0); }).detach();
     return true;
 }

@@ -4,18 +4,19 @@
 #include <string_view>
 #include <vector>
 
-// Opens an address with the system's program for it. Main thread only.
+// Opens addresses in the system's default program. Main thread only.
 namespace engine {
 
-// In lower case; "" when the address has none.
+// Returns the scheme in lower case, or "" when the address has none.
 std::string schemeOf(std::string_view address);
-// http or https.
+// Returns true for http and https addresses.
 bool isWebAddress(std::string_view address);
 
-// False, with a log line, for an address without a scheme and for file, data and javascript.
+// Returns false when the address cannot be opened. Rejects addresses without a scheme, and the schemes file, data and
+// javascript.
 bool openLink(std::string_view address);
 
-// While one lives, opened addresses are noted and nothing is started. For tests; one at a time.
+// Records the addresses instead of opening them, as long as it exists. For tests. Only one may exist at a time.
 class LinkRecorder {
 public:
     LinkRecorder();

@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
-// Shipped files that were asked for and could not be used: pictures, sheets, fonts, sounds, effects. The
-// game goes on without them; tests read the list. Callable from every thread.
+// The assets that were requested but could not be used: pictures, sprite sheets, fonts, sounds and effects. The game
+// continues without them, and tests check the list. Callable from every thread.
 namespace engine {
 
-// Writes an error line the first time.
+// Adds the file to the list, and logs an error if it is new there.
 void noteMissingFile(std::string_view name);
 std::vector<std::string> missingFiles();
 void forgetMissingFiles();

@@ -2,21 +2,22 @@
 
 #include "engine/device/text_table.h"
 
-// Secrets by key: engine::protectedStore().get("pass"). Written at once, to a file of its own that only
-// its user may read; never logged. Callable from every thread. What a full disk has refused, the frame step writes.
+// Stores secrets by key: engine::protectedStore().get("pass"). Each change is saved at once, in a file that only the
+// user may read. If saving fails, the next frame step tries again. Secrets are never logged. Callable from every
+// thread.
 namespace engine {
 
 class ProtectedStore {
 public:
     explicit ProtectedStore(const std::string& path) : texts_(path) {}
 
-    // "" when missing.
+    // Returns "" when the key does not exist.
     std::string get(std::string_view key) const { return texts_.get(key).value_or(""); }
 
-    // "" removes the key.
+    // An empty secret removes the key.
     void set(std::string_view key, std::string_view secret);
 
-    bool flush() { return texts_.save(); }  // false when something is not written
+    bool flush() { return texts_.save(); }  // false when a change could not be saved
 
     void open(const std::string& path) { texts_.open(path); }
 

@@ -18,13 +18,14 @@ TrustedRoots& trustedRoots() {
     return *roots;
 }
 
-// Without the user's name, which makes no other server of it.
+// Returns the host and port. Leaves out the user name, because the server is the same for all users.
 std::string serverOf(const std::string& address) {
     const std::string server = address.substr(0, address.find_first_of("/?#", address.find("//") + 2));
     return server.substr(server.rfind('@') + 1);
 }
 
-// A proxy would look for them on its own machine.
+// Returns the hosts that are contacted without a proxy. They include localhost, which a proxy would look for on its own
+// machine.
 std::string hostsWithoutProxy() {
     const std::string thisMachine = "localhost,127.0.0.0/8,::1";
     const char* listed = std::getenv("no_proxy");
@@ -33,7 +34,8 @@ std::string hostsWithoutProxy() {
     return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
 }
 
-// The library would unpack such a body, layer by layer: a few bytes can become gigabytes, and nobody has asked for it.
+// Returns true when the server has compressed the body for the transfer. No request asks for this. libcurl would
+// decompress such a body, so a few bytes could become gigabytes.
 bool packsTheTransfer(std::string_view header) {
     constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
     if (header.size() < kName.size() || !curl_strnequal(header.data(), kName.data(), kName.size())) return false;
@@ -55,15 +57,17 @@ void SafeTransfer::open() {
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a slow name server after the end
-    // A phone that moves leaves dead connections, so each is for one transfer. Later versions would share it.
+    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // do not wait for a slow DNS server at the end
+    // Uses a new connection for each transfer, because a moving phone leaves dead connections behind.
     curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 1L);
+    // Uses HTTP/1.1, because HTTP/2 would share one connection between several transfers.
     curl_easy_setopt(handle(), CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     curl_easy_setopt(handle(), CURLOPT_HEADERFUNCTION, &watchHeaders);
     curl_easy_setopt(handle(), CURLOPT_HEADERDATA, this);
     curl_easy_setopt(handle(), CURLOPT_WRITEFUNCTION, &takeBytes);
     curl_easy_setopt(handle(), CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(handle(), CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(longestBody_));  // if it is told
+    // libcurl checks this limit only when the server announces the size of the body. onBodyData() always checks it.
+    curl_easy_setopt(handle(), CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(longestBody_));
     const std::lock_guard lock(trustedRoots().mutex);
     const std::string& roots = trustedRoots().file;
     if (!roots.empty()) curl_easy_setopt(handle(), CURLOPT_CAINFO, roots.c_str());
@@ -77,13 +81,13 @@ const SafeTransfer* SafeTransfer::of(CURL* handle) {
 
 CURLcode SafeTransfer::outcome(CURLcode result) const {
     if (refusal_ != CURLE_OK) return refusal_;
-    // The library takes a connection that ends inside the headers for an answer without a body.
+    // libcurl reports success when the connection is lost within the headers.
     return result == CURLE_OK && !headersEnded_ ? CURLE_PARTIAL_FILE : result;
 }
 
 std::size_t SafeTransfer::watchHeaders(const char* bytes, std::size_t, std::size_t length, SafeTransfer* self) {
     const std::string_view line(bytes, length);
-    // Each redirection and each interim answer has headers of its own. The library takes any letter case.
+    // A status line begins new headers, for example after a redirection. libcurl accepts it in any letter case.
     if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) self->headersEnded_ = false;
     if (line == "\r\n" || line == "\n") self->headersEnded_ = true;
     self->headerBytes_ += length;

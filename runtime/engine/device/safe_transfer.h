@@ -10,29 +10,31 @@
 
 namespace engine {
 
-// Every HTTP transfer is one of these, since addresses come from other players too: only http and https, also behind a
-// redirection, certificates are checked, and headers and body have an end. How long it may take is its owner's rule.
+// An HTTP transfer with safety limits, which are needed because addresses may come from other players. It allows only
+// http and https, also after a redirection. It checks certificates, and limits the size of the headers and the body.
+// The caller sets the time limit.
 class SafeTransfer {
 public:
     SafeTransfer(std::string address, std::size_t longestBody);
     SafeTransfer(const SafeTransfer&) = delete;
 
-    const std::string& server() const { return server_; }  // that the address names
+    const std::string& server() const { return server_; }  // host and port in the address
 
-    void open();                                    // makes libcurl's handle, which takes some kilobytes
-    CURL* handle() const { return handle_.get(); }  // null until then
+    void open();                                    // creates libcurl's handle, which needs several kilobytes
+    CURL* handle() const { return handle_.get(); }  // null before open()
     static const SafeTransfer* of(CURL* handle);
     std::string takeBody() { return std::move(body_); }
 
-    // Only for cancelTransfer, which makes it end at once.
+    // Only marks the transfer as cancelled. Call cancelTransfer() instead, which also stops the transfer.
     void cancel() { cancelled_ = true; }
     bool isCancelled() const { return cancelled_; }
 
-    // What became of the transfer for which the library returned `result`.
+    // Returns the final result. `result` is the code from libcurl, which reports some failures as success.
     CURLcode outcome(CURLcode result) const;
 
 private:
-    static constexpr std::size_t kMostHeaderBytes = 1 << 20;  // the library keeps all that follow a body, however many
+    // Needed because libcurl stores the headers after a body (trailers) without any limit.
+    static constexpr std::size_t kMostHeaderBytes = 1 << 20;
 
     static std::size_t watchHeaders(const char* line, std::size_t, std::size_t length, SafeTransfer* self);
     static std::size_t takeBytes(const char* bytes, std::size_t, std::size_t count, SafeTransfer* self);
@@ -48,8 +50,8 @@ private:
     CURLcode refusal_ = CURLE_OK;
 };
 
-// Later transfers trust the roots in this file (PEM) in place of the system's, for development servers; the system's
-// folder of single roots still counts. "" ends it.
+// Sets a PEM file with CA certificates for later transfers, for development servers. It replaces the system's
+// certificate file, but the system's certificate folder is still used. "" restores the system's file.
 void setHttpRoots(const std::string& file);
 std::string httpRoots();
 

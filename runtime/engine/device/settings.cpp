@@ -46,7 +46,7 @@ void Settings::setDouble(std::string_view key, double value) { texts_.set(key, t
 void Settings::setText(std::string_view key, std::string_view value) { texts_.set(key, value); }
 
 Settings& settings() {
-    // Never destroyed: other threads may read until the very end of the process.
+    // Never destroyed, because other threads may read settings until the process ends.
     static auto* settings = [] {
         std::atexit([] { engine::settings().flush(); });
         return new Settings(dataFolder() + kSettingsFile);

@@ -2,16 +2,16 @@
 
 #include "engine/device/text_table.h"
 
-// The settings store: engine::settings().getBool("VIBRATION", true). Callable from every thread.
-// Any text is a key. A value is readable at once; the frame step flushes at its end, and so does the end
-// of the program. No secrets here: those go to the protected store.
+// The settings store: engine::settings().getBool("VIBRATION", true). A new value can be read at once. The changes are
+// saved at the end of each frame step and at the end of the program. Any text can be a key. Secrets belong in the
+// protected store instead. Callable from every thread.
 namespace engine {
 
 class Settings {
 public:
     explicit Settings(const std::string& path) : texts_(path) {}
 
-    // The fallback is returned when the key is missing or its value cannot be read as the asked type.
+    // The getters return the fallback when the key does not exist or its value has another type.
     bool getBool(std::string_view key, bool fallback = false) const;
     int getInt(std::string_view key, int fallback = 0) const;
     double getDouble(std::string_view key, double fallback = 0) const;
@@ -23,10 +23,10 @@ public:
     void setText(std::string_view key, std::string_view value);
 
     void remove(std::string_view key) { texts_.remove(key); }
-    // Every key of which this is true.
+    // Removes all entries for which `shouldRemove` returns true.
     void removeIf(bool (*isOver)(std::string_view key, std::string_view text)) { texts_.removeIf(isOver); }
 
-    // Writes the file if anything has changed. False when that fails.
+    // Saves the changes to the file. Returns false on failure.
     bool flush() { return texts_.save(); }
 
     void open(const std::string& path) { texts_.open(path); }

@@ -39,7 +39,7 @@ bool writeAll(int file, std::string_view bytes) {
     return true;
 }
 
-// A new file takes the old one's place only when it lies on the disk as a whole.
+// Writes a temporary file first and then renames it, so that a failure does not damage the old file.
 bool replaceFile(const std::string& path, std::string_view bytes) {
     const auto fresh = path + ".new";
     ::unlink(fresh.c_str());

@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-// Texts by key, kept in one file that only its user may read. Any text is a key and a value. What the
-// settings and the protected store stand on; callable from every thread.
+// Stores texts by key in a file that only the user may read. Any text can be a key or a value. The settings and the
+// protected store are built on this class. Callable from every thread.
 namespace engine {
 
 class TextTable {
@@ -19,18 +19,18 @@ public:
     void remove(std::string_view key);
     void removeIf(bool (*isOver)(std::string_view key, std::string_view text));
 
-    // Writes the file if anything has changed since it was last written. False when something is not on the disk: a
-    // failure is logged once, and the next call tries again. A file that is there but could not be read is left alone:
-    // a guest's account hangs on it.
+    // Writes the file if anything has changed since the last call. Returns false when a change could not be saved. The
+    // next call then tries again, and only the first failure is logged. A file that exists but could not be read is
+    // never overwritten, because it may contain a guest's account.
     bool save();
 
-    // Saves, forgets everything and reads another file.
+    // Saves the changes, then loads another file and uses it from now on.
     void open(std::string path);
 
 private:
     void load();
 
-    std::mutex saving_;  // held while the file is written, so that an older state never replaces a newer
+    std::mutex saving_;  // locked while writing, so that older content never replaces newer content
     mutable std::mutex mutex_;
     std::string path_;
     std::map<std::string, std::string, std::less<>> texts_;

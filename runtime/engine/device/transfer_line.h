@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Transfers that wait for a place. The next to begin is the one with the lowest turn whose server has a place left.
-// Each step costs the same, however many wait.
+// The waiting transfers of one priority. Limits how many transfers run at the same time, for each server and in total.
+// Operations stay fast even if very many transfers are waiting.
 class TransferLine {
 public:
     using Turn = std::int64_t;
@@ -19,9 +19,11 @@ public:
     TransferLine(int atOneServer, int together) : atOneServer_(atOneServer), together_(together) {}
 
     void add(SafeTransfer& transfer, Turn turn);
-    void remove(const SafeTransfer& transfer, Turn turn);  // it waits no longer
-    SafeTransfer* begin();                                 // takes a place; null when nobody may
-    void end(const SafeTransfer& transfer);                // gives it back
+    void remove(const SafeTransfer& transfer, Turn turn);  // removes a waiting transfer
+    // Starts the waiting transfer with the lowest position whose server is below its limit. Returns null when there is
+    // none.
+    SafeTransfer* begin();
+    void end(const SafeTransfer& transfer);  // frees the slot of a running transfer
 
 private:
     using Queue = std::map<Turn, SafeTransfer*>;
@@ -36,7 +38,7 @@ private:
     const int atOneServer_, together_;
     int running_ = 0;
     std::unordered_map<std::string, Server> servers_;
-    Queue next_;  // the first of each server that has a place left
+    Queue next_;  // the first waiting transfer of each server below its limit
 };
 
 }  // namespace engine

@@ -74,7 +74,7 @@ private:
             for (TransferLine* line : {&awaited_, &ahead_}) {
                 while (SafeTransfer* next = line->begin()) begin(*next);
             }
-            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);  // what has just begun is due at once
+            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);  // returns at once when a transfer has just started
             int count = 0;
             curl_multi_perform(multi_, &count);
             while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
@@ -99,27 +99,27 @@ private:
 
     void end(const SafeTransfer* transfer, CURLcode result) {
         auto order = orders_.extract(transfer);
-        if (!order) return;  // cancelled when it had ended already
+        if (!order) return;  // the transfer had already ended when it was cancelled
         if (transfer->handle()) {
             curl_multi_remove_handle(multi_, transfer->handle());
             lineOf(order.mapped()).end(*transfer);
         } else {
             lineOf(order.mapped()).remove(*transfer, order.mapped().turn);
         }
-        // There the order ends, too, with all that its function holds.
+        // The request is moved to the main thread, so that everything held by its callbacks is destroyed there.
         performOnMainThread([order = std::move(order.mapped()), result] {
             if (!order.transfer->isCancelled()) order.onEnd(order.transfer->outcome(result));
         });
     }
 
-    std::mutex mutex_;  // guards the errands
+    std::mutex mutex_;  // guards tasks_
     std::vector<std::function<void()>> errands_;
 
     CURLM* multi_ = nullptr;
 
-    // The thread's own.
+    // The following members are used only on thread_.
     bool stopping_ = false;
-    std::unordered_map<const SafeTransfer*, Order> orders_;  // that wait or run
+    std::unordered_map<const SafeTransfer*, Order> orders_;  // waiting or running
     TransferLine awaited_{6, 100}, ahead_{1, 20};
     TransferLine::Turn arrivals_ = 0;
 
@@ -129,7 +129,8 @@ private:
 TransferThread& transferThread() {
     static auto* thread = [] {
         auto* thread = new TransferThread;
-        // After the TLS library has registered its own end, so that ours comes first.
+        // Registered after the exit handler of the TLS library, so that this thread stops before the library is cleaned
+        // up.
         std::atexit([] { transferThread().stop(); });
         return thread;
     }();

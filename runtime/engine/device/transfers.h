@@ -8,24 +8,25 @@
 namespace engine {
 
 enum class Need {
-    Awaited,  // somebody waits for it, to see or to hear it
-    Ahead,    // it may be wanted later
+    Awaited,  // the player is waiting for the result
+    Ahead,    // the result may be needed later
 };
 
-// Runs the transfer beside others on one thread. Each server has places of its own, so that a silent one holds up no
-// other, and all together have a limit, since each takes a file of the program's. Both count apart for each need. A
-// transfer that finds no place waits: what is awaited goes first, and of that the latest.
+// Runs the transfer on a background thread, together with others. The number of running transfers is limited for each
+// server, so that a slow server does not delay the others. It is also limited in total, because each transfer uses a
+// file descriptor. Each priority has its own limits. Urgent transfers start before prefetches, and the latest urgent
+// one starts first.
 //
-// `prepare` sets the handle's further options when the transfer has found its place; until then it costs little.
-// `onEnd` hears on the main thread what has become of it, unless it is cancelled. In between the handle belongs to that
-// thread, on which its functions are called, the one for progress at least once a second. Callable from every thread.
+// `configure` sets more options of the handle when the transfer starts. `onEnd` receives the result on the main thread,
+// unless the transfer is cancelled. In between only the background thread uses the handle and calls its callbacks, the
+// progress callback at least once a second. Callable from every thread.
 void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
                  std::function<void(CURLcode)> onEnd);
 
-// Makes it the next, if it still waits for a place.
+// Makes a waiting transfer urgent, so that it starts next. Does nothing when it has already started.
 void hurryTransfer(const SafeTransfer& transfer);
 
-// Ends it at once, and gives its place to the next.
+// Stops the transfer at once, so that the next one can start. Its `onEnd` is not called.
 void cancelTransfer(SafeTransfer& transfer);
 
 }  // namespace engine

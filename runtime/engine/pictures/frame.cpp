@@ -19,7 +19,7 @@ struct Sheet {
     std::map<std::string, Ref<Frame>, std::less<>> frames;
 };
 
-// In the order of adding.
+// The sprite sheets in the order in which they were added.
 std::vector<Sheet>& sheets() {
     static auto* sheets = new std::vector<Sheet>;
     return *sheets;

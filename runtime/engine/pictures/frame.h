@@ -5,12 +5,12 @@
 
 #include "engine/pictures/texture.h"
 
-// A named part of a sprite sheet's texture. Frames that somebody holds go on working when their sheet has
-// been removed.
+// A named part of a sprite sheet's texture. A frame stays usable after its sheet has been removed.
 //
-// A sheet is a property list with "texture", a picture file in the same folder, and "frames", from a frame's
-// name to "x", "y" (from the top left), "width" and "height" in points. Each frame's border pixels are
-// repeated around it in the picture, or its neighbours would shine through; tools/make_sheet.py does so.
+// A sprite sheet is a property list with two entries. "texture" is a picture file in the same folder. "frames" maps the
+// name of each frame to its "x" and "y" (from the top left), "width" and "height" in points. In the picture, the border
+// pixels of each frame are repeated around it, because otherwise the neighbouring frames would shine through.
+// tools/make_sheet.py does this.
 namespace engine {
 
 class Frame : public Object {
@@ -20,7 +20,7 @@ public:
 
     const std::string& name() const { return name_; }
     const Ref<Texture>& texture() const { return texture_; }
-    // In points of the texture, from its top left corner.
+    // In points, from the top left corner of the texture.
     const Rect& part() const { return part_; }
 
 private:
@@ -29,10 +29,11 @@ private:
     std::string name_;
 };
 
-// Adding a sheet again changes nothing. Of two frames with the same name the one added first counts.
+// Adding the same sheet again has no effect. If two sheets contain a frame with the same name, that of the first sheet
+// is used.
 void addSheet(std::string_view file);
 void removeSheet(std::string_view file);
-// Null when no sheet has it.
+// Returns null when no sheet contains a frame with this name.
 Ref<Frame> frame(std::string_view name);
 
 }  // namespace engine

@@ -5,12 +5,12 @@
 #include "engine/actions/actions.h"
 #include "engine/pictures/frame.h"
 
-// Pictures that follow one another on a sprite: sprite->run(animate(chest)). It holds its frames.
+// A sequence of frames that a sprite shows one after another: sprite->run(animate(chest)).
 namespace engine {
 
 class FrameAnimation : public Object {
 public:
-    // Null frames are left out.
+    // Ignores null frames.
     FrameAnimation(std::vector<Ref<Frame>> frames, float secondsPerFrame, int rounds = 1);
 
     const std::vector<Ref<Frame>>& frames() const { return frames_; }
@@ -23,7 +23,7 @@ private:
     int rounds_;
 };
 
-// Stays on the last frame.
+// Plays the animation on a sprite, which then keeps showing the last frame.
 Action animate(Ref<FrameAnimation> animation);
 
 }  // namespace engine

@@ -3,13 +3,13 @@
 #include <functional>
 #include <string>
 
-// The running scene, drawn once more off screen and without a time step, saved as .png or .jpg in pixels of
-// the frame.
+// Saves a screenshot of the running scene as .png or .jpg. The scene is drawn once more off screen, without a time
+// step, in the resolution of the window.
 namespace engine {
 
 [[nodiscard]] bool saveFrame(const std::string& path);
 
-// In the next frame step; the function gets the full path.
+// Saves the screenshot in the next frame step. Then calls `onDone` with the full path.
 void saveNextFrame(std::string path, std::function<void(bool saved, const std::string& path)> whenDone);
 
 }  // namespace engine

@@ -12,10 +12,12 @@ namespace engine {
 namespace {
 
 constexpr int kLongestSide = 4096;
-// Each goes over the whole picture once more. Cameras write one to three, and programs some ten.
+// Limits the time for decoding a JPEG, because each scan covers the whole picture. Cameras write one to three scans,
+// and programs about ten.
 constexpr int kMostScans = 32;
 
-// Two threads must not do this at once. All else SDL guards by itself, so many may read pictures side by side.
+// Runs IMG_Init only once, because it is not thread-safe. The other SDL functions are, so several threads may decode
+// pictures at the same time.
 void setUpFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
 
 struct FreeSurface {
@@ -28,7 +30,7 @@ struct CloseStream {
 };
 using Stream = std::unique_ptr<SDL_RWops, CloseStream>;
 
-// Reads numbers as both formats write them, the high byte first. 0 behind the end.
+// Reads big-endian numbers, as they are stored in PNG and JPEG. Bytes after the end are read as 0.
 class Bytes {
 public:
     explicit Bytes(std::string_view bytes) : bytes_(bytes) {}
@@ -40,14 +42,15 @@ private:
     std::string_view bytes_;
 };
 
-// 0 for a size that is not allowed. It is looked at first, or a few bytes could ask for gigabytes.
+// Returns 0 when a side is too long. This is checked before decoding, because otherwise a small file could demand
+// gigabytes of memory.
 std::size_t pixelsIn(unsigned width, unsigned height) {
     return width <= kLongestSide && height <= kLongestSide ? std::size_t{width} * height : 0;
 }
 
-constexpr std::size_t kFirstChunk = 8;  // of a PNG, behind its signature
+constexpr std::size_t kFirstChunk = 8;  // byte offset, after the signature of a PNG
 
-// `visit(kind, chunk)` for each whole one, which begins with its length and its kind and ends with a check sum.
+// Calls `visit(kind, chunk)` for each complete chunk of a PNG. A chunk consists of length, kind, data and checksum.
 template <class Visit>
 void visitChunks(std::string_view png, Visit visit) {
     constexpr std::size_t kAroundData = 12;
@@ -59,14 +62,15 @@ void visitChunks(std::string_view png, Visit visit) {
     }
 }
 
-// These two give 0 for what is not to be decoded.
+// Returns 0 when the data is not a PNG or the picture is too large.
 std::size_t pixelsOfPng(std::string_view data) {
-    constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // the size comes first
+    constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // signature and start of the size chunk
     const Bytes bytes(data);
     return data.starts_with(kStart) ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
 }
 
-// The decoder would unpack and keep whatever else is there: a thousandfold in texts.
+// Keeps only the chunks that the pixels need. The decoder would also decompress text chunks, which can grow a
+// thousandfold.
 std::string withPixelsOnly(std::string_view png) {
     std::string kept(png.substr(0, kFirstChunk));
     visitChunks(png, [&kept](std::string_view kind, std::string_view chunk) {
@@ -76,7 +80,8 @@ std::string withPixelsOnly(std::string_view png) {
     return kept;
 }
 
-// One that a length follows. Within a scan's pixels there are others.
+// Returns the position of the next marker that is followed by a length. Skips the markers within the pixel data, which
+// have no length.
 std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     const Bytes bytes(jpeg);
     const auto isMarker = [](unsigned kind) { return kind > 1 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
@@ -85,7 +90,8 @@ std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     return at;
 }
 
-// Also when the end is missing: the decoder would fill the rest with grey and call it well.
+// Returns 0 when the data is not a JPEG, the picture is too large, or the end is missing. The decoder would fill the
+// missing part of a picture with grey and report success.
 std::size_t pixelsOfJpeg(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;
     if (!data.starts_with("\xff\xd8\xff")) return 0;

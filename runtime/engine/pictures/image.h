@@ -8,18 +8,19 @@
 
 #include "engine/core/color.h"
 
-// Pixels in memory, row by row from the top left. PNG and JPEG are told by their content. Damaged data, a side over
-// 4096 pixels, or a JPEG that goes over its pixels too often gives nothing, never an exception. From every thread.
+// Pixels in memory, row by row from the top left. The decoder recognises PNG and JPEG by their content. It rejects
+// damaged data, sides of more than 4096 pixels, and JPEGs with too many scans. It never throws. Callable from every
+// thread.
 namespace engine {
 
-// What a PNG says of itself before its pixels.
+// The properties of a PNG, which are read without decoding its pixels.
 struct PngHeader {
-    // None for all that is no PNG, or too large a one.
+    // Returns nullopt when the data is not a PNG or the picture is too large.
     static std::optional<PngHeader> read(std::string_view bytes);
 
     int width = 0;
     int height = 0;
-    int dotsPerInch = 0;  // 0 when it does not say
+    int dotsPerInch = 0;  // 0 when the file does not specify it
 };
 
 class Image {
@@ -27,9 +28,9 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
-    // How many there are to decode, by the header; 0 when nothing would come of it.
+    // Returns the number of pixels according to the header, or 0 when decode() would reject the data.
     static std::size_t pixelsOf(std::string_view bytes);
-    // As PNG or JPEG, by the name's ending.
+    // Saves a PNG or a JPEG, depending on the extension of the path.
     [[nodiscard]] bool save(const std::string& path) const;
 
     int width() const { return width_; }

@@ -5,21 +5,21 @@
 namespace engine {
 namespace {
 
-// One line of the grid along a side: on the screen, in the picture, and whether anything is seen of it.
+// A grid line between two slices: its position on the screen and in the picture, and its opacity from 0 to 1.
 struct Cut {
     float to;
     float from;
     float cover = 1;
 };
 
-// Four, and two more for smooth edges.
+// Four grid lines, and two more when the edges are smoothed.
 struct Cuts {
     std::array<Cut, 6> all;
     std::size_t count;
     const Cut& operator[](std::size_t i) const { return all[i]; }
 };
 
-// Insets longer than the side shrink in proportion.
+// Shrinks both insets in proportion when together they are longer than the side.
 void fit(float& first, float& last, float length) {
     if (const float together = first + last; together > length) {
         first *= length / together;
@@ -35,7 +35,7 @@ Cuts cutsOf(float length, float pictureLength, float first, float last) {
     return {{{{0, 0}, {firstShown, first}, {length - lastShown, pictureLength - last}, {length, pictureLength}}}, 4};
 }
 
-// The outermost pixel fades out.
+// Fades out the outermost pixel, so that a rotated sprite has smooth edges.
 Cuts smoothened(const Cuts& cuts, float pixel) {
     const auto moved = [&](const Cut& cut, float pixels, float cover) {
         return Cut{cut.to + pixels * pixel, cut.from + pixels * pixel, cover};
@@ -60,7 +60,7 @@ void NineSlice::draw(Canvas& canvas) const {
     const float h = part.height / 3;
     const Insets insets = insets_.value_or(Insets{w, w, h, h});
 
-    // From the top left, like the texture.
+    // The grid lines count from the top left, like the coordinates of the texture.
     Cuts columns = cutsOf(size.width, part.width, insets.left, insets.right);
     Cuts rows = cutsOf(size.height, part.height, insets.top, insets.bottom);
     if (canvas.isTurned()) {

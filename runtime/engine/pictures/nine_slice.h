@@ -2,8 +2,8 @@
 
 #include "engine/pictures/sprite.h"
 
-// A sprite whose size can be set freely: its corners keep their size, edges and middle stretch. A new frame
-// or file brings back the picture's own size; the insets stay.
+// A sprite that can be stretched to any size: its corners keep their size, and its edges and center are stretched.
+// setFrame() resets the size to that of the picture, but keeps the insets.
 namespace engine {
 
 struct Insets {
@@ -20,9 +20,9 @@ public:
     static Ref<NineSlice> fromFrame(Ref<Frame> frame);
     static Ref<NineSlice> fromTexture(Ref<Texture> texture);
 
-    // In points; each a third of the picture unless set.
+    // Sets the sizes of the edges in points. By default each is a third of the picture.
     void setInsets(const Insets& insets) { insets_ = insets; }
-    // The picture's own size, whatever it has been stretched to.
+    // Returns the size of the picture before stretching.
     Size pictureSize() const { return textureRect().size(); }
 
     void draw(Canvas& canvas) const override;

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// A particle fades in this last part of its life.
+// The last part of a particle's life, in which it fades out.
 constexpr float kFading = 0.35f;
 constexpr int kMostParticles = 2000;
 

@@ -7,15 +7,17 @@
 #include "engine/pictures/texture.h"
 #include "engine/scene/node.h"
 
-// Many small pictures that fly and fade. It ends by itself and then leaves its parent; without its file it does
-// so at once. Its random numbers are its own, so seeded tests are not disturbed.
+// An effect of many small pictures that fly and fade out. It removes itself from its parent when it has ended, or at
+// once when its file is missing. It has its own random number generator, so that it does not change the results of
+// seeded tests.
 //
-// The file is a property list: "picture", a file in the same folder; "number" of particles, set free evenly over
-// "seconds"; and lists of two values between which each particle has its own:
+// The file is a property list. "picture" is a file in the same folder. "number" is the number of particles, which are
+// emitted evenly over "seconds". Each further entry is a list of two values. Every particle gets a random value between
+// them:
 //   life       seconds
 //   direction  degrees counterclockwise from the right
-//   speed      points a second, at first
-//   fall       points a second that it gains downwards each second
+//   speed      initial speed in points per second
+//   fall       downward acceleration in points per second squared
 //   size       points
 //   color      lists of red, green and blue
 namespace engine {

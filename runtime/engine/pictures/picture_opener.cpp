@@ -17,13 +17,13 @@
 namespace engine {
 namespace {
 
-// Its size and time. Bytes have only one version.
+// The size and modification time of a file. Pictures from memory have only one version.
 using Version = std::pair<std::uintmax_t, std::filesystem::file_time_type>;
 
-// A picture, and the largest place for it in pixels.
+// Identifies a picture and the largest size in pixels at which it is shown.
 struct Source {
-    std::string file;                        // empty for bytes
-    std::weak_ptr<const std::string> bytes;  // tells them from all others, also when they are gone
+    std::string file;                        // empty for a picture from memory
+    std::weak_ptr<const std::string> bytes;  // identifies the data, even after its destruction
     float mostAcross;
     float mostDown;
 
@@ -46,13 +46,13 @@ struct Order {
 };
 
 struct Known {
-    Ref<Texture> picture;                 // null when it is none
+    Ref<Texture> picture;                 // null when the data is not a picture
     std::optional<Version> version;       // of the picture
-    std::shared_ptr<const Order> coming;  // being opened; null when nobody waits any more, and then it is not begun
+    std::shared_ptr<const Order> coming;  // resetting this pointer cancels a request that has not started
     std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
 };
 
-// Never destroyed, as the textures of files.
+// Never destroyed, like the texture cache.
 std::map<Source, Known>& knownPictures() {
     static auto* known = new std::map<Source, Known>;
     return *known;
@@ -73,7 +73,8 @@ void take(const Source& source, const Version& version, Ref<Texture> picture) {
     opened->second.version = version;
     opened->second.picture = picture;
     if (source.file.empty()) dropUnused();
-    // Each of them may be the end of others, or ask for the next version.
+    // Finds the entry again after each callback, because a callback may destroy other loaders or request the next
+    // version.
     for (;;) {
         const auto known = knownPictures().find(source);
         if (known == knownPictures().end() || known->second.coming || known->second.waiting.empty()) return;
@@ -84,7 +85,7 @@ void take(const Source& source, const Version& version, Ref<Texture> picture) {
     }
 }
 
-// It opens one at a time, so that only one takes its full size.
+// Decodes one picture at a time, so that only one is in memory at its full size.
 class OpeningThread : private talk_base::MessageHandler {
 public:
     OpeningThread() { thread_.Start(); }
@@ -100,7 +101,7 @@ private:
         const Source source = order->source;
         const Version version = order->version;
         auto image = order->bytes ? Image::decode(*order->bytes) : Image::load(source.file);
-        order = nullptr;  // its bytes may be as large as the picture
+        order = nullptr;  // releases the bytes, which may be as large as the picture
         float density = 1;
         if (image) {
             density = std::min({density, source.mostAcross / static_cast<float>(image->width()),
@@ -126,7 +127,7 @@ void PictureOpener::openFile(const std::string& path, Size place, WhenOpen whenO
 }
 
 void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenOpen whenOpen) {
-    static auto* thread = new OpeningThread;  // never destroyed: the end of the program waits for no picture
+    static auto* thread = new OpeningThread;  // never destroyed, so that the program can end without waiting for it
     const Size most = place * director().pixelsPerPoint();
     const Source source{file, bytes, most.width, most.height};
     const Version version = source.version();
@@ -144,7 +145,9 @@ void PictureOpener::open(const std::string& file, Bytes bytes, Size place, WhenO
 }
 
 void PictureOpener::cancelAll() {
-    std::vector<WhenOpen> ended;  // at the end of this call, since what they hold may have openers, too
+    // The callbacks are destroyed at the end of this function, because destroying them may destroy other loaders, which
+    // changes the map.
+    std::vector<WhenOpen> ended;
     for (auto& [source, known] : knownPictures()) {
         const auto own =
             std::ranges::stable_partition(known.waiting, [this](const auto& waiting) { return waiting.first != this; });

@@ -8,14 +8,15 @@
 
 namespace engine {
 
-// Opens pictures from outside for one owner, of which it is a member: what is still being opened ends with it, so a
-// callback may use `this`. Players' faces and downloads can be huge, or made to cost time. So they are opened one by
-// one beside the main thread, each version of a file only once, whoever asks, and kept no larger than they are shown.
-// Main thread only.
+// Loads pictures from outside the program, such as players' photos and downloads. Make the loader a member of the
+// object that uses the pictures. Its destructor cancels all pending requests, so the callbacks may use `this`.
+//
+// Such pictures can be huge or slow to decode. So they are decoded one at a time on a background thread, and stored no
+// larger than they are shown. Each version of a file is decoded only once for all loaders. Main thread only.
 class PictureOpener {
 public:
     using Bytes = std::shared_ptr<const std::string>;
-    // Null when it is no picture.
+    // `picture` is null when the data is not a picture.
     using WhenOpen = std::function<void(Ref<Texture> picture)>;
 
     PictureOpener() = default;
@@ -23,14 +24,16 @@ public:
     PictureOpener(const PictureOpener&) = delete;
     PictureOpener& operator=(const PictureOpener&) = delete;
 
-    // It comes in a later frame step, or inside the call when it is open already. `place` is the largest one where it
-    // is shown, in points; the picture's own size in points does not depend on it.
+    // Calls `onLoaded` in a later frame step, or at once when the picture is already loaded. `maxSize` is the largest
+    // size in points at which the picture is shown. It limits the resolution of the texture, but does not change its
+    // size in points.
     void open(Bytes bytes, Size place, WhenOpen whenOpen);
-    // The same for a file. While a new version of it is being opened, the one before stands in, and comes first.
+    // Loads a picture file in the same way. When the file has changed since it was last loaded, `onLoaded` receives the
+    // old picture at once, and the new one later.
     void openFile(const std::string& path, Size place, WhenOpen whenOpen);
     void cancelAll();
 
-    // For tests: whether anybody waits.
+    // For tests: returns true while any loader has a pending request.
     static bool isAwaited();
 
 private:

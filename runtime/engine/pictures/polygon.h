@@ -4,8 +4,8 @@
 
 #include "engine/scene/node.h"
 
-// A filled polygon with a border inside its edge; its points are in its own space, and the first one sees all
-// of the inside.
+// A filled polygon with a border inside its edge. The points are in the coordinates of the node. The whole inside must
+// be visible from the first point, because the polygon is drawn as a triangle fan.
 namespace engine {
 
 class Polygon : public Node {

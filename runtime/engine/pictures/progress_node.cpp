@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// Around a box from the middle of its top, clockwise, as far as the share of a full turn goes.
-// Corners that it does not reach lie on its end.
+// Returns the outline of a sector of the box: its center and points on its border, clockwise from the middle of the
+// top. `share` is the part of a full turn. Corners beyond the end of the sector are moved to its end.
 std::array<Vec2, 7> sector(Size box, float share) {
     const auto onBorder = [&](float turn) {
         const float angle = turn * 2 * std::numbers::pi_v<float>;

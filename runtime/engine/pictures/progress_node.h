@@ -2,17 +2,18 @@
 
 #include "engine/pictures/sprite.h"
 
-// Shows a part of a sprite, by percentage: a bar grows from left to right, a ring clockwise from 12 o'clock.
+// Shows a part of a sprite that depends on a percentage. A bar grows from left to right, a ring clockwise from 12
+// o'clock.
 namespace engine {
 
 class ProgressNode : public Node {
 public:
     enum class Shape { Bar, Ring };
 
-    // It has the sprite's size, colour and opacity.
+    // Copies the size, colour and opacity of the sprite.
     explicit ProgressNode(Ref<Sprite> sprite, Shape shape = Shape::Bar);
 
-    // Kept within 0 and 100; what is no number counts as 0.
+    // Limits the value to the range from 0 to 100. NaN becomes 0.
     void setPercentage(float percentage);
     float percentage() const { return percentage_; }
     const Ref<Sprite>& sprite() const { return sprite_; }
@@ -25,7 +26,7 @@ private:
     float percentage_ = 0;
 };
 
-// From the percentage shown when it begins.
+// Changes the percentage of a ProgressNode gradually, beginning at its current value.
 Action progressTo(float seconds, float percentage);
 
 }  // namespace engine

@@ -13,10 +13,11 @@
 namespace engine {
 namespace {
 
-// Far deeper than any list we ship, and shallow enough for the stack when the tree is destroyed.
+// Limits the nesting, because destroying a very deep tree would overflow the stack. The game's own lists are far less
+// deep.
 constexpr std::size_t kDeepest = 64;
 
-// Follows the parser and builds the tree from the inside out.
+// Builds the tree from the events of the XML parser. Adds each container to its parent when the container is complete.
 class Builder {
 public:
     explicit Builder(XML_Parser parser) : parser_(parser) {}

@@ -7,8 +7,8 @@
 #include <variant>
 #include <vector>
 
-// Property lists (XML) as a tree of values. Whatever is missing or of another kind reads as empty, 0
-// or false, so a path into the tree needs no checks:
+// Reads property lists (XML) as a tree of values. A value that is missing or has another type is read as empty, 0 or
+// false, so that a path into the tree needs no checks:
 //   const auto sheet = engine::readPropertyList("cards.plist");
 //   const double width = sheet["frames"]["ace.png"]["width"].number();
 namespace engine {
@@ -29,7 +29,7 @@ public:
     const Dictionary& dictionary() const&;
     const List& list() const&;
 
-    // Of a tree that nobody keeps: copies.
+    // These overloads for temporary objects return copies, because references would become invalid with the tree.
     PropertyValue operator[](std::string_view key) && { return std::as_const(*this)[key]; }
     Dictionary dictionary() && { return std::as_const(*this).dictionary(); }
     List list() && { return std::as_const(*this).list(); }
@@ -42,7 +42,7 @@ private:
     std::variant<Dictionary, List, std::string, double, bool> value_;
 };
 
-// An empty dictionary when the file is missing or broken.
+// Both functions return an empty dictionary when the property list is missing or invalid.
 PropertyValue readPropertyList(std::string_view file);
 PropertyValue parsePropertyList(std::string_view xml);
 

@@ -6,38 +6,41 @@
 #include "engine/pictures/frame.h"
 #include "engine/scene/node.h"
 
-// A picture on the screen, as large as the picture unless said otherwise.
+// Shows a picture. Its size is that of the picture, unless another size is set.
 namespace engine {
 
 class Sprite : public Node {
 public:
-    // Shows nothing and has no size yet.
+    // Creates an empty sprite without a size.
     Sprite();
 
-    // A shipped file that is missing gives an empty sprite of 1 x 1, since callers read sizes at once; a
-    // missing absolute path gives null.
+    // Returns an empty sprite of 1 x 1 points when an asset is missing, because callers use the size without a check.
+    // Returns null when a file with an absolute path is missing.
     static Ref<Sprite> fromFile(std::string_view file);
-    // Null when there is no such frame.
+    // Returns null when there is no such frame.
     static Ref<Sprite> fromFrame(std::string_view name);
     static Ref<Sprite> fromFrame(Ref<Frame> frame);
     static Ref<Sprite> fromTexture(Ref<Texture> texture);
 
-    // The whole picture in its own size. A missing one changes nothing.
+    // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing when the frame does not
+    // exist.
     void setFrame(std::string_view name);
     virtual void setFrame(Ref<Frame> frame);
-    // Fills the present size with the whole picture.
+    // Shows the whole texture, stretched to the current size of the sprite.
     void setTexture(Ref<Texture> texture);
-    // In points of the texture, from its top left; the sprite takes that size.
+    // Shows a part of the texture, and sets the sprite's size to that of the part. The part is in points from the top
+    // left.
     void setTextureRect(const Rect& part);
 
     const Ref<Texture>& texture() const { return texture_; }
-    // Of the frame or file that it shows; empty when it shows neither.
+    // Returns the name of the frame or file that is shown, or "" when there is none.
     std::string_view pictureName() const;
     Rect textureRect() const;
-    // The same as it is drawn: flipped = from the far side, with a negative width or height.
+    // Returns textureRect() as it is drawn: for a flipped sprite it starts at the opposite side, with a negative width
+    // or height.
     Rect shownPart() const;
 
-    // Apart from scale, and not for children.
+    // Flipping does not change the scale and does not flip the children.
     void setFlippedX(bool flipped) { flippedX_ = flipped; }
     void setFlippedY(bool flipped) { flippedY_ = flipped; }
     bool isFlippedX() const { return flippedX_; }
@@ -46,7 +49,7 @@ public:
     void draw(Canvas& canvas) const override;
 
 protected:
-    // A new sprite of a derived class too; null where `begin` says so.
+    // Creates a sprite of the class `Kind`. Returns null when initialize() returns false.
     template <typename Kind, typename Picture>
     static Ref<Kind> showing(const Picture& picture) {
         auto sprite = create<Kind>();
@@ -54,7 +57,7 @@ protected:
     }
 
 private:
-    // For a new sprite, as `fromFile` says; false = it shall be null.
+    // Sets the picture of a new sprite. Returns false when the caller shall return null in place of the sprite.
     bool begin(std::string_view file);
     bool begin(const Ref<Frame>& frame);
     bool begin(const Ref<Texture>& texture);
@@ -62,7 +65,7 @@ private:
 
     Ref<Texture> texture_;
     Ref<Frame> frame_;
-    // None = all of it, also when another picture has come into the texture.
+    // Not set when the whole texture is shown.
     std::optional<Rect> part_;
     bool flippedX_ = false;
     bool flippedY_ = false;

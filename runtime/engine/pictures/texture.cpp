@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// A new screen writes some hundred letters in its first frame.
+// Enough for the first frame of a new screen, which adds some hundred letters to a texture.
 constexpr std::size_t kRememberedWrites = 1024;
 
 }  // namespace

@@ -9,19 +9,20 @@
 #include "engine/core/object.h"
 #include "engine/pictures/image.h"
 
-// A picture that can be drawn. It lives as long as a sprite, frame or list uses it.
-// It is plain data without a window; the renderer keeps a copy of its own, compares `revision`, and drops the
-// copy when its Weak<const Texture> is null.
+// A picture that can be drawn. It is plain data and needs no window. The renderer keeps its own copy, updates it when
+// `revision` changes, and deletes it after the texture has been destroyed.
 namespace engine {
 
 class Texture : public Object {
 public:
-    // How much smaller than itself the renderer's copies of it get.
+    // The renderer also makes smaller copies of a texture. Each is half as large as the previous one. This is their
+    // maximum number.
     static constexpr int kMostHalvings = 6;
 
-    // The density is how many pixels make a point.
+    // The density is the number of pixels per point.
     explicit Texture(Image image, float density = 1, std::string file = {});
-    // A shipped picture, which stays in its file: the renderer reads it from there, and `image` only when it is asked.
+    // Creates the texture of an asset without decoding the file. The renderer reads the file itself, and image()
+    // decodes it on demand.
     Texture(std::string shippedPath, const PngHeader& header, std::string file);
 
     // In points.
@@ -29,25 +30,30 @@ public:
     int pixelsAcross() const { return across_; }
     int pixelsDown() const { return down_; }
     float density() const { return density_; }
-    // As it was first asked for; empty when it comes from none.
+    // Returns the file name as it was first requested, or "" when the texture does not come from a file.
     const std::string& file() const { return file_; }
-    // Empty for all other pictures, and once it has been changed.
+    // Returns the path from which the renderer can read this texture. Returns "" when it is not an asset, or when its
+    // pixels have been changed.
     const std::string& shippedPath() const { return shippedPath_; }
     const Image& image() const;
 
-    // Into a part of it; `x` and `y` in pixels from the top left. Allowed while the tree is being drawn.
+    // Copies an image into the texture. `x` and `y` are in pixels from the top left. May be called while the scene is
+    // drawn.
     void write(int x, int y, const Image& part);
-    // Into whole rows, which become opaque. `fill` writes them in place. Nothing when there are no such rows.
+    // Replaces whole rows with opaque pixels, which `fill` writes in place. Does nothing when the rows are outside the
+    // texture.
     void writeRows(int top, int height, const std::function<void(std::span<Color>)>& fill);
     unsigned revision() const { return revision_; }
 
     struct Part {
         int x, y, width, height;
-        bool isOpaque = false;  // and as wide as the texture
+        bool isOpaque = false;  // without transparent pixels, and as wide as the texture
     };
-    // What has been written since that revision; null when the whole picture has to be taken anew.
+    // Returns the regions that have changed since that revision, or nullopt when the whole picture must be copied
+    // again.
     std::optional<std::span<const Part>> writtenSince(unsigned revision) const;
-    // Letters come and go in it, and smaller copies of it would not be worth keeping.
+    // Returns true when the pixels have been changed after the creation. The renderer then makes no smaller copies,
+    // because they would soon be outdated.
     bool isWrittenInto() const { return !written_.empty(); }
 
 private:
@@ -60,7 +66,7 @@ private:
     std::string file_;
     std::string shippedPath_;
     unsigned revision_ = 0;
-    // Of the latest revisions, one each.
+    // One region for each of the latest revisions.
     std::vector<Part> written_;
 };
 

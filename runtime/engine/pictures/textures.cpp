@@ -10,13 +10,14 @@
 namespace engine {
 namespace {
 
-// By full path.
+// The textures by the full path of their file.
 std::map<std::string, Ref<Texture>, std::less<>>& textures() {
     static auto* textures = new std::map<std::string, Ref<Texture>, std::less<>>;
     return *textures;
 }
 
-// Only shipped pictures are believed: others may be damaged or go away, and cameras write any density they like.
+// PNG assets are decoded on demand. Other pictures are decoded at once, because their file may be damaged or deleted
+// later. Their density is ignored, because cameras write arbitrary values.
 Ref<Texture> readTexture(std::string_view file, const std::string& path) {
     const std::string bytes = readFile(path);
     const auto header = path.starts_with(shippedFolder()) ? PngHeader::read(bytes) : std::nullopt;

@@ -4,14 +4,14 @@
 
 #include "engine/pictures/texture.h"
 
-// The textures of picture files by their path, so that a second sprite of a file shares the first one's.
-// A shipped PNG of 144 dots to the inch has two pixels to the point; all other pictures have one.
+// A cache of textures by file path, so that all sprites of a file share one texture. A PNG asset with 144 dots per inch
+// has two pixels per point. All other pictures have one.
 namespace engine {
 
-// Null when the file is missing or no picture.
+// Returns null when the file is missing or not a picture.
 Ref<Texture> textureOf(std::string_view file);
 
-// Forgets those that nobody but this cache holds.
+// Removes the textures that only this cache still uses.
 void dropUnusedTextures();
 
 }  // namespace engine

@@ -19,7 +19,7 @@ namespace {
 using Kind = SoundMixer::Kind;
 using Output = SoundMixer::Output;
 
-// The thread that owns the mixer. Others hand it jobs, which it does in their order.
+// The thread that owns the mixer. It runs the posted jobs in order.
 class SoundThread {
 public:
     using Job = std::packaged_task<void(SoundMixer&)>;
@@ -34,7 +34,7 @@ public:
         return done;
     }
 
-    // Everything stops; the next sounds go to `output`.
+    // Stops all sounds. Later sounds are played on `output`.
     void restart(Output output) {
         stop();
         output_ = output;
@@ -55,7 +55,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     void run() {
-        std::optional<SoundMixer> mixer;  // made by the first job, since opening a device takes time
+        std::optional<SoundMixer> mixer;  // created with the first job, because opening a device takes time
         auto last = Clock::now();
         while (true) {
             std::vector<Job> jobs;
@@ -74,7 +74,8 @@ private:
                 mixer.emplace(output_);
                 last = Clock::now();
             }
-            // After a long sleep of the process sounds go on from where they were.
+            // Limits the step to one second, so that sounds continue where they were after the process has been
+            // suspended.
             const auto now = Clock::now();
             mixer->advance(std::min(1.0, std::chrono::duration<double>(now - last).count()));
             last = now;
@@ -122,7 +123,7 @@ std::shared_ptr<const std::string> bytesOf(std::string_view file) {
     return kept;
 }
 
-// Gives the id, 0 when the file is missing or no sound.
+// Returns the id of the sound, or 0 when the file is missing or not a sound.
 int play(std::string_view file, Kind kind, bool loop, float pitch, float gain) {
     auto reader = SoundReader::open(bytesOf(file));
     if (!reader) {

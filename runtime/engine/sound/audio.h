@@ -4,28 +4,28 @@
 #include <string_view>
 #include <vector>
 
-// Sound: engine::playEffect("sounds/tap.mp3"). Main thread only; decoding runs on a thread of its own.
-// The kind of a sound file is told by its content, not by its name. Without a sound device everything
-// behaves the same, unheard.
+// Sound: engine::playEffect("sounds/tap.mp3"). Main thread only; decoding runs on another thread. The format of a sound
+// file is recognised by its content, not by its name. Without a sound device the functions behave the same, but nothing
+// is heard.
 namespace engine {
 
-// Gives an id above 0 that is never used twice, or 0 when the file is missing or no sound. `pan` is only
-// noted: everybody plays in the middle.
+// Returns a unique id above 0, or 0 when the file is missing or not a sound. `pan` is only recorded for tests: every
+// effect is played in the center.
 int playEffect(std::string_view file, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
-void stopEffect(int id);  // 0 or ended: nothing
+void stopEffect(int id);  // does nothing for 0 or an effect that has ended
 void stopAllEffects();
 
-// Keeps a shipped file ready in memory. Absolute paths are read anew at each play: they come again with
-// other contents.
+// Loads an asset into memory, so that it can be played without delay. Has no effect for an absolute path: such a file
+// is read again each time, because its content may have changed.
 void preloadEffect(std::string_view file);
 
-// One background music at a time, looping; a new one replaces the old.
+// Plays music in a loop, in place of the previous music.
 void playMusic(std::string_view file);
 void stopMusic();
 void pauseMusic();
 void resumeMusic();
 
-// 0 to 1; what is larger counts as 1. Heard at once, also on running sounds.
+// Volumes range from 0 to 1, and larger values become 1. A change also applies to the sounds that are playing.
 void setEffectsVolume(float volume);
 float effectsVolume();
 void setMusicVolume(float volume);
@@ -37,11 +37,11 @@ struct SoundPlay {
     float pitch;
     float pan;
     float gain;
-    int id;  // 0: the file was missing or no sound
+    int id;  // 0 when the file was missing or not a sound
 };
 
-// While one lives, sound stays silent and plays are noted. For tests; one at a time. It starts with
-// nothing playing and full volumes.
+// Records the played sounds and makes no noise, as long as it exists. For tests. Only one may exist at a time. At its
+// creation all sounds stop and both volumes become 1.
 class SoundRecorder {
 public:
     SoundRecorder();
@@ -50,9 +50,9 @@ public:
     SoundRecorder& operator=(const SoundRecorder&) = delete;
 
     std::vector<SoundPlay> plays() const;
-    bool runs(int id) const;           // paused effects count as running
-    std::vector<int> running() const;  // the ids of effects, oldest first
-    std::string music() const;         // asked for last and not stopped since, "" when none
+    bool runs(int id) const;           // also true for a paused effect
+    std::vector<int> running() const;  // ids of the effects that are playing, oldest first
+    std::string music() const;         // file of the current music, or "" after stopMusic()
 };
 
 }  // namespace engine

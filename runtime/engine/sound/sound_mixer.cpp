@@ -20,13 +20,13 @@ Function extension(const char* name) {
 
 }  // namespace
 
-// One sound: a source that is fed from its reader, four chunks ahead.
+// Plays one sound on an OpenAL source. Decodes four chunks ahead.
 class SoundMixer::Voice {
 public:
     Voice(const Sound& sound, std::unique_ptr<SoundReader> reader) : sound_(sound), reader_(std::move(reader)) {
         alGetError();
         alGenSources(1, &source_);
-        if (alGetError() != AL_NO_ERROR) return;  // too many at once: this one is not heard
+        if (alGetError() != AL_NO_ERROR) return;  // too many sounds at once, so this one is not played
         alGenBuffers(buffers_.size(), buffers_.data());
         alSourcef(source_, AL_PITCH, sound.pitch);
         for (const ALuint buffer : buffers_) feed(buffer);
@@ -49,7 +49,7 @@ public:
         alSourcePause(source_);
     }
 
-    // False when the sound has ended.
+    // Queues the next samples. Returns false when the sound has ended.
     bool run() {
         if (source_ == 0) return false;
         if (paused_) return true;

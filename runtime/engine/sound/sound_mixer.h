@@ -9,8 +9,7 @@
 #include <memory>
 #include <vector>
 
-// The sounds that run and the device they are heard on. Belongs to the thread that made it; only one may
-// live at a time.
+// Plays sounds on a sound device. Used only on the thread that created it. Only one may exist at a time.
 namespace engine {
 
 class SoundMixer {
@@ -26,7 +25,7 @@ public:
         float gain;
     };
 
-    // Falls back to silence when there is no device.
+    // Uses Output::Silence when there is no sound device.
     explicit SoundMixer(Output output);
     ~SoundMixer();
     SoundMixer(const SoundMixer&) = delete;
@@ -40,8 +39,9 @@ public:
     void setVolume(Kind kind, float volume);
     std::vector<int> running(Kind kind) const;
 
-    // Decodes ahead and drops what has ended. To be called every 50 ms or so. A device keeps its own time;
-    // in silence sounds run on by `seconds`, and what would have been heard comes back: stereo, 44,100 Hz.
+    // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. A sound
+    // device plays in real time and ignores `seconds`. With Output::Silence the sounds advance by `seconds`, and the
+    // function returns the mixed samples: stereo, 44,100 Hz.
     std::vector<float> advance(double seconds);
 
 private:

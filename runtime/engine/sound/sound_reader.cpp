@@ -13,12 +13,12 @@ constexpr int kMostChannels = 8;
 constexpr int kLowestRate = 8'000;
 constexpr int kHighestRate = 192'000;
 
-// The length of the MP3 frame that begins here; 0 when none does.
+// Returns the length of the MP3 frame at the start of `bytes`, or 0 when there is none.
 std::size_t mp3FrameLength(std::string_view bytes) {
     constexpr int kKilobits[2][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
                                       {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
     constexpr int kRates[] = {44100, 48000, 32000};
-    constexpr int kRateDivisors[] = {4, 0, 2, 1};  // by version
+    constexpr int kRateDivisors[] = {4, 0, 2, 1};  // by MPEG version
     if (bytes.size() < 4) return 0;
     const auto byte = [&](int i) { return static_cast<unsigned char>(bytes[i]); };
     const int divisor = kRateDivisors[byte(1) >> 3 & 3];
@@ -32,7 +32,8 @@ std::size_t mp3FrameLength(std::string_view bytes) {
            padding;
 }
 
-// Three frames in a row, since a tag's picture or half a frame may hold what looks like the beginning of one.
+// Skips everything before the first MP3 frame. Requires three frames in a row, because other data, such as a picture in
+// the tag, may look like the start of one frame.
 std::string_view fromFirstMp3Frame(std::string_view bytes) {
     const auto beginsFrames = [](std::string_view rest) {
         for (int frames = 0; frames < 3; ++frames) {
@@ -72,7 +73,8 @@ SF_VIRTUAL_IO SoundReader::memory() {
 
 std::unique_ptr<SoundReader> SoundReader::open(std::shared_ptr<const std::string> bytes) {
     std::unique_ptr<SoundReader> reader(new SoundReader(std::move(bytes)));
-    // The library looks for an MP3's first frame only at the start of the file and right after its tag.
+    // libsndfile finds the first MP3 frame only at the start of the file or right after the tag. So the second attempt
+    // skips everything before the first frame.
     if (!reader->openAt(*reader->bytes_)) reader->openAt(fromFirstMp3Frame(*reader->bytes_));
     const SF_INFO& info = reader->info_;
     const bool isUsual = info.channels >= 1 && info.channels <= kMostChannels && info.samplerate >= kLowestRate &&

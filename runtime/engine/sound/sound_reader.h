@@ -6,19 +6,21 @@
 #include <span>
 #include <string>
 
-// Decodes a sound file that lies in memory, piece by piece. Its kind is told by its content.
+// Decodes a sound file from memory, piece by piece. The format is recognised by the content.
 namespace engine {
 
 class SoundReader {
 public:
-    // Null when the bytes are no sound, or one that nobody would make: the header alone tells what memory it takes.
+    // Returns null when the data is not a sound, or when its header has an unusual number of channels or sample rate.
+    // These two values determine how much memory the decoder needs.
     static std::unique_ptr<SoundReader> open(std::shared_ptr<const std::string> bytes);
 
-    // One or two. More of them are heard as one.
+    // Returns 1 or 2. A sound with more channels is mixed down to one.
     int channels() const { return info_.channels > 2 ? 1 : info_.channels; }
     int rate() const { return info_.samplerate; }
 
-    // Fills whole frames of interleaved samples and gives their number of samples; fewer at the end.
+    // Decodes samples, with the channels interleaved, until `samples` is full or the sound ends. Returns the number of
+    // decoded samples.
     std::size_t read(std::span<float> samples);
     void rewind();
 
@@ -29,7 +31,7 @@ private:
     bool openAt(std::string_view sound);
 
     std::shared_ptr<const std::string> bytes_;
-    std::string_view sound_;  // of those bytes
+    std::string_view sound_;  // the part of bytes_ that is decoded
     sf_count_t position_ = 0;
     SF_INFO info_{};
     std::unique_ptr<SNDFILE, decltype(&sf_close)> file_{nullptr, sf_close};

@@ -40,7 +40,7 @@ void BitmapLabel::draw(Canvas& canvas) const {
         const auto found = letters_.find(character);
         if (found == letters_.end()) continue;
         const auto& [part, advance] = found->second;
-        // What is wider than its advance sticks out evenly.
+        // Centers the letter on its advance, so that a wider letter extends to both sides.
         const Rect target(x + (advance - part.width) / 2, lineHeight_ - part.height, part.width, part.height);
         canvas.picture(*texture_, target, part, canvas.tint());
         x += advance;

@@ -7,9 +7,9 @@
 #include "engine/pictures/texture.h"
 #include "engine/scene/node.h"
 
-// Text in one line of letters from a picture. The font is a text file: first the picture's name (it lies in the
-// same folder) and the line height, then a line for each letter with character, x, y (from the top left), width,
-// height and advance. Letters hang from the top of the line.
+// A single line of text whose letters are parts of a picture. The font is a text file. It begins with the name of the
+// picture, which is in the same folder, and the line height. Then each line describes a letter: character, x, y (from
+// the top left), width, height and advance. Letters are aligned with the top of the line.
 namespace engine {
 
 class BitmapLabel : public Node {

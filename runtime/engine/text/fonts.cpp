@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// Small fonts that cover all languages of the game; scripts beyond them come from whatever is installed.
+// Small fonts that cover all languages of the game. For other scripts Pango uses any installed font.
 constexpr char kFallbacks[] =
     "DejaVu Sans,WenQuanYi Micro Hei,Lohit Devanagari,Lohit Bengali,Lohit Tamil,Lohit Telugu,Lohit Kannada,"
     "Lohit Malayalam,Lohit Gujarati,Lohit Gurmukhi,Lohit Odia";
@@ -30,8 +30,8 @@ struct Library {
         pango_context_set_round_glyph_positions(context, false);
     }
 
-    // Pango sorts fonts on threads of its own. Telling a map of a new file empties its tables, and a thread that ends
-    // just then works on them unguarded. So each file gets a new map, and the former ones stay as they are.
+    // Creates a new font map for each font file, and keeps the previous maps unchanged. Adding a file to an existing
+    // map would clear its tables, while a thread of Pango may still be using them without a lock.
     PangoFontMap* newMap() {
         PangoFontMap* map = maps.emplace_back(pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT));
         pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);
@@ -47,7 +47,7 @@ struct Library {
         return faces.emplace(key, withMetrics(description)).first->second;
     }
 
-    // Lines are as high as the font asks for, with its capitals and digits in the middle.
+    // Uses the line height of the font, and centers its capitals and digits in the line.
     Typeface withMetrics(PangoFontDescription* description) const {
         PangoFont* font = pango_context_load_font(context, description);
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
@@ -60,7 +60,7 @@ struct Library {
         return {description, ems(height), ems(height + capitals) / 2};
     }
 
-    // A family name of its own makes sure that exactly this file is used, whatever is installed.
+    // Gives the font file a unique family name, so that Pango uses exactly this file and no installed font.
     std::string familyOfNewFile(FcPattern& font) {
         const std::string family = "font file " + std::to_string(ofFile.size() + 1);
         FcPatternDel(&font, FC_FAMILY);
@@ -78,7 +78,7 @@ struct Library {
 };
 
 Library& library() {
-    // Never taken down: labels may outlive everything else.
+    // Never destroyed, because labels may outlive all other objects.
     static Library& only = *new Library;
     return only;
 }

@@ -4,29 +4,29 @@
 
 #include <string>
 
-// The typefaces of labels: font files by their path, installed fonts by family. Letters that one lacks come
-// from the installed fonts, always in the same order, so that a text looks alike on every machine. Each is
-// kept for the whole run. Main thread only.
+// The typefaces of labels: font files by path, and installed fonts by family name. Letters that are missing in a
+// typeface come from a fixed list of installed fonts, so that a text looks the same on every machine. Typefaces stay in
+// memory until the program ends. Main thread only.
 namespace engine {
 
-// In points. All texts are laid out in this size, and then scaled: each size of a font costs the libraries
-// milliseconds, and half a megabyte for the whole run.
+// In points. Every text is laid out in this font size and then scaled, because each further size of a font would cost
+// some milliseconds, and half a megabyte until the program ends.
 inline constexpr float kLayoutSize = 32;
 
 struct Typeface {
-    const PangoFontDescription* description;  // in that size
-    // In ems: of a line, and from its top down to where the letters stand.
+    const PangoFontDescription* description;  // in the size kLayoutFontSize
+    // In ems. The baseline is measured from the top of the line.
     float lineHeight;
     float baseline;
 };
 
-// Null when the file is missing or no font.
+// Returns null when the file is missing or not a font.
 const Typeface* typefaceOfFile(const std::string& file);
-// The default sans serif when there is no such family, or for an empty name.
+// Returns the default sans serif when the family is not installed or its name is empty.
 const Typeface& typefaceOfFamily(const std::string& family);
 const Typeface& slanted(const Typeface& upright);
 
-// Lays texts out in design points, without rounding to any window's pixels.
+// Returns the Pango context for all text layouts. It measures in design points, without rounding to window pixels.
 PangoContext& textContext();
 
 }  // namespace engine

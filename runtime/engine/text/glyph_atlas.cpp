@@ -12,22 +12,23 @@
 namespace engine {
 namespace {
 
-// Making a larger page takes a whole frame.
+// In pixels. Creating a larger page would take as long as a whole frame.
 constexpr int kPageSide = 512;
 constexpr std::size_t kMostPages = 32;
 
-// In a frame. The slowest take a tenth of a millisecond; an emoji takes half a one.
+// The limit for new letters per frame. Drawing a letter takes at most a tenth of a millisecond, and drawing an emoji
+// half a millisecond.
 constexpr int kMostNewLetters = 500;
 constexpr int kLettersPerEmoji = 10;
 
-// Pixels around a glyph's place, y down.
+// A box in pixels, relative to the position of a glyph, with y pointing down.
 struct Box {
     int left, top, right, bottom;
     int width() const { return right - left; }
     int height() const { return bottom - top; }
 };
 
-// With a free pixel all around, for smooth edges when the label is turned or scaled.
+// Adds an empty pixel on each side, so that the letter has smooth edges when the label is rotated or scaled.
 Box boxAround(PangoFont* font, PangoGlyph glyph, float scale) {
     PangoRectangle ink;
     pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
@@ -44,7 +45,7 @@ bool hasOwnColors(PangoFont* font) {
     return colored;
 }
 
-// An empty box, for a letter that no font has.
+// Draws an empty box for a letter that is missing in all fonts.
 void drawUnknown(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     PangoRectangle ink;
     pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
@@ -62,7 +63,7 @@ void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font)));
     const cairo_glyph_t single{glyph, 0, 0};
     if (hasOwnColors(font)) return cairo_show_glyphs(cairo, &single, 1);
-    // As an outline it can begin at any part of a pixel.
+    // Fills the outline of the letter, because only an outline can begin at a fraction of a pixel.
     cairo_glyph_path(cairo, &single, 1);
     cairo_set_antialias(cairo, CAIRO_ANTIALIAS_BEST);
     cairo_fill(cairo);
@@ -135,7 +136,7 @@ void GlyphAtlas::beginAnew() {
 }
 
 GlyphAtlas& glyphAtlas() {
-    // Never taken down: labels may outlive everything else.
+    // Never destroyed, because labels may outlive all other objects.
     static GlyphAtlas& only = *new GlyphAtlas;
     return only;
 }

@@ -7,24 +7,25 @@
 
 #include "engine/pictures/texture.h"
 
-// The pictures of letters, in textures that all labels share. A picture is drawn once for each size in window
-// pixels and each quarter of a pixel it may begin at, so that it is shown pixel by pixel. Main thread only.
+// Keeps the pictures of letters in textures that all labels share. Each letter is drawn once for each size in window
+// pixels and each horizontal offset of a quarter pixel, so that its picture needs no scaling. Main thread only.
 namespace engine {
 
 struct GlyphPicture {
-    const Texture* texture = nullptr;  // null for blanks
+    const Texture* texture = nullptr;  // null for blank glyphs
     Rect part;
-    Vec2 corner;  // its lower left corner as seen from the glyph's place, in window pixels
+    Vec2 corner;  // lower left corner, relative to the position of the glyph, in window pixels
     bool isColored = false;
 };
 
 class GlyphAtlas {
 public:
     void beginFrame() { newLetters_ = 0; }
-    // `scale` is in window pixels per unit of the font. A picture lives as long as the frame being drawn. When a frame
-    // shows very many new letters, some of them are blank until the next.
+    // Returns the picture of a glyph, and draws it if it is new. `scale` is in window pixels per unit of the font. The
+    // picture stays valid until the next call, and its texture until the end of the current frame. If a frame contains
+    // very many new letters, some of them are blank until the next frame.
     const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter);
-    // A new one (Node::look) whenever the pictures given so far are dropped, or letters were left blank.
+    // Changes when labels must be drawn again, because pictures have been removed or letters were left blank.
     std::uint64_t look() const { return look_; }
 
 private:
@@ -54,7 +55,7 @@ private:
     std::vector<Ref<Texture>> pages_;
     std::vector<Shelf> shelves_;
     int usedHeight_ = 0;  // of the last page
-    // What a frame in progress may still show.
+    // Pages that have been replaced, but may still be needed for the current frame.
     std::vector<Ref<Texture>> formerPages_;
     unsigned begunInStep_ = 0;
     int newLetters_ = 0;  // in this frame

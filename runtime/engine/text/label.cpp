@@ -22,7 +22,7 @@ struct Label::Text {
     Align across = Align::Left;
     VerticalAlign up = VerticalAlign::Top;
 
-    // Worked out when somebody asks.
+    // Computed on demand by currentLines().
     mutable std::vector<TextLine> lines;
     mutable Size size;
 
@@ -53,7 +53,7 @@ struct Label::Text {
     void setFont(const Typeface& typeface, float size) {
         TextStyle wanted = style;
         wanted.typeface = &typeface;
-        // There are no letters of size 0, and far beyond the window's size their places would overflow.
+        // Size 0 is not valid, and the glyph positions of extremely large letters would overflow.
         wanted.size = std::clamp(size, 1.0f, 2000.0f);
         changeStyle(wanted);
     }
@@ -74,16 +74,16 @@ struct Label::Text {
 
 namespace {
 
-// In window pixels; still larger ones are drawn by stretching these.
+// In window pixels. Larger letters are drawn by stretching pictures of this size.
 constexpr float kLargestLetter = 400;
 
-// Where letters land in the window. Upright labels begin them at quarters of a pixel and put their lines on
-// whole ones, which keeps them crisp.
+// Finds the positions of letters in the window. In upright labels, letters begin at quarters of a pixel and baselines
+// lie on whole pixels, which makes the text crisp.
 class Pen {
 public:
     Pen(const Canvas& canvas, float fontSize) : toWorld_(canvas.toWorld()), pixels_(canvas.pixelsPerPoint()) {
         const float own = std::sqrt(std::abs(toWorld_.a * toWorld_.d - toWorld_.b * toWorld_.c));
-        // In steps, or a label that grows would need new pictures in each frame.
+        // Rounds the scale, because otherwise a growing label would need new pictures of its letters in each frame.
         const float steps = std::max(std::round(own * 20), 1.0f);
         scale_ = std::min(pixels_ * steps / 20, kLargestLetter / fontSize);
         const auto isOwn = [&](float factor) { return std::abs(factor * pixels_ - scale_) < 0.0001f * scale_; };
@@ -112,7 +112,7 @@ private:
     bool fitsPixels_ = false;
 };
 
-// Gathers neighbours of one texture, so that a label is usually drawn in one go.
+// Collects letters that are in the same texture, so that a label usually needs only one draw call.
 class Letters {
 public:
     Letters(Canvas& canvas, Color color, float fontSize)
@@ -232,7 +232,7 @@ int Label::lineCount() const { return static_cast<int>(text_->laidOut().size());
 float Label::lineHeight() const { return text_->style.lineHeight(); }
 float Label::caretPosition(std::size_t byte) const { return engine::caretPosition(string(), text_->style, byte); }
 
-// The later of the two: whichever changes gets a higher one.
+// Returns the higher of two revision numbers: that of the text, and that of the pictures of its letters.
 std::uint64_t Label::look() const { return std::max(text_->look, glyphAtlas().look()); }
 
 void Label::draw(Canvas& canvas) const {

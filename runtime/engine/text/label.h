@@ -5,11 +5,12 @@
 
 #include "engine/scene/node.h"
 
-// Text in UTF-8. Size and lines are right after any setter, also hidden, off the stage or without a window,
-// and do not depend on the window's size: it measures in design points and draws in window pixels.
+// Shows text in UTF-8. The size and the number of lines are correct right after each setter, even for a label that is
+// hidden or not in a scene. They do not depend on the size of the window, because the text is measured in design
+// points.
 //
-// For the drawing, letters go into textures that all labels share (Texture::write from `draw`), at
-// Canvas::pixelsPerPoint, so neighbouring labels are drawn together.
+// The letters are drawn in window pixels, into textures that all labels share, so that the renderer can draw
+// neighbouring labels together.
 namespace engine {
 
 enum class Align { Left, Center, Right };
@@ -17,41 +18,43 @@ enum class VerticalAlign { Top, Center, Bottom };
 
 class Label : public Node {
 public:
-    // A font is a file such as "fonts/Lato-Bold.ttf"; without one the system's default is used. The size is
+    // `fontFile` is a path such as "fonts/Lato-Bold.ttf", or empty for the default font of the system. `fontSize` is
     // the height of the em in points.
     explicit Label(std::string text = {}, const std::string& fontFile = {}, float fontSize = 24);
     ~Label() override;
 
-    // Read back exactly as set.
+    // string() returns the text exactly as it was set.
     virtual void setString(const std::string& text);
     const std::string& string() const;
 
-    // False when the file is missing or no font; the label then keeps its font.
+    // Returns false when the file is missing or not a font. The label then keeps its current font.
     bool setFont(const std::string& file, float size);
-    // A family or a font file. Setting either selects the system font at once. Without a name it is the last
-    // font file, else the default sans serif.
+    // Both functions switch the label to the system font. `name` is a font family or a font file. Without a name, the
+    // system font is the last file from setFont(), or else the default sans serif.
     void setSystemFont(const std::string& name);
     void setSystemFontSize(float size);
     bool usesSystemFont() const;
     float fontSize() const;
 
-    // Multiplied by the node's colour and opacity. Colour emoji keep their colours.
+    // The colour of the text is multiplied by the node's colour and opacity. Emoji keep their own colours.
     void setTextColor(Color color);
 
-    // A side of 0 is free: the text gives it. Setting the content size is the same.
+    // Sets the size of the label, like setContentSize(). If the width or the height is 0, the text determines it.
     void setBox(Size box);
-    void setMaxLineWidth(float width);  // 0 = none
-    // Without either width, the one line is cut off here and ends in dots. 0 = never.
+    void setMaxLineWidth(float width);  // 0 = no limit
+    // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect when the
+    // label has a width or a maximum line width.
     void setCutOff(float width);
     void setAlignment(Align across, VerticalAlign up = VerticalAlign::Top);
-    // Words longer than a line are then broken; otherwise they stick out.
+    // If true, words that are longer than a line are broken. Otherwise they extend beyond the label.
     void setBreaksInsideWords(bool breaks);
 
     void setContentSize(Size size) override { setBox(size); }
     Size contentSize() const override;
     int lineCount() const;
     float lineHeight() const;
-    // Of a text in one line: how far from its start a caret stands that writes at this byte.
+    // Returns the distance in points from the start of a single-line text to the caret, when the caret is before this
+    // byte.
     float caretPosition(std::size_t byte) const;
 
     void draw(Canvas& canvas) const override;

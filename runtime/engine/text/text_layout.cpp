@@ -7,9 +7,11 @@
 namespace engine {
 namespace {
 
-// More than any place on a screen has room for. The time for a layout grows with the square of both.
+// Longer texts are cut off. No screen has room for them, and the time for a layout grows with the square of the number
+// of characters and of lines.
 constexpr int kMostCharacters = 1000;
-// Beyond the first 65,536 characters lie the emoji. Each is a picture, which the library unpacks to measure it.
+// Characters above U+FFFF are mostly emoji. Each of them counts as several characters, because Pango decodes the
+// picture of an emoji to measure it.
 constexpr int kCharactersPerEmoji = 8;
 constexpr int kMostLines = 100;
 
@@ -19,7 +21,7 @@ PangoLayout* newLayout() {
     PangoLayout* layout = pango_layout_new(&textContext());
     PangoAttrList* attributes = pango_attr_list_new();
     pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(false));
-    // The shipped fonts join t and i, and "question" is hard to read then.
+    // Disables ligatures, because the game's fonts join t and i, which makes "question" hard to read.
     pango_attr_list_insert(attributes, pango_attr_font_features_new("liga=0"));
     pango_layout_set_attributes(layout, attributes);
     pango_attr_list_unref(attributes);
@@ -54,7 +56,8 @@ void replaceAll(std::string& text, std::string_view what, std::string_view by) {
     }
 }
 
-// Without carriage returns and other marks that are no letters: they are neither drawn nor a break.
+// Returns the text that is laid out: valid UTF-8, limited in length, and without control characters such as carriage
+// returns.
 std::string shownText(const std::string& text, const TextStyle& style) {
     std::string shown = validText(beginningOf(text));
     std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });

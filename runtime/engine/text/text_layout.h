@@ -13,9 +13,9 @@ namespace engine {
 
 struct TextStyle {
     const Typeface* typeface = nullptr;
-    float size = 0;       // of the em
-    float lineWidth = 0;  // 0 = a single line, in which line breaks are blanks
-    float cutOff = 0;     // a single line that is longer ends in dots; 0 = never
+    float size = 0;       // of the em, in points
+    float lineWidth = 0;  // 0 = a single line, which shows line breaks as spaces
+    float cutOff = 0;     // a longer single line ends with an ellipsis; 0 = no limit
     bool breaksInsideWords = false;
 
     float lineHeight() const { return size * typeface->lineHeight; }
@@ -23,9 +23,9 @@ struct TextStyle {
 };
 
 struct PlacedGlyph {
-    PangoFont* font;  // in kLayoutSize; kept for the whole run
+    PangoFont* font;  // in the size kLayoutFontSize; never destroyed
     PangoGlyph glyph;
-    Vec2 place;  // from the start of the line on its baseline, y up
+    Vec2 place;  // relative to the start of the baseline, with y pointing up
 };
 
 struct TextLine {
@@ -33,17 +33,17 @@ struct TextLine {
     std::vector<PlacedGlyph> glyphs;
 };
 
-// At least one line, also of an empty text. What no screen has room for is left out.
+// Returns at least one line, even for an empty text. Cuts off texts that are too long for any screen.
 std::vector<TextLine> layOut(const std::string& text, const TextStyle& style);
 
-// What is no UTF-8 in it becomes U+FFFD.
+// Replaces invalid UTF-8 with U+FFFD.
 std::string validText(const std::string& text);
 
-// For texts to be typed into, which are valid and of one line. How far from the start the caret stands when it
-// is about to write at this byte:
+// Returns the distance in points from the start of the text to the caret, when the caret is before this byte. For edit
+// boxes, whose text is valid UTF-8 in a single line.
 float caretPosition(const std::string& text, const TextStyle& style, std::size_t byte);
 
-// The bytes where it can stand, from 0 to the text's size.
+// Returns the byte offsets at which a caret can be placed, from 0 to the size of the text.
 std::vector<std::size_t> caretStops(const std::string& text);
 
 }  // namespace engine

@@ -32,7 +32,7 @@ CheckBox::CheckBox(CheckBoxPictures pictures, Handler whenTapped)
 }
 
 void CheckBox::leave() {
-    // Nobody will tell how the touch ends.
+    // Releases the box here, because a node that leaves the stage does not receive the end of the touch.
     setPressed(false);
     Node::leave();
 }

@@ -4,7 +4,7 @@
 
 #include "engine/pictures/sprite.h"
 
-// A box with a mark that a tap sets or takes away.
+// A box with a check mark, which a tap turns on and off.
 namespace engine {
 
 struct CheckBoxPictures {
@@ -22,7 +22,7 @@ public:
     explicit CheckBox(CheckBoxPictures pictures, Handler whenTapped = {});
 
     void setHandler(Handler whenTapped) { whenTapped_ = std::move(whenTapped); }
-    // Calls no handler, and may be used inside it to set the state back.
+    // Does not call the handler. The handler may use this function to restore the previous state.
     void setSelected(bool selected);
     bool isSelected() const { return selected_; }
     void setEnabled(bool enabled);

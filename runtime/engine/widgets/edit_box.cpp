@@ -22,7 +22,7 @@ std::string asOneLine(std::string text) {
 
 bool beginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 
-// The first ones of a valid text.
+// Returns the first `count` characters of a text in valid UTF-8.
 std::string characters(const std::string& text, std::ptrdiff_t count) {
     const auto end = std::ranges::find_if(text, [&](char byte) { return beginsCharacter(byte) && count-- <= 0; });
     return {text.begin(), end};
@@ -144,7 +144,7 @@ void EditBox::touchBeganAt(Vec2 worldPoint) {
 }
 
 void EditBox::typed(std::string_view text) {
-    // Its panel may have been hidden around it.
+    // Ends the editing if a parent node has been hidden in the meantime.
     if (!isShown()) return endEditing();
     std::string added = asOneLine(reader_(std::string(text)));
     std::erase_if(added, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
@@ -154,7 +154,7 @@ void EditBox::typed(std::string_view text) {
 
 void EditBox::changed() {
     show();
-    // A copy, since the delegate may set another text meanwhile.
+    // Passes a copy, because the delegate may call setString().
     const std::string text = text_;
     tell<const std::string&>(&EditBoxDelegate::textChanged, text);
 }
@@ -216,7 +216,7 @@ void EditBox::show() {
     placeholder_->setVisible(text_.empty());
     const float middle = height() / 2;
     const float caret = label_->caretPosition(caret_);
-    // As far to the left as shows the caret; from its beginning when nobody types.
+    // Scrolls the text so that the caret is visible. Shows the beginning of the text when the box is not edited.
     const float view = std::max(view_->width() - kCaretWidth - kCaretGap, 0.0f);
     const float hidden = std::clamp(-label_->x(), std::max(caret - view, 0.0f), caret);
     const float start = edited_ ? -std::min(hidden, std::max(label_->width() - view, 0.0f)) : 0;

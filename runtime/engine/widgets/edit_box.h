@@ -9,20 +9,22 @@
 #include "engine/text/label.h"
 #include "engine/widgets/scroll_area.h"
 
-// One line of text to type into. A tap or edit() begins; return, a touch elsewhere, disabling, hiding or
-// leaving the stage ends. One box at a time is edited. It is the Input's text taker meanwhile.
+// A single line of text that the player can edit. Editing starts with a tap or startEditing(). It ends with the return
+// key, a touch outside the box, or when the box is disabled, hidden or removed from the stage. Only one box is edited
+// at a time, and this box receives all keyboard input.
 namespace engine {
 
 class EditBox;
 
-// Implemented by a layer beside its base class; not owned.
+// Receives the events of an edit box. The delegate is usually the layer that contains the box, and the box does not own
+// it.
 class EditBoxDelegate {
 public:
     virtual void editingBegan(EditBox&) {}
-    // After each change by typing.
+    // Called after each change by the player.
     virtual void textChanged(EditBox&, const std::string& /*text*/) {}
     virtual void editingEnded(EditBox&) {}
-    // After editingEnded, with the final text.
+    // Called after onEditingEnded().
     virtual void returnPressed(EditBox&) {}
 
 protected:
@@ -36,22 +38,24 @@ public:
 
     void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
 
-    // Taken whole, only that line breaks become blanks; reported to no one.
+    // Replaces line breaks with spaces. Ignores the maximum length, and does not notify the delegate.
     void setString(const std::string& text);
     const std::string& string() const { return text_; }
-    // Their fonts and colours, unless set here: white text, and a grey placeholder in the same font.
+    // By default the text is white and the placeholder is grey. setFont() sets the font of both.
     void setFont(const std::string& file, float size);
     void setTextColor(Color color);
     void setPlaceholder(const std::string& text);
     void setPlaceholderFont(const std::string& file, float size);
     void setPlaceholderColor(Color color);
-    // How many characters can be typed; 0 = any number.
+    // Limits how many characters can be typed. 0 = no limit.
     void setMaxLength(int characters) { maxLength_ = characters; }
 
-    // What comes in at once, a letter or all that is pasted, passes through it before its length counts.
+    // Sets a function that can change each input, a typed letter or a pasted text, before the maximum length is
+    // applied.
     void setReader(std::function<std::string(std::string)> reader) { reader_ = std::move(reader); }
 
-    // For the keyboard of a phone; a real one has no use for them, so they do nothing.
+    // Options for the on-screen keyboard of a phone. They do nothing here, because a hardware keyboard does not need
+    // them.
     enum class ReturnKey { Default, Done, Send, Search, Go };
     void setReturnKey(ReturnKey) {}
     void setInitialCapitals(bool) {}
@@ -88,7 +92,7 @@ private:
     Ref<Label> placeholder_;
     Ref<Node> caretLine_;
     std::string text_;
-    std::size_t caret_ = 0;  // in bytes
+    std::size_t caret_ = 0;  // byte offset in text_
     int maxLength_ = 0;
     std::function<std::string(std::string)> reader_ = std::identity();
     bool edited_ = false;

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// More than any view holds; a source that never asks for them would pile them up.
+// More rows than any list shows. The limit is needed for sources that never reuse a row.
 constexpr std::size_t kMostFreeRows = 30;
 
 class Busy {
@@ -68,7 +68,7 @@ void ListView::scrolled() {
     if (busy_) return;
     const Ref<ListView> kept = this;
     const Busy busy(busy_);
-    // Asked anew after each row: its source may have scrolled or resized the list.
+    // Determines the visible rows again after each new row, because the source may have scrolled or resized the list.
     while (loaded_ && source_) {
         const auto [first, end] = rowsInView();
         for (auto shown = rows_.begin(); shown != rows_.end();) {
@@ -103,7 +103,7 @@ void ListView::placeRow(int index, ListRow& row) {
 
 void ListView::free(const Ref<ListRow>& row) {
     if (!row) return;
-    // Its buttons and actions go on working when it is shown again.
+    // Without clean-up, so that the buttons and actions of the row work when it is shown again.
     row->removeFromParent(CleanUp::No);
     if (freeRows_.size() < kMostFreeRows) freeRows_.push_back(row);
 }
@@ -135,7 +135,8 @@ void ListView::enter() {
 }
 
 void ListView::leave() {
-    // No clean-up reaches them, and what their functions hold may hold this list.
+    // Destroys the reusable rows. They are not children, so the clean-up of the list does not reach them, and their
+    // callbacks may keep the list alive.
     const auto dropped = std::exchange(freeRows_, {});
     ScrollArea::leave();
 }

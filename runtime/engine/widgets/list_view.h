@@ -5,13 +5,13 @@
 
 #include "engine/widgets/scroll_area.h"
 
-// A scrolled list that builds only the rows in view. A layer is its source and delegate, beside its base
-// class; neither is owned, and when they are gone the list keeps still.
+// A scrollable list that creates only the visible rows. Usually the layer that contains the list is its source and its
+// delegate. The list owns neither of them, and does nothing after they have been destroyed.
 namespace engine {
 
 class ListView;
 
-// Placed by its lower left corner, scaled about its middle.
+// A row is positioned by its lower left corner, but scaled around its center.
 class ListRow : public Node {
 public:
     ListRow();
@@ -26,7 +26,8 @@ class ListSource {
 public:
     virtual int rowCount(ListView& list) = 0;
     virtual Size rowSize(ListView& list, int index) = 0;
-    // Null leaves a gap. list.freeRow() gives one to fill anew.
+    // Creates a row, or returns null for a gap. Call list.takeReusableRow() to fill an old row with new content
+    // instead.
     virtual Ref<ListRow> makeRow(ListView& list, int index) = 0;
 
 protected:
@@ -43,21 +44,21 @@ protected:
 
 class ListView : public ScrollArea {
 public:
-    // Vertical with row 0 on top, or horizontal with row 0 at the left.
+    // Row 0 is at the top of a vertical list, and at the left of a horizontal one.
     ListView(ListSource* source, Size viewSize, Direction direction = Direction::Vertical);
 
     void setDelegate(ListDelegate* delegate) { delegate_ = delegate; }
 
-    // Asks for number and sizes anew and shows the first row. The rows in view are there when it returns,
-    // unless the source itself calls it while it is being asked: then they are in the next frame step. A
-    // list that nobody loaded does it when it enters the stage.
+    // Asks the source for the number and the sizes of the rows again, and scrolls to the first row. When the function
+    // returns, the visible rows exist. If the source calls it while the list is asking for rows, the list reloads in
+    // the next frame step instead. A list that has never been loaded reloads when it enters the stage.
     void reload();
-    // Builds row `index` anew when it is in view.
+    // Creates the row again if it is visible.
     void updateRow(int index);
 
-    // Null when it is not in view.
+    // Returns null when the row is not visible.
     ListRow* row(int index) const;
-    // One that left the view, with its children and their tags; or null.
+    // Returns a row that has left the view, with its children and their tags, or null when there is none.
     Ref<ListRow> freeRow();
 
     void enter() override;
@@ -69,7 +70,8 @@ private:
 
     float along(Size size) const { return direction() == Direction::Vertical ? size.height : size.width; }
     float startOf(int index) const { return index == 0 ? 0 : places_[index - 1].end; }
-    // The row at a distance from the list's start; the row count when there is none.
+    // Returns the index of the row at this distance from the start of the list, or the number of rows when there is
+    // none.
     int rowAt(float distance) const;
     int rowAt(Vec2 worldPoint) const;
     std::pair<int, int> rowsInView() const;
@@ -83,14 +85,14 @@ private:
     Weak<ListDelegate> delegate_;
     struct Place {
         Size size;
-        float end;  // counted from the list's start
+        float end;  // distance from the start of the list
     };
     std::vector<Place> places_;
-    // Those in view; null where the source left a gap.
+    // The visible rows by index. Null for a gap.
     std::map<int, Ref<ListRow>> rows_;
     std::vector<Ref<ListRow>> freeRows_;
     bool loaded_ = false;
-    // While the source is being asked or rows are on the move, nothing more is asked.
+    // True while the list asks its source or moves rows. Prevents nested updates.
     bool busy_ = false;
 };
 

@@ -55,14 +55,15 @@ void Menu::touchEnded(Touch& touch) {
     if (!item) return;
     item->setPressed(false);
     if (!enabled_ || !item->isVisible() || !item->parent() || !item->covers(touch.location())) return;
-    touch.takeOver();  // in a list, it is no tap on the row, or on the one that comes in its place
+    // Otherwise a list that contains the menu would also treat this touch as a tap on a row.
+    touch.takeOver();
     item->activate();
 }
 
 void Menu::touchCancelled(Touch&) { letGo(); }
 
 void Menu::leave() {
-    // Nobody will tell how the touch ends.
+    // Releases the item here, because a node that leaves the stage does not receive the end of the touch.
     letGo();
     Layer::leave();
 }

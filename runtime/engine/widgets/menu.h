@@ -3,9 +3,9 @@
 #include "engine/scene/layer.h"
 #include "engine/widgets/menu_item.h"
 
-// Holds items that can be tapped: addChild(create<Menu>(play, quit)). Its origin is its lower left corner.
-// Its own touch listener claims and swallows a touch on an item; removeListeners() takes it away, and the
-// four touch functions can then be called by others.
+// Contains items that can be tapped: addChild(create<Menu>(play, quit)). Its origin is its lower left corner. Its touch
+// listener claims each touch on an item, so that nodes behind the menu do not receive it. After removeListeners() other
+// code can pass touches to the menu through the four onTouch functions.
 namespace engine {
 
 class Menu : public Layer {
@@ -14,11 +14,12 @@ public:
     explicit Menu(const Ref<Items>&... items) : Menu(std::vector<Ref<Node>>{items...}) {}
     explicit Menu(std::vector<Ref<Node>> items);
 
-    // Disabling also lets go of the item under the finger, which would else be tapped if it is enabled again in time.
+    // Disabling also releases the item under the finger. Otherwise it could still be tapped if the menu is enabled
+    // again before the touch ends.
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
-    // Side by side, centred on the menu's origin.
+    // Places the items side by side, centered on the menu's origin.
     void alignInRow(float gap);
 
     bool touchBegan(Touch& touch);

@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-// Below the caller's labels and marks, also when it is given later than they.
+// Pictures are drawn below the other children, such as labels, even if they are set later.
 constexpr int kBehindOthers = -1;
 
 }  // namespace
@@ -36,7 +36,7 @@ void MenuItem::exchangePicture(Ref<Node>& place, Ref<Node> picture) {
     const Ref<Node> former = std::exchange(place, picture);
     if (former && former != normal_ && former != pressed_ && former != disabled_) removeChild(former);
     if (picture) {
-        // Its lower left corner lies on the item's then, whatever anchor it is given.
+        // Places the lower left corner of the picture on that of the item, regardless of the picture's anchor.
         picture->setAnchorCounts(false);
         picture->setPosition({});
         if (picture->parent() != this) addChild(picture, kBehindOthers);
@@ -54,7 +54,7 @@ void MenuItem::showPicture() {
 
 void MenuItem::activate() {
     if (!enabled_ || !whenActivated_) return;
-    // Both may be exchanged by the handler itself.
+    // Keeps the item and its handler alive, because the handler may remove this item or set another handler.
     const Ref<MenuItem> kept = this;
     const Handler handler = whenActivated_;
     handler(*this);

@@ -3,21 +3,21 @@
 #include "engine/core/handler.h"
 #include "engine/scene/node.h"
 
-// One thing to tap in a menu: create<MenuItem>(Sprite::fromFrame("play.png"), [this] { play(); }).
-// It takes the size of each normal picture it is given. Pictures lie with their lower left corner on the
-// item's; other children are the caller's.
+// An item of a menu that can be tapped: create<MenuItem>(Sprite::fromFrame("play.png"), [this] { play(); }). Each new
+// normal picture sets the size of the item. The lower left corner of every picture is placed on that of the item. The
+// item can have other children, which it does not move.
 namespace engine {
 
 class MenuItem : public Node {
 public:
-    // Gets the item as sender, if it wants it.
+    // A function that takes the tapped item as a parameter, or no parameter.
     using Handler = engine::Handler<MenuItem&>;
 
     explicit MenuItem(Ref<Node> normal = nullptr, Handler whenActivated = {});
     MenuItem(Ref<Node> normal, Ref<Node> pressed, Handler whenActivated);
     MenuItem(Ref<Node> normal, Ref<Node> pressed, Ref<Node> disabled, Handler whenActivated);
 
-    // Where one is missing, the normal picture shows.
+    // Without a pressed or disabled picture the item shows the normal one.
     void setNormalPicture(Ref<Node> picture);
     void setPressedPicture(Ref<Node> picture);
     void setDisabledPicture(Ref<Node> picture);
@@ -31,7 +31,7 @@ public:
     void setPressed(bool pressed);
     bool isPressed() const { return isPressed_; }
 
-    // Also for the pictures it has now, not for labels or for pictures given later.
+    // Also colours the current pictures, but not other children or pictures that are set later.
     void setColor(Color color) override;
 
 private:

@@ -5,8 +5,8 @@
 
 #include "engine/scene/node.h"
 
-// Pages side by side, each as wide as the view, one at a time in place; and other children that are no
-// pages. It clips nothing and hears no touches.
+// Shows one of several pages. They lie side by side, and each is as wide as the view. The view can also have other
+// children. It does not clip its pages, and does not react to touches.
 namespace engine {
 
 class PageView : public Node {
@@ -15,9 +15,9 @@ public:
     void removePage(const Ref<Node>& page);
     const std::vector<Ref<Node>>& pages() const { return pages_; }
 
-    // 0 when there is none.
+    // Returns 0 when there are no pages.
     int pageIndex() const { return index_; }
-    // Takes 0.1 s; then the index changes and the handler is called.
+    // Scrolls to the page in 0.1 s. Then changes pageIndex() and calls the handler.
     void scrollToPage(int index);
     void setPageTurned(std::function<void(PageView&)> handler) { pageTurned_ = std::move(handler); }
 

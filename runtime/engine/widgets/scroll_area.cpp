@@ -11,7 +11,7 @@ namespace {
 constexpr float kDragBegins = 10;
 constexpr float kGlideSeconds = 0.2f;
 constexpr float kRollSeconds = 0.9f;
-constexpr float kSlowestRoll = 200;  // points a second
+constexpr float kSlowestRoll = 200;  // points per second
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void ScrollArea::hearTouches() {
         touches->swallows = true;
         touches->began = [this, takes](Touch& touch) {
             if (!touchable_ || !covers(touch.location()) || !takes()) return false;
-            // A finger that stops it holds it at once, and taps nothing.
+            // A touch that stops a scrolling area counts as a drag, so that it does not tap a row.
             dragged_ = glide_.isRunning();
             glide_.stop();
             draggedBy_ = pace_ = {};
@@ -56,7 +56,7 @@ void ScrollArea::hearTouches() {
         node.addListener(touches);
     };
     hear(*this, [] { return true; });
-    // Lies over the rows, whose buttons would hear it first.
+    // This node covers the rows. While the area is scrolling, it receives a touch before the buttons in the rows.
     const auto lid = create<Node>();
     addOwnChild(lid, 1);
     hear(*lid, [this] { return glide_.isRunning(); });
@@ -115,7 +115,7 @@ void ScrollArea::drag(Touch& touch) {
     place(bounces_ ? offset() + way : withinLimits(offset() + way));
 }
 
-// Smoothed over a few frames: a finger's moves do not come one to each.
+// Averages the speed over several frames, because the number of touch events varies from frame to frame.
 void ScrollArea::measurePace(float dt) {
     if (dt > 0) pace_ = (pace_ + std::exchange(draggedBy_, {}) * (1 / dt)) * 0.5f;
 }
@@ -126,7 +126,7 @@ void ScrollArea::letGo() {
     rest != offset() ? scrollTo(rest) : rollOn();
 }
 
-// At the finger's pace at first, then evenly slower; an end that is in the way makes it brake harder.
+// Continues at the speed of the finger and slows down evenly. If an end of the area is near, it slows down faster.
 void ScrollArea::rollOn() {
     const float speed = std::hypot(pace_.x, pace_.y);
     if (speed < kSlowestRoll) return;
@@ -137,7 +137,7 @@ void ScrollArea::rollOn() {
 }
 
 void ScrollArea::enter() {
-    // It may have left in the middle of a drag.
+    // The area may have left the stage during a drag.
     unschedule(&ScrollArea::measurePace);
     if (offset() != withinLimits(offset())) setOffset(offset());
     Node::enter();

@@ -2,36 +2,40 @@
 
 #include "engine/scene/node.h"
 
-// A view onto a larger inner area that the finger drags, or the wheel: the common part of lists and scroll strips.
-// Placed by its lower left corner until an anchor is set. It clips what it shows and limits touches to its view. It
-// claims and swallows touches that nothing in it took. Beyond 10 points a touch becomes a drag. Then it belongs to the
-// area alone, even if others had claimed it, too. Let go in motion, the area rolls on.
+// Shows a part of a larger inner area, which the player scrolls with a finger or the mouse wheel. Base class of lists
+// and scroll containers. It is positioned by its lower left corner until an anchor is set. It clips its content, and
+// its children receive no touches outside the view.
+//
+// The area claims the touches that its children have not claimed. After 10 points a touch becomes a drag. The area then
+// cancels the touch for all other listeners. When the finger is lifted during a movement, the area continues to scroll
+// and slows down.
 namespace engine {
 
 class ScrollArea : public Node {
 public:
-    // None: it only clips, and takes no touches.
+    // None: the area clips its content, but the player cannot scroll it.
     enum class Direction { Vertical, Horizontal, None };
 
     ScrollArea(Size viewSize, Direction direction);
 
-    // The view is the content size. What lies at its start, the top or the left, stays there when either
-    // size changes.
+    // The content size is the size of the view. When the view or the inner area changes its size, the content at the
+    // top of a vertical view, or at the left of a horizontal one, stays in place.
     void setContentSize(Size size) override;
     void setInnerSize(Size size);
     Size innerSize() const { return inner_->contentSize(); }
 
-    // Where the inner area's lower left corner lies in the view, kept within the limits. In a vertical area
-    // the minimum shows its top. What does not fill the view lies at its start.
+    // The offset is the position of the inner area's lower left corner in the view. It is limited to the range from
+    // minOffset() to maxOffset(). In a vertical area, minOffset() shows the top. An inner area that is smaller than the
+    // view is placed at the top or the left of the view.
     void setOffset(Vec2 offset);
-    void scrollTo(Vec2 offset);  // in 0.2 s
+    void scrollTo(Vec2 offset);  // takes 0.2 s
     Vec2 offset() const { return inner_->position(); }
     Vec2 minOffset() const { return Vec2{width(), height()} - innerSize().at(1, 1); }
     Vec2 maxOffset() const { return {}; }
 
-    // Can be dragged past its ends and springs back.
+    // If true, the area can be dragged beyond its ends, and then springs back.
     void setBounces(bool bounces) { bounces_ = bounces; }
-    // Off: takes no touches and lets everything through.
+    // If false, the area ignores touches, and nodes behind it can receive them.
     void setTouchable(bool touchable) { touchable_ = touchable; }
 
     void enter() override;
@@ -40,9 +44,9 @@ public:
 protected:
     Node& inner() const { return *inner_; }
     Direction direction() const { return direction_; }
-    // After each change of the offset or of a size.
+    // Called after each change of the offset or of a size.
     virtual void scrolled() {}
-    // A touch has ended without a drag.
+    // Called when a touch has ended without a drag.
     virtual void tapped(const Touch&) {}
 
 private:
@@ -61,11 +65,11 @@ private:
     bool touchable_ = true;
     bool dragged_ = false;
     Vec2 draggedBy_;  // since the last frame
-    Vec2 pace_;       // of the finger, in points a second
+    Vec2 pace_;       // of the finger, in points per second
     ActionRun glide_;
 };
 
-// Its children, their list and look-up belong to the inner area.
+// A scroll area for any content: children are added to the inner area, and are found there.
 class ScrollStrip : public ScrollArea {
 public:
     ScrollStrip(Size viewSize, Size innerSize, Direction direction = Direction::Horizontal);
