@@ -7,13 +7,13 @@
 #include "engine/drawing/batches.h"
 #include "engine/drawing/drawing.h"
 
-// Turns a tree of nodes into batches, frame after frame. It keeps all its room, and the triangles of nodes that name
-// their look (Node::look): a frame in which nothing changed allocates nothing.
+// Converts a node tree into batches of triangles, once per frame. The memory is reused in the next frame, and so are
+// the triangles of nodes with a drawingRevision (see Node). A frame in which nothing has changed allocates no memory.
 //
-// Clipping. Boxes cut the triangles here, so they cost no draw call. A stencil is drawn into a mask: a picture as
-// large as the frame that holds, in the place where it counts, how much is to be seen. So its edges are smooth,
-// which a stencil buffer's could never be. Stencils that do not touch share a mask; those inside others lie in
-// masks that are themselves drawn through the outer ones.
+// Clip boxes cut the triangles before they are sent to OpenGL, so they cost no draw call. A stencil is drawn into a
+// mask, a picture in frame size whose alpha tells how visible each pixel is. This gives smooth edges, unlike the
+// stencil buffer of OpenGL. Stencils that do not overlap share a mask. A stencil inside another stencil gets a mask of
+// its own, which is clipped by the outer mask.
 namespace engine {
 
 class Batcher : private Canvas {
@@ -23,22 +23,22 @@ public:
     const Batches& batches() const { return batches_; }
 
     struct Mask {
-        int depth = 0;  // those of a lower depth have to be drawn first
+        int depth = 0;  // masks with a lower depth are drawn first
         std::vector<Rect> taken;
         Batches batches;
     };
     const Reused<Mask>& masks() const { return masks_; }
 
 private:
-    // What a clip comes to.
+    // The visible part of the frame inside a clip and all clips around it.
     struct Window {
-        // A convex polygon of pixels, counterclockwise; empty = nothing is seen.
+        // A convex polygon in pixels, counterclockwise. Empty if nothing is visible.
         std::vector<Vec2> box;
         std::optional<std::size_t> mask;
     };
-    // What a node has drawn, one piece for each call of `triangles`, before any window.
+    // The triangles that a node has drawn, before clipping. Each call of `drawTriangles` adds one mesh.
     using Pieces = Reused<Batch>;
-    // All that those depend on.
+    // Everything that the meshes of a node depend on.
     struct Appearance {
         std::uint64_t look = 0;
         Transform toPixels;
@@ -66,14 +66,14 @@ private:
     Rect frame_;
     float pixelsPerPoint_ = 1;
     DrawingOrder order_;
-    Reused<Window> windows_;  // the whole frame, then one for each clip
+    Reused<Window> windows_;  // the whole frame, followed by one region for each clip
     Batches batches_;
     Reused<Mask> masks_;
     Cutter cutter_;
 
     std::unordered_map<const Node*, Kept> kept_;
-    Pieces passing_;             // of a node without a look
-    Pieces* drawing_ = nullptr;  // where `triangles` puts its piece
+    Pieces passing_;             // of a node without a drawingRevision
+    Pieces* drawing_ = nullptr;  // where `drawTriangles` adds its mesh
 };
 
 }  // namespace engine

@@ -7,38 +7,38 @@
 #include "engine/drawing/pixel_geometry.h"
 #include "engine/drawing/reused.h"
 
-// What is drawn into one picture, in as few draw calls as the order of drawing allows: triangles join an earlier
-// batch of their kind when nothing that was drawn since lies under them.
+// The triangles of one picture, in as few draw calls as the drawing order allows. New triangles are added to an earlier
+// batch of the same kind, unless they overlap triangles of a later batch.
 namespace engine {
 
 class Texture;
 
 struct BatchKind {
     const Texture* texture = nullptr;
-    // How many times the picture's size is to be halved: it is drawn that small.
+    // The texture is drawn at this mip level: 0 is the full size, and every further level is half as large.
     int halvings = 0;
-    // An index into Batcher::masks.
+    // The index in Batcher::masks, if the batch is clipped by a mask.
     std::optional<std::size_t> mask;
-    // While a stencil is drawn by its picture's alpha.
+    // Set while drawing a stencil whose shape depends on the alpha of its picture.
     std::optional<float> alphaThreshold;
 
     friend bool operator==(const BatchKind&, const BatchKind&) = default;
 };
 
-// Triangles that take one draw call.
+// Triangles that are drawn with one draw call.
 struct Batch {
     BatchKind kind;
     std::vector<PixelVertex> vertices;
     Rect bounds;
-    // Each texture pixel falls on one pixel of the frame, so there is nothing to smooth.
+    // Each pixel of the texture covers exactly one pixel of the frame, so no smoothing is needed.
     bool isExact = true;
-    // False = the texture's own colours.
+    // False if the texture is drawn in its own colours.
     bool isTinted = false;
 };
 
 class Batches {
 public:
-    // `vertices` are those of `like`, or what a window has left of them.
+    // `vertices` are the vertices of `source`, or the part of them that is left after clipping.
     void add(const Batch& like, std::span<const PixelVertex> vertices, const Rect& area);
     void clear();
 
@@ -49,7 +49,7 @@ private:
     std::size_t placeFor(const BatchKind& kind, const Rect& area);
 
     Reused<Batch> batches_;
-    // For each batch, where its parts lie.
+    // The areas of the triangles in each batch.
     Reused<std::vector<Rect>> areas_;
 };
 

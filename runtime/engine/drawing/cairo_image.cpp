@@ -5,7 +5,7 @@
 
 #include "engine/drawing/texture_sizes.h"
 
-// Cairo's pixels are 32-bit numbers, alpha on top, with their colours multiplied by it.
+// Cairo stores a pixel as a 32-bit number with alpha in the highest byte. The colours are multiplied by alpha.
 namespace engine {
 namespace {
 
@@ -61,7 +61,7 @@ Image resized(const Image& image, float scale) {
     return drawnByCairo(width, height, [&](cairo_t* cairo) {
         cairo_scale(cairo, 1.0 * width / image.width(), 1.0 * height / image.height());
         cairo_set_source_surface(cairo, whole.get(), 0, 0);
-        // Or the rim would fade into what lies around it.
+        // Repeats the pixels of the edge outside the picture. Otherwise the edge would become partly transparent.
         cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
         cairo_paint(cairo);
     });

@@ -7,10 +7,10 @@
 
 #include "engine/pictures/image.h"
 
-// Between Cairo, which draws letters and pages, and the engine's pictures.
+// Converts between Cairo, which draws text and web pages, and the engine's images.
 namespace engine {
 
-// Transparent wherever `draw` leaves it alone.
+// Returns an image with what `draw` has drawn. The rest of the image is transparent.
 Image drawnByCairo(int width, int height, const std::function<void(cairo_t*)>& draw);
 
 struct DestroySurface {
@@ -20,7 +20,7 @@ using CairoSurface = std::unique_ptr<cairo_surface_t, DestroySurface>;
 
 CairoSurface cairoSurfaceOf(const Image& image);
 
-// Each pixel is the mean of those that it covers.
+// Returns the image in another size. Each new pixel is the mean of the pixels that it covers.
 Image resized(const Image& image, float scale);
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Half of the outermost pixel's width, over which a smooth edge fades.
+// In pixels. A smooth edge fades from half a pixel inside the outline to half a pixel outside.
 constexpr float kHalf = 0.5f;
 
 using Vertices = std::vector<Vertex>;
@@ -71,7 +71,8 @@ void Canvas::polygon(std::span<const Vec2> points, Color fill, float borderWidth
     }
     const float pixels = borderWidth * std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
     const float inwards = std::max(pixels, 1.0f);
-    // The fill ends below the border, or it would shine through its edge.
+    // The fill ends under the border. Otherwise its colour would be visible through the smooth outer edge of the
+    // border.
     addFilled(vertices, outline_, fill, -inwards / 2);
     addRing(vertices, outline_, {-inwards - kHalf, 0}, {-inwards + kHalf, 1}, border);
     addRing(vertices, outline_, {-inwards + kHalf, 1}, {-kHalf, 1}, border);

@@ -8,89 +8,91 @@
 #include "engine/core/geometry.h"
 #include "engine/drawing/outline.h"
 
-// What Node::draw draws on. The seam between nodes and the renderer:
-//  - drawing.h walks the tree and finds the order of drawing, and each visible node's place, tint and clip;
-//    then the node draws itself in its own space, (0, 0) to its content size.
-//  - A canvas only gathers what it is given, joins what shares a texture and a clip, and does its GL work
-//    after the walk. So a node may still write into a texture (Texture::write) while it draws;
-//    labels do, and share one texture for all their letters.
-//  - Nodes know textures, never GL. GL names are the renderer's, made at a texture's first use.
+// The interface between the nodes and the renderer. Node::draw draws on a canvas:
+// - drawing_order.h determines the drawing order, and the transform, tint and clip of every visible node. Then each
+//   node draws itself in its own coordinate space, from (0, 0) to its content size.
+// - A canvas only collects triangles. They are sent to OpenGL after all nodes have been drawn. A node may therefore
+//   still change a texture while it draws (Texture::write). Labels do so, because they share a texture for all letters.
+// - Nodes use textures, never OpenGL. The renderer creates the OpenGL texture when a texture is first drawn.
 namespace engine {
 
 class Node;
 class Texture;
 
-// What a node's children are clipped by.
+// The shape that clips the children of a node.
 struct ClipShape {
-    // A drawn node that lies in the clipping node's space without being its child. Null = the content box.
+    // A node that is drawn in the coordinate space of the clipping node, but is not its child. If null, the content box
+    // of the clipping node clips the children.
     const Node* stencil = nullptr;
-    // 1 or more: the stencil's whole shape. Below: only where it is more opaque than this.
+    // With 1 or more, the whole shape of the stencil counts. Below 1, only its pixels with a higher alpha count.
     float alphaThreshold = 1;
 };
 
 struct Clip {
-    const Clip* outer = nullptr;  // what is seen lies in both
+    const Clip* outer = nullptr;  // the clip around this one, which also applies
     ClipShape shape;
-    Rect box;               // the clipping node's content box
-    Transform toWorld;      // from the clipping node's space
-    std::size_t index = 0;  // among the clips of its frame
+    Rect box;               // of the clipping node
+    Transform toWorld;      // from the coordinate space of the clipping node
+    std::size_t index = 0;  // in DrawingOrder::clips
 };
 
-// One node at its place in the order of drawing.
+// A node in the drawing order, with everything that the renderer needs to draw it.
 struct Drawn {
     const Node* node = nullptr;
     Transform toWorld;
-    // The node's colour; alpha is its opacity with what its ancestors pass on.
+    // The node's colour. The alpha is the node's opacity multiplied by the opacity that its parent passes on.
     Color tint;
-    const Clip* clip = nullptr;  // null = not clipped
-    bool isShapeOnly = false;    // a stencil of which neither colours nor picture count
+    const Clip* clip = nullptr;  // null if the node is not clipped
+    bool isShapeOnly = false;    // true for a stencil whose colours and picture are ignored
 };
 
 struct Vertex {
-    Vec2 position;  // in the node's space
+    Vec2 position;  // in the coordinate space of the node
     Vec2 texture;   // in points of the texture, from its top left corner
     Color color;
-    float cover = 1;  // 0 on the outer side of a smooth edge
+    float cover = 1;  // coverage: 0 on the outer side of a smooth edge
 };
 
-// Two triangles that show `source`, in points of the texture from its top left.
+// Returns two triangles that fill `target` with the part `source` of a texture. `source` is in points, from the top
+// left of the texture.
 std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color);
 
 class Canvas {
 public:
     virtual ~Canvas() = default;
 
-    // Three vertices each. No texture = plain colour. Colours are final: multiply by tint() what the node's
-    // colour and opacity shall touch.
+    // Draws triangles, with three vertices each. Without a texture, they have the colours of the vertices. The node's
+    // colour and opacity are not applied automatically: multiply the vertex colours by tint().
     virtual void triangles(const Texture* texture, std::span<const Vertex> vertices) = 0;
 
-    // An empty list to gather vertices in, which keeps its room. Good until the next thing is drawn.
+    // Returns an empty vector in which a node can collect vertices. It reuses its memory and is valid until the next
+    // call that draws something.
     std::vector<Vertex>& freshVertices();
 
-    // `source` is the part of the texture to show, in its points from the top left.
+    // Draws the part `source` of the texture, in points from the top left of the texture.
     void picture(const Texture& texture, const Rect& target, const Rect& source, Color color);
     void fill(const Rect& target, Color color);
 
-    // With smooth edges. An outline is closed, and its first point sees all of its inside.
-    // The border lies inside it.
+    // Draws a closed polygon with smooth edges. A straight line from the first point to any point inside must not leave
+    // the polygon. The border lies inside the outline.
     void polygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
-    // The same as `picture`, but only what lies within the outline is shown.
+    // Like `picture`, but draws only the part inside the outline.
     void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
                      std::span<const Vec2> outline);
 
     Color tint() const { return drawn_.tint; }
     const Transform& toWorld() const { return drawn_.toWorld; }
-    // Turned nodes need smooth edges of their own; upright ones lie along the pixels.
+    // A rotated node needs smooth edges. The edges of an upright node lie along the pixels.
     bool isTurned() const { return drawn_.toWorld.b != 0 || drawn_.toWorld.c != 0; }
-    // Of one pixel of the frame, in the node's space.
+    // Returns the size of a frame pixel in the coordinate space of the node.
     Size pixelSize() const;
-    // How many pixels one point of the design resolution has, before the node's own scale.
+    // Returns the number of pixels per point of the design resolution, without the node's own scale.
     virtual float pixelsPerPoint() const { return 1; }
 
 protected:
     void begin(const Drawn& drawn) { drawn_ = drawn; }
     const Drawn& drawn() const { return drawn_; }
-    // From the node's space to the pixels of the frame, counted from its bottom left.
+    // Converts from the coordinate space of the node to pixels of the frame, measured from its bottom left.
     Transform toPixels() const;
 
 private:

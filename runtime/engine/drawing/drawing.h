@@ -5,23 +5,23 @@
 #include "engine/drawing/canvas.h"
 #include "engine/drawing/reused.h"
 
-// The one place that knows the order of drawing: children with z below 0, the node, its other children;
-// higher global z over everything lower. Touches go through the same order backwards (input.h).
+// Determines the drawing order of a node tree: first the children with a z below 0, then the node, then its other
+// children. A node is drawn over all nodes with a lower global z. Touches are offered in the reverse order (input.h).
 namespace engine {
 
 class DrawingOrder {
 public:
-    // Kept: hidden nodes are there too, but never what hangs below them.
+    // With Include, the order also contains hidden nodes, but never their children.
     enum class Hidden { Left, Kept };
 
     DrawingOrder() = default;
     explicit DrawingOrder(const Node& root, Hidden hidden = Hidden::Left) : hidden_(hidden) { lay(root); }
 
-    // Anew, in the room of the last time.
+    // Computes the order again and reuses the memory of the previous order.
     void lay(const Node& root);
 
     const std::vector<Drawn>& nodes() const { return nodes_; }
-    // Outer ones before those inside them.
+    // A clip comes before the clips inside it.
     const Reused<Clip>& clips() const { return clips_; }
 
 private:

@@ -6,11 +6,11 @@
 
 #include "engine/drawing/batches.h"
 
-// The two things of GL that the renderer keeps for each picture that it draws. Both need a current context all their
-// life.
+// The OpenGL objects that the renderer keeps for each picture that it draws. Both classes need a current OpenGL context
+// from their construction to their destruction.
 namespace engine {
 
-// A picture that can be drawn into and read from.
+// A texture that OpenGL can draw into and read from.
 class GlPicture {
 public:
     explicit GlPicture(Size size);
@@ -28,7 +28,7 @@ private:
     GLuint buffer_ = 0;
 };
 
-// The vertices of batches, one after the other.
+// A vertex buffer with the vertices of several batches, one batch after the other.
 class GlVertices {
 public:
     enum Attribute : GLuint { kPosition, kTexturePoint, kColor };
@@ -38,7 +38,7 @@ public:
     GlVertices(const GlVertices&) = delete;
     GlVertices& operator=(const GlVertices&) = delete;
 
-    // False when it holds just these already.
+    // Uploads the vertices of the batches. Returns false if the buffer already contains the same vertices.
     bool take(const Batches& batches);
     void bind() const;
 

@@ -4,12 +4,13 @@
 
 #include <string>
 
-// Two shaders, linked, with the attributes of GlVertices. It needs a current context all its life.
+// A linked pair of a vertex and a fragment shader, with the attributes of GlVertexBuffer. Needs a current OpenGL
+// context from its construction to its destruction.
 namespace engine {
 
 class GlProgram {
 public:
-    // What the compiler finds fault with goes to the device's log.
+    // Writes compiler errors to the device log.
     GlProgram(const std::string& vertexShader, const std::string& fragmentShader);
     ~GlProgram() { glDeleteProgram(name_); }
     GlProgram(const GlProgram&) = delete;

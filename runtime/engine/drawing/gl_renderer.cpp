@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Together they say which program a batch needs.
+// The features of a shader program. There is one program for each combination of these flags.
 constexpr std::size_t kPictured = 1;
 constexpr std::size_t kMasked = 2;
 constexpr std::size_t kThreshold = 4;
@@ -105,13 +105,14 @@ private:
 };
 
 GlRenderer::GlRenderer() {
-    // Left to itself the allocator raises this limit with each sheet that is read, and keeps their room for good.
+    // Sets a fixed size above which freed memory is returned to the system. By default, the allocator raises this limit
+    // with every sprite sheet that is loaded, and then keeps the memory.
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
     if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) uniting_ = GL_MAX_EXT;
-    // All at once: each takes long enough to be noticed in the middle of a game.
+    // Compiles all programs at the start, because compiling one during the game would cause a visible delay.
     for (std::size_t features = 0; features < programs_.size(); ++features) {
         programs_[features] = std::make_unique<Program>(features);
     }
@@ -153,7 +154,8 @@ bool GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint,
     return true;
 }
 
-// Asks for each of them, so that all that are missing are read side by side.
+// Checks every texture instead of stopping at the first missing one, so that the missing textures are loaded in
+// parallel.
 bool GlRenderer::hasPicturesOf(const Batches& batches) {
     return std::ranges::count_if(batches, [this](const Batch& batch) {
                return batch.kind.texture && !textures_.isHere(*batch.kind.texture, batch.kind.halvings);

@@ -10,7 +10,7 @@
 #include "engine/drawing/gl_textures.h"
 #include "engine/pictures/image.h"
 
-// Draws a tree of nodes with OpenGL ES 2. Its context is current from its construction to its end.
+// Draws a node tree with OpenGL ES 2. Needs a current OpenGL context from its construction to its destruction.
 namespace engine {
 
 class GlRenderer {
@@ -20,12 +20,12 @@ public:
     GlRenderer(const GlRenderer&) = delete;
     GlRenderer& operator=(const GlRenderer&) = delete;
 
-    // See View::prepare.
+    // See View::preloadTexture.
     void prepare(const Texture& texture, float pixelsPerPoint) { textures_.prepare(texture, pixelsPerPoint); }
-    // Into these whole pixels of what GL shows; the rest is black. Draws nothing and gives false while one of its
-    // pictures is still being read.
+    // Draws the tree into `viewport`, given in whole pixels of the window. The rest of the window becomes black. Draws
+    // nothing and returns false while a texture is still being loaded.
     bool draw(const Node& root, const Rect& frame, float pixelsPerPoint);
-    // Off screen.
+    // Draws the tree off screen and returns the picture.
     Image picture(const Node& root, Size frame, float pixelsPerPoint);
 
     int drawCalls() const { return drawCalls_; }
@@ -36,7 +36,8 @@ private:
         explicit Mask(Size size) : picture(size) {}
         GlPicture picture;
         GlVertices vertices;
-        // It shows nothing but these vertices, so it stays right as long as they do.
+        // True if the mask was drawn without textures or other masks. It is then drawn again only if its vertices
+        // change.
         bool isPlain = false;
     };
 
@@ -53,7 +54,8 @@ private:
     std::array<std::unique_ptr<Program>, 16> programs_;
     std::deque<Mask> masks_;
     std::optional<GlPicture> picture_;
-    // How the parts of a stencil come together in a mask: where two edges meet, the more visible one counts.
+    // The blend equation that combines the parts of a stencil in a mask. If OpenGL supports it, the more visible part
+    // counts where the edges of two parts meet.
     GLenum uniting_ = GL_FUNC_ADD;
     int drawCalls_ = 0;
 };

@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-// All sizes at once, since the file is not kept. Few files at a time: those that wait can be given up at the end.
+// Creates all mip levels at once, because the loaded picture is not kept. Loads at most four files at a time, so that
+// the waiting files can be skipped when the program ends.
 std::vector<Pixels> readSizes(const std::stop_token& end, const std::string& path, int leastHalvings) {
     static std::counting_semaphore<> turns(4);
     turns.acquire();
@@ -37,7 +38,8 @@ void GlTextures::prepare(const Texture& texture, float pixelsPerPoint) {
 
 void GlTextures::beginFrame(float pixelsPerPoint) {
     pixelsPerPoint_ = pixelsPerPoint;
-    // A copy that is still being read stays: dropping it would wait for the reading.
+    // Keeps the entry of a deleted texture while its file is being loaded. Removing the entry would wait for the
+    // loading.
     std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture && !entry.second.isBeingRead(); });
     for (auto& [texture, copy] : copies_) {
         if (copy.takeWhatHasCome()) return;
@@ -70,7 +72,7 @@ void GlTextures::bind(const Texture& texture, int halvings, bool smooth) {
 GlTextures::Copy& GlTextures::copyOf(const Texture& texture) {
     Copy& copy = copies_[&texture];
     if (copy.texture.get() != &texture) {
-        // Another one has taken the place of a texture that is gone.
+        // The previous texture at this address has been deleted, and a new one has been created there.
         copy.forget();
         copy.texture = &texture;
     } else if (copy.revision != texture.revision()) {

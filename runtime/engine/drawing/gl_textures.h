@@ -9,24 +9,28 @@
 
 #include "engine/drawing/texture_sizes.h"
 
-// The renderer's own copies of textures. A picture that is drawn small comes from a copy halved in size, or every
-// other pixel would be skipped. Needs a current GL context from the first copy to the end.
+// The OpenGL copies of the textures. A texture that is drawn small uses a smaller copy, since OpenGL would otherwise
+// skip pixels. Needs a current OpenGL context from the first copy to the destruction.
 namespace engine {
 
 class GlTextures {
 public:
     GlTextures() = default;
-    ~GlTextures() { end_.request_stop(); }  // or closing the window would wait until all has been read
+    // Stops loading, because closing the window would otherwise wait for all textures.
+    ~GlTextures() { end_.request_stop(); }
 
-    // Reads a shipped picture on a thread of its own, so that no frame has to.
+    // Starts to load the texture's file on another thread, so that no frame has to wait for it. Does nothing for
+    // textures that do not come from a file of the game.
     void prepare(const Texture& texture, float pixelsPerPoint);
-    // Before each frame: takes over one that has been read meanwhile, and drops the copies of textures that are gone.
+    // Called before each frame. Uploads one texture that has been loaded since the last frame, and removes the copies
+    // of deleted textures.
     void beginFrame(float pixelsPerPoint);
-    // False while it is being read, which this begins if need be. Ask before binding it.
+    // Returns whether the texture is loaded at this mip level, and starts to load it if it is not. Call this before
+    // `bind`.
     bool isHere(const Texture& texture, int halvings);
-    // Binds it, brought up to date.
+    // Binds the copy of the texture, after updating it if the texture has changed.
     void bind(const Texture& texture, int halvings, bool smooth);
-    // Waits for all that is being read.
+    // Waits until all textures that are being loaded are ready.
     void finishReading();
 
 private:
@@ -37,14 +41,15 @@ private:
         Copy& operator=(const Copy&) = delete;
         void forget();
         bool isBeingRead() const;
-        // Takes over what has been read; false when there is nothing new.
+        // Uploads the mip levels that have been loaded. Returns false if there are none.
         bool takeWhatHasCome();
-        // Those of them that it lacks.
+        // Uploads the mip levels that this copy does not have yet.
         void upload(const std::vector<Pixels>& made);
 
         Weak<const Texture> texture;
         unsigned revision = 0;
-        // Each half as large as the one before; 0 until it is needed.
+        // The OpenGL texture of each mip level, or 0 until the level is needed. Each level is half as large as the
+        // level before.
         std::array<GLuint, Texture::kMostHalvings + 1> sizes{};
         std::future<std::vector<Pixels>> coming;
     };

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// To the right of the way from one point to the other.
+// Returns the unit vector that points to the right when going from `from` to `to`.
 Vec2 normal(Vec2 from, Vec2 to) {
     const Vec2 way = to - from;
     const float length = std::hypot(way.x, way.y);
@@ -38,7 +38,7 @@ void Outline::set(std::span<const Vec2> points, const Transform& toPixels) {
     for (std::size_t i = 0; i < count; ++i) {
         const Vec2 before = normal(pixel(i + count - 1), pixel(i));
         const Vec2 after = normal(pixel(i), pixel(i + 1));
-        // Sharp corners are cut short.
+        // The minimum keeps sharp corners from reaching too far out.
         const float spread = std::max(0.25f, 1 + before.x * after.x + before.y * after.y);
         const Vec2 outwards = (before + after) * (side / spread);
         corners_[i].outwards = {(toPixels.d * outwards.x - toPixels.c * outwards.y) / scale,

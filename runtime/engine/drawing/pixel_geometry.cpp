@@ -31,8 +31,9 @@ PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
     return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
 }
 
-// Above 0 when the point lies to the left of the line. One on the line is often a little off it by rounding: cutting
-// that off leaves a triangle without an area, after which Mesa's software renderer has drawn nothing of the picture.
+// Returns a value above 0 if the point lies to the left of the line, and 0 if it lies on the line. Rounding errors may
+// place a point slightly beside the line. Clipping there would leave triangles without an area, and Mesa's software
+// renderer has failed to draw pictures with such triangles.
 float leftOf(Vec2 from, Vec2 to, Vec2 point) {
     const Vec2 line = to - from;
     const float side = cross(line, point - from);
@@ -58,7 +59,7 @@ void keepInside(std::span<const Vec2> window, std::vector<Point>& polygon, std::
         keepLeftOf(window[i], window[(i + 1) % window.size()], polygon, spare);
         polygon = spare;
     }
-    if (polygon.size() < 3) polygon.clear();  // it only touches the window
+    if (polygon.size() < 3) polygon.clear();  // the polygon only touches the clip polygon
 }
 
 }  // namespace

@@ -7,33 +7,33 @@
 #include "engine/core/color.h"
 #include "engine/core/geometry.h"
 
-// Triangles once they have arrived in the pixels of the frame: how they lie on them, and cutting them to a window.
+// Functions for triangles in pixels of the frame: align them to the pixels, and clip them to a polygon.
 namespace engine {
 
 struct PixelVertex {
-    Vec2 position;  // in pixels of the frame from its bottom left
-    Vec2 texture;   // as in Vertex
-    Color color;    // multiplied by its alpha
+    Vec2 position;  // in pixels of the frame, from its bottom left
+    Vec2 texture;   // see Vertex::texture
+    Color color;    // already multiplied by its alpha
 };
 
 Rect boundsOf(std::span<const PixelVertex> vertices);
 
-// How many pixels of the frame one point of the texture takes; the first triangle speaks for all.
+// Returns how many pixels of the frame one point of the texture covers, measured at the first triangle.
 float pixelsPerTexturePoint(std::span<const PixelVertex> vertices);
 
-// Moves the triangles to where the pixels of the first one's texture fall on pixels of the frame, so that letters and
-// pictures in their own size stay crisp. True when that holds for all: a nine-slice has corners in their own size, and
-// the rest stretched. What is scaled or turned stays where it is.
+// Moves the triangles so that the texture pixels of the first triangle lie exactly on pixels of the frame. This keeps
+// letters and pictures crisp if they are drawn in their original size. Scaled or rotated triangles are not moved.
+// Returns whether all triangles are aligned now: in a nine-slice, only the corners are, because the rest is stretched.
 bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint);
 
-// A window is a convex polygon, counterclockwise.
+// `clipPolygon` must be convex and counterclockwise.
 bool isInside(const Rect& area, std::span<const Vec2> window);
 
-// Keeps its room from one cut to the next.
+// Clips polygons and triangles. Reuses its memory in the next call.
 class Cutter {
 public:
     void cut(std::vector<Vec2>& polygon, std::span<const Vec2> window);
-    // Good until the next call.
+    // The result is valid until the next call.
     std::span<const PixelVertex> cutTriangles(std::span<const PixelVertex> vertices, std::span<const Vec2> window);
 
 private:

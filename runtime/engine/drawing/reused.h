@@ -3,8 +3,9 @@
 #include <cstddef>
 #include <deque>
 
-// A list that is filled anew in every frame. Emptying it destroys nothing, so that its entries keep the room that
-// they have grown to; whoever takes one sets all of it. Entries stay where they are.
+// A list that is filled again in every frame. `clear` destroys no entries, so that they keep their allocated memory.
+// `append` returns an entry with its old content, which the caller must replace completely. References to entries stay
+// valid.
 namespace engine {
 
 template <typename Entry>

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Each pixel is the mean of four.
+// Returns the picture in half its size. Each new pixel is the mean of four pixels.
 Pixels halved(const Pixels& from) {
     Pixels half{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
     half.colors.reserve(static_cast<std::size_t>(half.width) * half.height);
@@ -29,7 +29,7 @@ Pixels halved(const Pixels& from) {
 }  // namespace
 
 Color multipliedByAlpha(Color color) {
-    // Nearly all pixels are one or the other.
+    // These two cases are fast and apply to nearly all pixels.
     if (color.a == 0) return {0, 0, 0, 0};
     return color.a == 255 ? color : Color{color.a, color.a, color.a, 255} * color;
 }
@@ -52,7 +52,7 @@ std::vector<Pixels> sizesOf(const Image& image, int least, int most) {
     return sizes;
 }
 
-// A copy that would have to be enlarged by more than a trifle looks blurred.
+// Chooses the smallest copy that is enlarged by at most 7 %. A copy that is enlarged more looks blurred.
 int halvingsFor(float scale) {
     constexpr float kAlmostHalf = 0.535f;
     int halvings = 0;

@@ -4,8 +4,8 @@
 
 #include "engine/pictures/texture.h"
 
-// Pictures as GL is to hold them: their colours multiplied by alpha, so that smoothing brings no colour in from
-// transparent pixels, and halved in size for when they are drawn small. From every thread.
+// Prepares pictures for OpenGL. The colours are multiplied by alpha, so that smoothing adds no colour from transparent
+// pixels. Mip levels are smaller copies for pictures that are drawn small. Any thread may call these functions.
 namespace engine {
 
 struct Pixels {
@@ -18,14 +18,14 @@ Color multipliedByAlpha(Color color);
 
 Pixels pixelsOf(const Image& image, const Texture::Part& part);
 
-// Halved `least` to `most` times; the list is counted by halvings, and empty below the least.
+// Returns one entry for each mip level from 0 to `maxLevel`. The entries below `minLevel` are empty.
 std::vector<Pixels> sizesOf(const Image& image, int least, int most);
 
-// `scale` is in pixels of the frame for one of the texture.
+// `scale` is the number of frame pixels for each pixel of the texture.
 int halvingsFor(float scale);
 
-// A shipped picture is not kept larger than the frame shows it at its own size: that is a quarter of the memory where
-// the frame has one pixel to the point.
+// Returns the lowest mip level that the renderer keeps of the texture. Pictures that ship with the game may have more
+// pixels than the frame can show. Their larger mip levels are not kept, which can save three quarters of the memory.
 int leastHalvings(const Texture& texture, float pixelsPerPoint);
 
 }  // namespace engine
