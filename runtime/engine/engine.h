@@ -1,17 +1,17 @@
 #pragma once
 
-// The one door for screens. Behind it, by folder:
-//   core       create<T>, Ref, Weak, as<T>; points, colours, chance; the road to the main thread
-//   scene      nodes and their tree, timers, listeners for touches and keys; showScene(...), visibleSize()
+// Includes the parts of the engine that screens use. By folder:
+//   core       create<T>, Ref, Weak, as<T>; points, colours, random numbers; posting functions to the main thread
+//   scene      the node tree, timers, listeners for touches and keys; showScene(...), visibleSize()
 //   actions    node->run(...)
-//   pictures   Sprite::fromFrame("coin.png"), nine-slices, sheets, particles
+//   pictures   Sprite::fromFrame("coin.png"), nine-slices, sprite sheets, particles
 //   text       create<Label>("Hello", "fonts/Lato-Bold.ttf", 30)
 //   widgets    menus, lists, edit boxes
 //   web        the web view
 //   sound      playEffect("sounds/tap.mp3")
 //   device     settings, files, HTTP, links, the clock
-// Screens need nothing of `drawing`, and only the entry point opens the window of `desktop`.
-// Tests step it all by hand with scene/stage.h.
+// Screens never use the `drawing` folder, and only the entry point opens the window in `desktop`. Tests run the engine
+// step by step with scene/test_stage.h.
 
 #include "engine/core/main_thread.h"
 #include "engine/core/random.h"

@@ -6,30 +6,31 @@
 
 #include "engine/actions/actions.h"
 
-// How actions work inside. A kind describes and is shared by all runs; a progress belongs to one run on one
-// node and goes with it.
+// The implementation of actions. An ActionKind describes an action and is shared by all of its runs. An ActionProgress
+// belongs to one run on one node and is destroyed with it.
 namespace engine {
 
-// Sums of frame times miss a round duration by less than this.
+// In seconds. The rounding error of added frame times is smaller than this.
 inline constexpr double kTimeTolerance = 1e-4;
 
-// Exactly `to` at the end.
+// Interpolates between two values. Returns exactly `to` at the end, without a rounding error.
 inline float between(float from, float to, float progress) { return progress < 1 ? from + (to - from) * progress : to; }
 
 class ActionProgress;
 
-// One run, as the player keeps it.
+// An action that has been started on a node. Stored by the ActionPlayer.
 struct RunningAction {
     Node& node;
     Action action;
     unsigned startedIn;
     bool stopped = false;
-    std::unique_ptr<ActionProgress> progress = nullptr;  // made at the first update
+    std::unique_ptr<ActionProgress> progress = nullptr;  // created in the first step
 
     RunningAction(Node& on, Action what, unsigned step);
     ~RunningAction();
 
-    // False when a call inside has stopped it or taken the node off the stage: the rest must wait.
+    // Returns false if a function called by the action has stopped it or has removed the node from the stage. The
+    // remaining parts of the action must not run then.
     bool goesOn() const;
 };
 
@@ -37,9 +38,9 @@ class ActionProgress {
 public:
     virtual ~ActionProgress() = default;
 
-    // Uses up to `dt` seconds. What is left of them when it has ended; nothing while it goes on.
+    // Runs for at most `dt` seconds. Returns the unused time when the action has ended, and nullopt while it continues.
     virtual std::optional<float> advance(float dt, const RunningAction& run) = 0;
-    // Stopped before its end.
+    // Called when the action is stopped before its end.
     virtual void stop() {}
 };
 

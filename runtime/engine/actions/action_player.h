@@ -3,8 +3,8 @@
 #include "engine/actions/actions.h"
 #include "engine/core/call_list.h"
 
-// Plays the actions of all nodes, in the order in which they were started. Nodes use it through run() and
-// stopActions(). The actions of a node rest while it is off the stage.
+// Runs the actions of all nodes in the order in which they were started. Nodes use it through run() and stopActions().
+// The actions of a node pause while it is off the stage.
 namespace engine {
 
 class ActionPlayer {
@@ -16,10 +16,10 @@ public:
     void stop(const RunningAction& run);
     void stopAll(const Node& node);
 
-    // Of runs, for tests.
+    // Returns the number of running actions, for tests.
     int count() const { return runs_.count(); }
 
-    // For the frame step.
+    // Called by the frame step.
     void step(float dt);
 
 private:

@@ -6,7 +6,7 @@
 #include "engine/actions/action_kind.h"
 #include "engine/scene/node.h"
 
-// The actions that change a node over time. Those made of other actions are in composed_actions.cpp.
+// Actions that change a node over time. Actions that combine other actions are in composed_actions.cpp.
 namespace engine {
 namespace {
 
@@ -50,7 +50,7 @@ public:
     std::unique_ptr<ActionProgress> start(Node&) const override { return std::make_unique<Calling>(function_); }
 
 private:
-    // The kind, and with it the function, lives as long as the run.
+    // Refers to the function of the CallKind, which exists as long as the action runs.
     class Calling : public ActionProgress {
     public:
         explicit Calling(const std::function<void()>& function) : function_(function) {}
@@ -101,7 +101,8 @@ Vec2 between(Vec2 from, Vec2 to, float progress) {
     return {between(from.x, to.x, progress), between(from.y, to.y, progress)};
 }
 
-// Gives at each update what has come on top since the last one, so that several such changes add up.
+// Passes `add` only the increase since the last update. Several actions can therefore change the same value of a node
+// at the same time, and their changes add up.
 template <typename Value, typename Add>
 Change addingUp(Value whole, Add add) {
     return [whole, add, given = Value{}](float progress) mutable {
@@ -113,7 +114,7 @@ Change addingUp(Value whole, Add add) {
 
 }  // namespace
 
-// Below 0 it would be taken off the time of what comes after.
+// A negative duration would shorten the next action of a sequence.
 Action change(float seconds, std::function<Change(Node&)> start) {
     return Action(std::make_shared<ChangeKind>(std::max(0.0f, seconds), std::move(start)));
 }

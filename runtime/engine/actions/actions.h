@@ -6,8 +6,8 @@
 
 #include "engine/core/geometry.h"
 
-// What a node does over time: node->run(sequence(wait(0.5f), moveTo(0.2f, {x, y}), call([...] { ... }))).
-// An Action is a description; it may run on many nodes, each run with its own progress. Times in seconds.
+// Actions change a node over time: node->run(sequence(wait(0.5f), moveTo(0.2f, {x, y}), call([...] { ... }))). An
+// Action is only a description. It can run on many nodes, and each run has its own progress. Times are in seconds.
 namespace engine {
 
 class ActionKind;
@@ -23,7 +23,7 @@ private:
     std::shared_ptr<const ActionKind> kind_;
 };
 
-// Tells whether a run goes on. Stopping an ended run does nothing; the handle keeps nothing alive.
+// Refers to an action that was started on a node, without keeping it alive. Stopping an ended action has no effect.
 class ActionRun {
 public:
     ActionRun() = default;
@@ -46,7 +46,7 @@ template <typename... More>
 Action together(Action first, More... more) {
     return together(std::vector<Action>{std::move(first), std::move(more)...});
 }
-// A round begins at most once per frame step.
+// A repeated action starts at most one repetition per frame step.
 Action repeat(int rounds, Action action);
 Action forever(Action action);
 
@@ -64,12 +64,13 @@ Action fadeIn(float seconds);
 Action fadeOut(float seconds);
 Action blink(float seconds, int times);
 
-// The progress t of `action` becomes t^rate, or t^(1/rate).
+// easeIn makes the action start slowly: its progress t becomes t^rate. easeOut makes it end slowly, with t^(1/rate).
 Action easeIn(Action action, float rate);
 Action easeOut(Action action, float rate);
 
-// A change of your own: `start` reads what it needs from the node when the run begins, and gives a function
-// that is called with the progress from 0 to 1, last with exactly 1.
+// Creates a new kind of action. `start` is called when the action begins. It reads what it needs from the node and
+// returns a function that changes the node. That function is called with the progress from 0 to 1, and with exactly 1
+// at the end.
 using Change = std::function<void(float progress)>;
 Action change(float seconds, std::function<Change(Node&)> start);
 

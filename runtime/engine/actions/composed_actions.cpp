@@ -4,7 +4,7 @@
 #include "engine/actions/action_kind.h"
 #include "engine/scene/node.h"
 
-// Actions made of other actions.
+// Actions that combine other actions.
 namespace engine {
 namespace {
 
@@ -66,7 +66,7 @@ public:
 
 private:
     struct Progress : ActionProgress {
-        std::vector<std::unique_ptr<ActionProgress>> parts;  // null = ended
+        std::vector<std::unique_ptr<ActionProgress>> parts;  // null when the part has ended
 
         std::optional<float> advance(float dt, const RunningAction& run) override {
             float left = dt;
@@ -119,8 +119,8 @@ private:
             if (!left) return {};
             round_ = nullptr;
             if (rounds_ != kEndless && --rounds_ == 0) return left;
-            // The next round begins in the next step. It gets no more than its own time, so that rounds
-            // shorter than a step do not pile up.
+            // The next repetition begins in the next step. The time carried over to it is limited to its own duration.
+            // Otherwise the carried time would grow with each step if a repetition is shorter than a step.
             carried_ = std::min(*left, kind_.duration());
             return {};
         }
@@ -149,7 +149,7 @@ public:
     }
 
 private:
-    // Drives the eased action with a clock of its own that runs unevenly.
+    // Advances the eased action by uneven amounts of time.
     class Progress : public ActionProgress {
     public:
         Progress(std::unique_ptr<ActionProgress> eased, float seconds, float exponent)
@@ -159,7 +159,7 @@ private:
             passed_ += dt;
             if (passed_ + kTimeTolerance < seconds_) {
                 const double wanted = seconds_ * std::pow(passed_ / seconds_, exponent_);
-                // The tolerance keeps the eased action from ending before its time.
+                // Subtracting the tolerance keeps the eased action from ending too early.
                 const double share = std::max(0.0, std::min(wanted, seconds_ - 2 * kTimeTolerance) - given_);
                 given_ += share;
                 eased_->advance(static_cast<float>(share), run);

@@ -14,7 +14,7 @@ Action animate(Ref<FrameAnimation> animation) {
         auto* sprite = as<Sprite>(&node);
         if (!sprite || count <= 0) return [](float) {};
         return [sprite, animation, count, shown = -1](float progress) mutable {
-            // Sums of frame times may miss a picture's beginning by a hair.
+            // Adding 1e-3 makes up for rounding errors. Otherwise a picture could be shown one step too late.
             const int due = std::min(static_cast<int>(progress * static_cast<float>(count) + 1e-3f), count - 1);
             if (due == shown) return;
             shown = due;

@@ -11,9 +11,10 @@ namespace engine {
 
 class Object;
 
-// What the frame step calls in the order in which it was started. Items may come and go while they are being called: a
-// new one waits for the next round, a removed one is not called any more, and the one being called lives until it
-// returns. Each belongs to an owner, whose items are found at the same cost however many others there are.
+// A list of items that every frame step calls in the order in which they were added. Items may be added and removed
+// while `forEach` runs: an added item is first called in the next round, and a removed item is not called again. The
+// item that is being called stays alive until it returns. Every item belongs to an owner. The items are indexed by
+// owner, so finding them stays fast in a long list.
 template <typename T>
 class CallList {
 public:
@@ -30,7 +31,7 @@ public:
         return std::any_of(first, end, [&](const auto& entry) { return predicate(*items_.at(entry.second)); });
     }
 
-    // Gives the removed ones, since dropping them may call back into this list.
+    // Returns the removed items, so that they are destroyed after the removal. Their destructors may use this list.
     template <typename Predicate>
     std::vector<std::shared_ptr<T>> remove(const Object* owner, Predicate predicate) {
         std::vector<std::shared_ptr<T>> removed;
@@ -50,7 +51,9 @@ public:
         const Number end = next_;
         for (auto place = items_.begin(); place != items_.end() && place->first < end;) {
             const Number number = place->first;
-            function(*std::shared_ptr(place->second));  // which ends here: that may take the next ones along
+            // The copied pointer keeps the item alive during the call. Its destruction may remove the items that
+            // follow.
+            function(*std::shared_ptr(place->second));
             place = items_.upper_bound(number);
         }
     }

@@ -14,13 +14,13 @@ struct Color {
     friend constexpr bool operator==(Color, Color) = default;
 };
 
-// Each channel multiplied, 255 counting as 1.
+// Multiplies the colours channel by channel. A channel value of 255 counts as 1.
 constexpr Color operator*(Color x, Color y) {
     const auto times = [](int p, int q) { return static_cast<std::uint8_t>((p * q + 127) / 255); };
     return {times(x.r, y.r), times(x.g, y.g), times(x.b, y.b), times(x.a, y.a)};
 }
 
-// From `x` at 0 to `y` at 1.
+// Interpolates between two colours: returns `from` at fraction 0 and `to` at fraction 1.
 constexpr Color mix(Color x, Color y, float way) {
     const auto between = [way](float p, float q) { return static_cast<std::uint8_t>(p + (q - p) * way + 0.5f); };
     return {between(x.r, y.r), between(x.g, y.g), between(x.b, y.b), between(x.a, y.a)};

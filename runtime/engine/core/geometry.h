@@ -2,7 +2,7 @@
 
 #include <array>
 
-// Points, sizes and rectangles in points of the design resolution: origin bottom-left, y up.
+// Points, sizes and rectangles, in points of the design resolution. The origin is at the bottom left, and y points up.
 namespace engine {
 
 struct Vec2 {
@@ -18,14 +18,14 @@ struct Vec2 {
     friend constexpr bool operator==(Vec2, Vec2) = default;
 };
 
-// Above 0 when `b` points to the left of `a`.
+// Returns the cross product, which is positive when `b` points to the left of `a`.
 constexpr float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 struct Size {
     float width = 0;
     float height = 0;
 
-    // The point at these fractions: at(0.5f, 0.5f) is the middle.
+    // Returns the point at these fractions of the size: at(0.5f, 0.5f) is the center.
     constexpr Vec2 at(float across, float up) const { return {width * across, height * up}; }
     friend constexpr Size operator*(Size size, float factor) { return {size.width * factor, size.height * factor}; }
     friend constexpr bool operator==(Size, Size) = default;
@@ -46,27 +46,27 @@ struct Rect {
     constexpr Vec2 middle() const { return {x + width / 2, y + height / 2}; }
     constexpr Size size() const { return {width, height}; }
 
-    // The border belongs to it.
+    // Points on the border count as inside.
     constexpr bool contains(Vec2 point) const {
         return point.x >= x && point.x <= right() && point.y >= y && point.y <= top();
     }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-// By more than their borders.
+// Returns whether the rectangles share an area. Touching borders do not count.
 constexpr bool overlap(const Rect& a, const Rect& b) {
     return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
 }
 
-// The smallest rectangle that holds both.
+// Returns the smallest rectangle that contains both rectangles.
 Rect around(const Rect& a, const Rect& b);
 
-// Counterclockwise.
+// Returns the corners counterclockwise, starting at the bottom left.
 constexpr std::array<Vec2, 4> cornersOf(const Rect& rect) {
     return {{{rect.x, rect.y}, {rect.right(), rect.y}, {rect.right(), rect.top()}, {rect.x, rect.top()}}};
 }
 
-// Where the points of one space lie in another: x' = a x + c y + tx, y' = b x + d y + ty.
+// Converts points from one coordinate space to another: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
     float a = 1;
     float b = 0;
@@ -79,7 +79,7 @@ struct Transform {
         return {a * point.x + c * point.y + tx, b * point.x + d * point.y + ty};
     }
 
-    // First `inner`, then this.
+    // Returns the combination of both transforms, which applies `inner` first.
     constexpr Transform operator*(const Transform& inner) const {
         const Vec2 origin = (*this)({inner.tx, inner.ty});
         return {a * inner.a + c * inner.b,
@@ -90,10 +90,11 @@ struct Transform {
                 origin.y};
     }
 
-    // Without an inverse (a scale of 0) every point becomes one that lies in no rectangle.
+    // Returns the inverse transform. A transform with a scale of 0 has no inverse. The result then converts every point
+    // to NaN, which lies in no rectangle.
     Transform inverse() const;
 
-    // The smallest upright rectangle around the transformed one.
+    // Returns the smallest upright rectangle that contains the transformed `rect`.
     Rect boundsOf(const Rect& rect) const;
 
     friend constexpr bool operator==(const Transform&, const Transform&) = default;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A function with one argument that it may leave out: Handler<float> takes [] { ... } as well as
-// [](float seconds) { ... }, and a member function as {*this, &Lobby::moveClouds}.
+// A callback whose function may leave out the argument: Handler<float> accepts [] { ... } and [](float t) { ... }. To
+// pass a member function, write {*this, &Lobby::moveClouds}.
 template <typename Argument>
 class Handler {
 public:

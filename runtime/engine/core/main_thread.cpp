@@ -12,7 +12,7 @@ struct Queue {
     std::vector<std::unique_ptr<PostedFunction>> functions;
 };
 
-// Never destroyed: other threads may post until the very end of the process.
+// Never destroyed, because other threads may post functions until the process ends.
 Queue& queue() {
     static auto* queue = new Queue;
     return *queue;

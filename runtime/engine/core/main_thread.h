@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-// The one road to the main thread. Any thread may post, also before the first frame step; the frame
-// step runs what was posted, first in first out, and destroys each function after its call.
+// Runs functions on the main thread. Any thread may post a function, even before the first frame step. The frame step
+// runs the posted functions in the order of posting and destroys each function after its call.
 namespace engine {
 
 class PostedFunction {
@@ -17,8 +17,8 @@ public:
 
 void post(std::unique_ptr<PostedFunction> function);
 
-// Runs `function` once, in the frame step after this call, never inside it. It may be a callable
-// that can only be moved, since records travel in it as unique_ptr.
+// Runs `function` once, in the first frame step that begins after this call. The function may be move-only, since it
+// often holds a unique_ptr.
 template <typename Function>
 void performOnMainThread(Function&& function) {
     class Holder : public PostedFunction {
@@ -32,11 +32,11 @@ void performOnMainThread(Function&& function) {
     post(std::make_unique<Holder>(std::forward<Function>(function)));
 }
 
-// For the frame step: hands over what has been posted so far.
+// Called by the frame step. Removes the functions posted so far from the queue and returns them.
 std::vector<std::unique_ptr<PostedFunction>> takePosted();
 bool isPostedWaiting();
 
-// The main thread is the one that called this last: the run loop, or a test's first frame step.
+// Makes the calling thread the main thread. Called by the run loop and by the first frame step.
 void claimMainThread();
 bool isMainThread();
 

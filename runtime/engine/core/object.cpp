@@ -5,10 +5,11 @@
 namespace engine {
 namespace {
 
-// Far from 0, so that references made and dropped inside the destructor do not delete once more.
+// Far above 0, so that references that are created and released inside the destructor do not delete the object again.
 constexpr int kBeingDeleted = 1 << 24;
 
-// Carries the last reference to the main thread. It falls there even when the function is dropped unrun.
+// Releases the last reference on the main thread. The destructor does this, so the reference is released even if the
+// posted function is destroyed without being run.
 class LastReference : public PostedFunction {
 public:
     explicit LastReference(const Object* object) : object_(object) {}

@@ -6,9 +6,9 @@
 #include <type_traits>
 #include <utility>
 
-// Counted objects: `create<T>(...)` gives a Ref that owns, a Weak only remembers. Both may be copied and
-// dropped on any thread, but a Weak is made and read on the main thread only. An object whose last Ref
-// falls on another thread is deleted on the main thread.
+// Reference-counted objects. `create<T>(...)` returns a Ref, which owns the object. A Weak refers to the object without
+// owning it. Any thread may copy and destroy both, but a Weak is created from an object and read only on the main
+// thread. If the last Ref is released on another thread, the object is deleted on the main thread.
 namespace engine {
 
 class Object {
@@ -16,21 +16,22 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    // `create` calls it after the constructor; false = the object is of no use and goes away again.
+    // Called by `create` after the constructor. If it returns false, `create` destroys the object and returns null.
     virtual bool init() { return true; }
 
     void retain() const noexcept { count_.fetch_add(1, std::memory_order_relaxed); }
     void release() const noexcept;
-    // True when the caller has the only reference to it.
+    // Returns true if the caller holds the only reference to this object.
     bool isHeldOnce() const noexcept { return count_.load(std::memory_order_acquire) == 1; }
 
-    // What the weak handles of this object share: it holds null once the deletion has begun.
+    // Shared by all weak references to this object. Points to the object, and to null once its deletion has begun.
     using Link = std::shared_ptr<const Object*>;
     const Link& weakLink() const;
     static bool alive(const Link& link) { return link && *link; }
 
 protected:
-    // The count starts at 1, held by whoever creates the object, so a constructor may hand out `this`.
+    // The reference count starts at 1, so the constructor may pass `this` to functions that create and release
+    // references.
     Object() = default;
     virtual ~Object();
 
@@ -41,7 +42,8 @@ private:
     mutable Link link_;
 };
 
-// Owns a counted object. It can be made from a plain pointer at any time: the count is in the object.
+// Owns a reference to a counted object. A Ref can be created from a plain pointer at any time, because the object
+// itself contains the reference count.
 template <typename T>
 class Ref {
 public:
@@ -77,7 +79,7 @@ public:
     }
     friend bool operator==(const Ref& a, const T* b) { return a.object_ == b; }
 
-    // Takes over a count that is already held; the reverse of detach.
+    // Takes over a reference that is already counted. The reverse of detach().
     static Ref adopt(T* object) {
         Ref ref;
         ref.object_ = object;
@@ -89,8 +91,8 @@ private:
     T* object_ = nullptr;
 };
 
-// Remembers an object without keeping it. T may be an interface that a counted object implements beside
-// its base class; the object behind it is found by itself.
+// Refers to an object without keeping it alive. T may also be an interface that a counted object implements in addition
+// to its base class.
 template <typename T>
 class Weak {
 public:
@@ -102,9 +104,10 @@ public:
     template <typename U>
     requires std::convertible_to<U*, T*> Weak(const Ref<U>& object) : Weak(static_cast<T*>(object.get())) {}
 
-    // Null when the object is gone.
+    // Returns null if the object has been deleted.
     T* get() const { return Object::alive(link_) ? object_ : nullptr; }
-    // Keeps the object while one of its functions is being called.
+    // Returns a reference that keeps the object alive, for example during a call of one of its functions. Returns null
+    // if the object has been deleted.
     Ref<const Object> hold() const { return Object::alive(link_) ? *link_ : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
@@ -115,14 +118,15 @@ private:
     Object::Link link_;
 };
 
-// Constructs and calls init(); null when that answers false.
+// Constructs an object and calls its init(). Returns null if init() returns false.
 template <typename T, typename... Arguments>
 Ref<T> create(Arguments&&... arguments) {
     auto object = Ref<T>::adopt(new T(std::forward<Arguments>(arguments)...));
     return object->init() ? object : nullptr;
 }
 
-// The same object as another class, or null when it is none: if (auto* label = as<Label>(node)) ...
+// Casts the object to another class. Returns null if it does not belong to that class: if (auto* label =
+// as<Label>(node)) ...
 template <typename T, typename U>
 T* as(U* object) {
     return dynamic_cast<T*>(object);

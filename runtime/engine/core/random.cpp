@@ -13,7 +13,7 @@ std::mt19937& generator() {
 }  // namespace
 
 int randomInt(int first, int last) {
-    // An empty range comes from a list that has run empty.
+    // The range is empty when the caller picks an entry from an empty list.
     return first < last ? std::uniform_int_distribution(first, last)(generator()) : first;
 }
 

@@ -2,13 +2,13 @@
 
 #include <cstdint>
 
-// The game's one random generator, a 32-bit Mersenne Twister seeded at random. Main thread only.
+// The game's only random number generator: a 32-bit Mersenne Twister with a random seed. Main thread only.
 namespace engine {
 
 int randomInt(int first, int last);  // uniform, both ends included
 double randomReal();                 // uniform in [0, 1)
 
-// For tests: the same seed gives the same numbers.
+// For tests: the same seed produces the same numbers.
 void seedRandom(std::uint32_t seed);
 
 }  // namespace engine

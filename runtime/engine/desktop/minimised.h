@@ -4,8 +4,8 @@ struct SDL_Window;
 
 namespace engine {
 
-// SDL calls every window minimised that is out of sight, also one on another workspace. False when the window manager
-// says that it is only that.
+// SDL reports every window that is out of sight as minimised, even one on another workspace. Returns false if the
+// window manager says that the window is not minimised.
 bool isReallyMinimised(SDL_Window& window);
 
 }  // namespace engine

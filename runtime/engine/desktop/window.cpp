@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kPointsPerWheelStep = 90;
 
-// Each closes itself, in the reverse order of opening.
+// The following types release SDL's video subsystem, the window and the OpenGL context when they are destroyed.
 struct Video {
     Video() : isOpen(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {}
     ~Video() {
@@ -56,7 +56,7 @@ std::optional<EditKey> editKeyOf(SDL_Keycode key) {
     }
 }
 
-// As high as the screen allows, in the shape of the design.
+// Returns a window size that fits the screen, with the same shape as the design resolution.
 Size sizeForScreen() {
     SDL_Rect screen{0, 0, 640, 960};
     SDL_GetDisplayUsableBounds(0, &screen);
@@ -64,14 +64,15 @@ Size sizeForScreen() {
     return {static_cast<float>(height * 2 / 3), static_cast<float>(height)};
 }
 
-// SDL falls back on drivers that show nothing, and the game would run unseen for ever.
+// Returns whether SDL has chosen a video driver that shows nothing, although none was requested. SDL does so without a
+// display, and the game would run invisibly for ever.
 bool wouldBeUnseen() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     const char* asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);
     return (driver == "offscreen" || driver == "dummy" || driver == "evdev") && !(asked && *asked);
 }
 
-// The program's name, where its start has told SDL one, as ./run does.
+// Returns the program's name if it was passed to SDL at the start, as ./run does, and otherwise `name`.
 const char* shownName(const std::string& name) {
     const char* program = SDL_GetHint(SDL_HINT_APP_NAME);
     return program ? program : name.c_str();
@@ -79,7 +80,7 @@ const char* shownName(const std::string& name) {
 
 void showIcon(SDL_Window& window) {
     std::optional<Image> icon = Image::load("icon.png");
-    if (!icon) return;  // as in programs that ship none
+    if (!icon) return;  // the program has no icon
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(&icon->at(0, 0), icon->width(), icon->height(), 32,
                                            icon->width() * static_cast<int>(sizeof(Color)), SDL_PIXELFORMAT_RGBA32);
@@ -87,7 +88,7 @@ void showIcon(SDL_Window& window) {
     SDL_FreeSurface(surface);
 }
 
-// The largest part of that shape in the middle of the room, in whole pixels.
+// Returns the largest rectangle with the given shape that fits into the center of `area`, in whole pixels.
 Rect fitted(Size shape, Size room) {
     const float scale = std::min(room.width / shape.width, room.height / shape.height);
     const Size size{std::max(1.0f, std::round(shape.width * scale)), std::max(1.0f, std::round(shape.height * scale))};
@@ -96,7 +97,7 @@ Rect fitted(Size shape, Size room) {
 
 class SdlWindow : public Window {
 public:
-    // Not usable when it has no renderer afterwards.
+    // If opening the window fails, isUsable() returns false afterwards.
     SdlWindow(const std::string& name, Size pixels) {
         if (!video_.isOpen) return;
         if (wouldBeUnseen()) {
@@ -115,9 +116,10 @@ public:
         if (window_) showIcon(*window_);
         if (window_) context_.reset(SDL_GL_CreateContext(window_.get()));
         if (!context_) return;
-        // The run loop keeps the time, and a hidden window must not hold it up.
+        // The run loop sets the frame rate. With vertical synchronisation, a hidden window could block the loop.
         SDL_GL_SetSwapInterval(0);
-        // The shape that was asked for, also where the window manager has other ideas.
+        // Uses the requested size even if the window manager gives the window another one. The factor converts window
+        // coordinates to pixels.
         frameSize_ = pixels * (size(SDL_GL_GetDrawableSize).width / size(SDL_GetWindowSize).width);
         renderer_.emplace();
     }
@@ -168,12 +170,13 @@ private:
         return director().pointAt(inFrame * (frameSize_.width / shown.width));
     }
 
-    // What lies beside the frame is not seen, and cannot be touched.
+    // Ignores touches on the black bars beside the frame.
     void touchBegan(Vec2 point) {
         if (Rect({}, visibleSize()).contains(point)) director().input().touchBegan(point);
     }
 
-    // Asked in every round: a window manager may first hide the window and only then say that it is minimised.
+    // Called in every round of the run loop, because a window manager may hide the window first and report only later
+    // that it is minimised.
     void followMinimising() {
         if (isOutOfSight_ && !isInBackground_ && isReallyMinimised(*window_)) {
             isInBackground_ = true;
@@ -191,7 +194,7 @@ private:
         }
     }
 
-    // The first finger comes as the left mouse button too.
+    // SDL's touch events need no case here, because SDL also reports the first finger as the left mouse button.
     void deliver(const SDL_Event& event) {
         Input& input = director().input();
         switch (event.type) {
@@ -237,7 +240,8 @@ private:
     }
 
     void keyReleased(SDL_Keycode key) {
-        // Pressing Return ends the typing, but its release still belongs to what was typed, and reaches nobody else.
+        // Pressing Return ends the text input. Listeners must not receive the release of that key, since it belongs to
+        // the text input, too.
         const bool wasTyped = typedKeys_.erase(key) > 0;
         if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
             director().input().keyReleased(kBackKey);

@@ -6,20 +6,20 @@
 #include "engine/pictures/image.h"
 #include "engine/scene/view.h"
 
-// The window of the game, which draws with OpenGL ES 2. At another size than its first it shows the same frame larger
-// or smaller, between black bars. It needs a display unless SDL's video driver "offscreen" is asked for.
+// The window of the game, which draws with OpenGL ES 2. A resized window shows the same frame larger or smaller,
+// between black bars. Opening the window needs a display, unless SDL's video driver "offscreen" is requested.
 namespace engine {
 
 class Window : public View {
 public:
-    // What `save` saves.
+    // Returns the picture that saveScreenshot would save.
     virtual Image picture(const Node& scene) = 0;
-    // How many the last picture took; each costs time, however little it draws.
+    // Returns the number of draw calls of the last picture. Every draw call takes time, however little it draws.
     virtual int drawCalls() const = 0;
 };
 
-// Of the given size in pixels, or as large as suits the screen. Null, with an error line, when it cannot
-// be made.
+// Opens a window of the given size in pixels, or of a size that suits the screen. Returns null and logs an error if the
+// window cannot be opened.
 std::unique_ptr<Window> openWindow(const std::string& name, Size pixels = {});
 
 }  // namespace engine

@@ -41,7 +41,7 @@ bool Application::run() {
         const float passed = std::min(kLongestStep, std::chrono::duration<float>(now - last).count());
         last = now;
         if (!director().step(director().startsAnew() ? 0 : passed)) break;
-        // After a long step the next one follows at once, but none is made up for.
+        // After a long step, the next step follows immediately. Missed steps are not made up for.
         next = std::max(next + interval, Clock::now());
         std::this_thread::sleep_until(next);
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-// The program as the engine calls it. The entry point makes the one instance while the library loads,
-// before there is a window or anything else; posting functions works from then on.
+// The interface through which the engine calls the application. The entry point creates the only instance while the
+// library is being loaded, before a window exists. Functions can be posted from then on.
 namespace engine {
 
 class Application {
@@ -13,16 +13,17 @@ public:
 
     static Application* instance();
 
-    // Once, before the first frame step. False ends the program.
+    // Called once, before the first frame step. Returning false ends the program.
     virtual bool launched() = 0;
     virtual void toBackground() {}
     virtual void toForeground() {}
-    virtual void onApplicationWillTerminate() {}  // from the background, when Director::close ends the program
+    // Called after onEnterBackground when Director::closeApplication ends the program.
+    virtual void onApplicationWillTerminate() {}
 
-    // Makes a frame step every 1/30 s until the director ends. The calling thread is the main thread.
-    // False when it could not be launched.
+    // Runs a frame step every 1/30 s until the program ends. The calling thread becomes the main thread. Returns false
+    // if the application failed to launch.
     bool run();
-    // Ends the run as closing the window does, also a paused one. From every thread.
+    // Ends the program in the same way as closing the window, even while it is paused. Any thread may call this.
     static void close();
 };
 

@@ -3,20 +3,20 @@
 #include "engine/drawing/canvas.h"
 #include "engine/scene/node.h"
 
-// Shows its children only where its stencil covers. It has no size of its own, so its middle is (0, 0),
-// which is the middle of a circle. It does not limit touches.
+// Shows its children only inside the shape of its stencil. The node has no size, so (0, 0) is its center. Touches are
+// not clipped: children also receive touches outside the stencil.
 namespace engine {
 
 class ClippingNode : public Node {
 public:
-    // A sprite, nine-slice or polygon, held here but no child, placed in this node's space.
+    // The stencil is a sprite, nine-slice or polygon. It is placed in this node's coordinate space, but is not a child.
     explicit ClippingNode(Ref<Node> stencil = nullptr);
 
     void setStencil(Ref<Node> stencil) { stencil_ = std::move(stencil); }
     const Ref<Node>& stencil() const { return stencil_; }
-    // 1 or more: the stencil's whole shape, also where it is transparent. Below: only its pixels that are
-    // more opaque than this; those less than half way from there to opaque count in part, so that the soft
-    // border of a picture gives a soft edge.
+    // With a threshold of 1 or more, the whole shape of the stencil counts, even where it is transparent. With a lower
+    // threshold, only stencil pixels with a higher alpha count. Pixels just above the threshold count partly, so that a
+    // picture with a soft border gives a soft edge.
     void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
     std::optional<ClipShape> clip() const override;

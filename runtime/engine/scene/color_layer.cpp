@@ -20,7 +20,8 @@ GradientLayer::GradientLayer(Color start, Color end, Vec2 direction)
 
 void GradientLayer::draw(Canvas& canvas) const {
     const Size size = contentSize();
-    // The corner farthest against the direction is the start, its opposite the end.
+    // The start colour is at the corner that lies farthest back in this direction, the end colour at the opposite
+    // corner.
     const float reach = std::abs(direction_.x) * size.width + std::abs(direction_.y) * size.height;
     const auto corner = [&](float across, float up) -> Vertex {
         const Vec2 fromMiddle = size.at(across - 0.5f, up - 0.5f) * direction_;

@@ -2,12 +2,12 @@
 
 #include "engine/scene/layer.h"
 
-// Areas of one colour, or of two that run into each other.
+// Layers that are filled with one colour or with a gradient between two colours.
 namespace engine {
 
 class ColorLayer : public Layer {
 public:
-    // As large as the visible size unless given. Its opacity is the colour's alpha.
+    // Has the visible size unless another size is given. The alpha of the colour becomes the opacity of the layer.
     explicit ColorLayer(Color color);
     ColorLayer(Color color, Size size);
 
@@ -16,7 +16,7 @@ public:
 
 class GradientLayer : public Layer {
 public:
-    // (0, -1) runs from top to bottom, (0.5, 0.5) from the lower left to the upper right.
+    // The direction (0, -1) runs from top to bottom, and (0.5, 0.5) from the lower left to the upper right.
     GradientLayer(Color start, Color end, Vec2 direction = {0, -1});
 
     void draw(Canvas& canvas) const override;

@@ -23,7 +23,7 @@ Director& director() {
 }
 
 void resetDirector() {
-    // What dies with the old one may already ask for the new one.
+    // The new director is installed first, because objects that are destroyed with the old one may already use it.
     const auto old = std::exchange(current(), std::make_unique<Director>());
 }
 
@@ -98,7 +98,7 @@ void Director::changeScene() {
 
 void Director::leaveRunningScene() {
     if (!runningScene_) return;
-    // Still the running one while it leaves: dialogs close by it.
+    // The scene stays the running scene while it leaves, because its dialogs need the running scene to close.
     runningScene_->leave();
     runningScene_->cleanUp();
     runningScene_ = nullptr;
@@ -108,7 +108,7 @@ void Director::finish() {
     ended_ = true;
     leaveRunningScene();
     nextScene_ = nullptr;
-    // Dropped unrun. Dropping them may post again.
+    // Destroys the posted functions without running them. Their destructors may post further functions.
     while (isPostedWaiting()) takePosted();
 }
 

@@ -8,8 +8,8 @@
 #include "engine/scene/scheduler.h"
 #include "engine/scene/view.h"
 
-// The director makes the frame steps and owns the running scene, the view and all that the steps drive.
-// It reads no clock: time is what a step is given. Main thread only.
+// Runs the frame steps. Owns the running scene, the view, and everything that the steps update. The director reads no
+// clock: the caller passes the duration of each step. Main thread only.
 namespace engine {
 
 class Director {
@@ -17,53 +17,57 @@ public:
     Director();
     ~Director();
 
-    // Asked for by the application when it is launched; tests bring their own.
+    // The application opens its window and sets it here when it is launched. Tests set their own view.
     void setView(std::unique_ptr<View> view);
     View* view() const { return view_.get(); }
 
-    // The design resolution's side that fills the frame exactly; the other side follows the frame's shape.
+    // The side of the design resolution that fills the frame exactly. The length of the other side follows from the
+    // shape of the frame.
     enum class Fixed { Width, Height };
     void setDesignResolution(Size size, Fixed fixed);
     Size visibleSize() const;
     float pixelsPerPoint() const;
-    // From pixels of the frame, counted from its top left.
+    // Converts a position in pixels of the frame, measured from its top left, to points.
     Vec2 pointAt(Vec2 pixel) const;
 
-    // Takes effect at the start of the next frame step; a later call before it replaces an earlier one.
+    // Shows the scene at the start of the next frame step. Another call before that step replaces the scene.
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
     Scene* runningScene() const { return runningScene_.get(); }
 
-    // There is no stack of scenes to go back on, so this is only noted in the log.
+    // Only writes a message to the log, because the director keeps no stack of previous scenes.
     void popScene(int level = 0);
 
-    // False once the program has ended. In this order: scene change, posted functions, updates and timers,
-    // actions, drawing.
+    // Runs one frame step in this order: scene change, posted functions, updates and timers, actions, drawing. Returns
+    // false once the program has ended.
     bool step(float dt);
 
-    // While paused a step does nothing, and the time counts for nothing.
+    // While the director is paused, steps do nothing. The paused time is not made up for.
     void pause() { paused_ = true; }
     void resume();
     bool isPaused() const { return paused_; }
-    // After the step in progress, or the next one, the running scene leaves and the program ends.
+    // Ends the program after the current step, or after the next step if none is running. The running scene leaves
+    // first.
     void end() { ending_ = true; }
     bool hasEnded() const { return ended_; }
     bool hasFailedToLaunch() const { return failedToLaunch_; }
 
-    // The window went away or came back: any touch is cancelled, and the application is told.
+    // Called when the window is minimised or restored. Both functions notify the application. Entering the background
+    // also cancels the current touch.
     void toBackground();
     void toForeground();
-    // Ends the program: the game goes to the background, the application has its last words, and the run loop ends.
+    // Ends the program. First notifies the application that it enters the background and that it will terminate.
     void close();
 
     Input& input() { return input_; }
     Scheduler& scheduler() { return scheduler_; }
     ActionPlayer& actions() { return actions_; }
 
-    // Of the step in progress, else of the last one. What carries its number was started inside it.
+    // Returns the number of the current step, or of the last step if none is running. Timers and actions store it to
+    // know in which step they were started.
     unsigned stepNumber() const { return stepNumber_; }
-    // Whether a scene change waits; posted functions are counted by main_thread.h.
+    // Returns whether a new scene waits for the next step. For posted functions, see hasPostedFunctions().
     bool isSceneWaiting() const { return nextScene_ != nullptr; }
-    // True once after start and resume: the run loop gives 0 s then.
+    // Returns true once after the start and after each resume. The run loop then runs a step of 0 seconds.
     bool startsAnew() { return std::exchange(startsAnew_, false); }
 
 private:
@@ -91,13 +95,13 @@ private:
 };
 
 Director& director();
-// Begins anew with a fresh one, for the next test in the same process.
+// Replaces the director with a new one, for the next test in the same process.
 void resetDirector();
 
-// The words that screens use.
+// Shortcuts for screens.
 inline Size visibleSize() { return director().visibleSize(); }
 inline void showScene(Ref<Scene> scene) { director().showScene(std::move(scene)); }
-// The main layer of the running scene, when it is of this class: if (auto* lobby = mainLayer<Lobby>()) ...
+// Returns the main layer of the running scene if it is a T, otherwise null: if (auto* lobby = mainLayer<Lobby>()) ...
 template <typename T = Node>
 T* mainLayer() {
     Scene* scene = director().runningScene();

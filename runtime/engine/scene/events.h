@@ -5,20 +5,20 @@
 #include "engine/core/geometry.h"
 #include "engine/core/object.h"
 
-// Touches and keys, as listeners of a node hear them: node->addListener(listener). The node drawn in front
-// hears first. Nodes that are off the stage or hidden hear nothing. A listener ends with its node and does
-// not keep it alive, so its functions may use the node's `this`.
+// Touch and key events, and the listeners that receive them: node->addListener(listener). The listeners of the
+// frontmost node are called first. Listeners of hidden nodes and of nodes off the stage are not called. A listener is
+// removed together with its node and does not keep the node alive, so its functions may use the node's `this`.
 namespace engine {
 
 class Node;
 class Input;
 
-// What every listener function gets.
+// The base class of touch and key events.
 class Event {
 public:
     // The node whose listener is being called.
     Node& target() const { return *target_; }
-    // No further listener is asked: of a touch that has begun, or of a key.
+    // Prevents further listeners from receiving the event. Works for keys and for touches that have just begun.
     void stop() { stopped_ = true; }
     bool isStopped() const { return stopped_; }
 
@@ -30,12 +30,13 @@ private:
 
 class Touch : public Event {
 public:
-    // In world points; Node::toNode turns them into a node's own.
+    // In world points. Node::toNode converts them to the coordinates of a node.
     Vec2 location() const { return location_; }
     Vec2 previous() const { return previous_; }
     Vec2 start() const { return start_; }
 
-    // The other claimers get `cancelled`, and the listener being called goes on alone.
+    // Cancels the touch for all other listeners that have claimed it. Only the listener that is being called receives
+    // the rest of the touch.
     void takeOver() { takenOver_ = true; }
 
 private:
@@ -44,7 +45,7 @@ private:
     bool takenOver_ = false;
 };
 
-// Escape and the phone's back key.
+// The Escape key, and the back key of a phone.
 inline constexpr int kBackKey = 6;
 
 class Key : public Event {
@@ -58,10 +59,11 @@ private:
 
 class Listener : public Object {
 public:
-    // Also while its own node is hidden. A hidden ancestor silences it all the same.
+    // Whether the listener is also called while its own node is hidden. It is never called while an ancestor of the
+    // node is hidden.
     bool worksWhileHidden = false;
 
-    // Null when it is attached to none.
+    // Returns null if the listener is not attached to a node.
     Node* node() const { return node_; }
     void remove();
 
@@ -72,17 +74,19 @@ private:
 
 class TouchListener : public Listener {
 public:
-    // True = claimed: the touch's later events come here, wherever it goes. No rectangle is tested before;
-    // touch.target().covers(touch.location()) does that.
+    // Return true to claim the touch. The listener then receives all later events of the touch, wherever it moves.
+    // `began` is called for touches at any position. To test whether the node was touched, use
+    // touch.target().containsPoint(touch.location()).
     std::function<bool(Touch&)> began;
     std::function<void(Touch&)> moved;
     std::function<void(Touch&)> ended;
     std::function<void(Touch&)> cancelled;
 
-    // A touch that is claimed here is offered to no one behind. Read after `began`, which may set it.
+    // If set, a touch that this listener claims is not offered to the listeners behind it. `began` may set this flag,
+    // since it is read after that call.
     bool swallows = false;
 
-    // With all functions and flags, for another node.
+    // Returns a copy with the same functions and flags, which can be attached to another node.
     Ref<TouchListener> copy() const;
 };
 
@@ -93,7 +97,8 @@ public:
 
 class WheelListener : public Listener {
 public:
-    // With the pointer's place, and how many points what lies there shall move up. True = nobody behind is asked.
+    // Receives the position of the pointer and the number of points by which the content there should move up. Return
+    // true to keep the event from the listeners behind.
     std::function<bool(Vec2 worldPoint, float points)> turned;
 };
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// From one tap of two to the next.
+// A second tap counts as part of a double tap within this time and distance.
 constexpr double kSecondsBetweenTaps = 0.3;
 constexpr float kPointsBetweenTaps = 80;
 
@@ -19,7 +19,7 @@ bool isShown(const Listener& listener) {
     return !node || node->isShown();
 }
 
-// The panel, dialog or the like in which the node is: a child of the main layer, or of the scene.
+// Returns the panel, dialog or similar node that contains `node`. It is a child of the main layer or of the scene.
 const Node* partOfScreen(const Node& node) {
     const Node* part = &node;
     while (part->parent() && part->parent() != mainLayer() && part->parent()->parent()) part = part->parent();
@@ -78,10 +78,11 @@ void Input::offerTouch() {
         if (!isWithinLimits(*hearer.node, touch_.location_)) continue;
         const Ref<Node> kept = hearer.listener->node();
         touch_.target_ = kept.get();
-        const Weak<const Node> part = partOfScreen(*kept);  // it may go at once
+        // Computed before the call, because the listener may remove the node.
+        const Weak<const Node> part = partOfScreen(*kept);
         const bool claimed = hearer.listener->began(touch_);
         if (claimed) lastTouched_.push_back(part);
-        if (!touching_) return;  // cancelled meanwhile
+        if (!touching_) return;  // the listener has cancelled the touch
         if (claimed) claimers_.push_back(hearer);
         if (std::exchange(touch_.takenOver_, false)) return cancelOthers(hearer);
         if (touch_.stopped_ || (claimed && hearer.listener->swallows)) return;

@@ -6,20 +6,23 @@
 
 #include "engine/scene/events.h"
 
-// Where touches, keys and typed text come in, from a window or from a test, in world points. They are
-// dispatched at once, between two frame steps. One touch at a time. When a tap makes what it met go away, a second tap
-// right after it reaches nobody: it was not meant for what lies behind. Nor does any while the next scene waits, since
-// what the old one does then would be lost.
+// Receives touches, keys and typed text from the window or from a test, and passes them to the listeners immediately,
+// between two frame steps. Positions are in world points. Only one touch is handled at a time.
+//
+// Two kinds of touches are ignored:
+// - A second tap right after a tap that removed the node it hit. It was not meant for the node behind.
+// - Any touch while a new scene waits for the next step. Its effect on the old scene would be lost.
 namespace engine {
 
 enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
 
-// What the player types into: an edit box. It takes all keys but the back key.
+// Receives the text that the player types, for example an edit box. While a target is set, key listeners receive only
+// the back key.
 class TextTaker {
 public:
     virtual void typed(std::string_view text) = 0;
     virtual void pressed(EditKey key) = 0;
-    // Any touch, before it goes its way.
+    // Called for every touch that begins, before the listeners of the nodes.
     virtual void touchBeganAt(Vec2 worldPoint) = 0;
 
 protected:
@@ -32,34 +35,34 @@ public:
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
     void touchCancelled();
-    // Not during a touch.
+    // Ignored during a touch.
     void wheelTurned(Vec2 point, float points);
 
     void keyReleased(int code);
     void typed(std::string_view text);
     void pressed(EditKey key);
 
-    // Null when nobody is typed into. The window shows a keyboard by it.
+    // Null while no text can be typed. The window shows the keyboard while a target is set.
     void setTextTaker(TextTaker* taker) { textTaker_ = taker; }
     TextTaker* textTaker() const { return textTaker_.get(); }
 
 private:
-    // A listener with the node it was found on.
+    // A listener, with the node to which it was attached when the event arrived.
     template <typename Kind>
     struct Hearer {
         Ref<Kind> listener;
         const Node* node;
-        unsigned stay;  // see Node::stays_
+        unsigned stay;  // the node's enterCount_ when the event arrived
         bool isStillThere() const;
     };
-    // Of all nodes on the stage that hear, the front one first.
+    // Returns the listeners of this kind on all nodes of the running scene, starting with the frontmost node.
     template <typename Kind>
     static std::vector<Hearer<Kind>> hearers();
 
     using Claimer = Hearer<TouchListener>;
     using TouchFunction = std::function<void(Touch&)> TouchListener::*;
     void offerTouch();
-    // False when the claimer is gone.
+    // Returns false if the listener has been removed or its node has left the stage.
     bool tell(const Claimer& claimer, TouchFunction function);
     void finishTouch(TouchFunction function);
     bool isSecondTapOnWhatHasGone(Vec2 point) const;
@@ -68,7 +71,7 @@ private:
     Touch touch_;
     bool touching_ = false;
     std::vector<Claimer> claimers_;
-    std::vector<Weak<const Node>> lastTouched_;  // the parts of the screen that the last touch met
+    std::vector<Weak<const Node>> lastTouched_;  // the panels that contain the nodes which claimed the last touch
     double lastTouchEnded_ = 0;
     Weak<TextTaker> textTaker_;
 };

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A node as large as the visible size that lies with its lower left corner at its position. Screens and
-// panels derive from it. It hears touches and keys only through listeners, like any node.
+// A node that is as large as the visible area. Its position refers to its lower left corner. Screens and panels derive
+// from this class. Like any other node, a layer receives touches and keys only through listeners.
 class Layer : public Node {
 public:
     Layer();

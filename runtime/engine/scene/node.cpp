@@ -16,7 +16,7 @@ bool isBelow(const Node* node, const Node& ancestor) {
     return node != nullptr;
 }
 
-// Behind all of the same z.
+// Inserts the node after its siblings with the same z, so that it is drawn over them.
 void insertByZ(std::vector<Ref<Node>>& siblings, const Ref<Node>& node) {
     siblings.insert(std::ranges::upper_bound(siblings, node->z(), {}, &Node::z), node);
 }
@@ -41,7 +41,8 @@ void Node::addChild(Ref<Node> child, int z) {
         return;
     }
     child->removeFromParent(CleanUp::No);
-    // While it left, it may have been put elsewhere, or this node below it.
+    // While leaving its old parent, the child may have been added to another node, or this node may have been added
+    // below the child.
     if (child->parent_ || isBelow(&holder(), *child)) return;
     child->z_ = z;
     holder().insert(child);
@@ -80,7 +81,7 @@ void Node::removeFromParent(CleanUp cleanUp) {
 
 void Node::take(const Ref<Node> child, CleanUp cleanUp) {
     if (child->onStage_) child->leave();
-    // Leaving may have taken it out already, or put it elsewhere or here again.
+    // leave() may already have removed the child, or added it to another parent or to this node again.
     if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
     if (cleanUp == CleanUp::Yes) child->cleanUp();
     if (child->parent_ != this) return;
@@ -145,7 +146,7 @@ bool Node::isShown() const {
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
 void Node::enter() {
-    // An override may have taken it out before it calls this.
+    // An override may have removed this node before it calls this function.
     const bool hangsOnStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
     if (onStage_ || !hangsOnStage) return;
     onStage_ = true;
@@ -191,7 +192,7 @@ void Node::addListener(const Ref<Listener>& listener) {
 }
 
 void Node::removeListeners() {
-    // Dropped at the end only: their functions may hold the last reference to other nodes.
+    // The listeners are destroyed at the end, because their functions may hold the last reference to other nodes.
     const auto removed = std::exchange(listeners_, {});
     for (const auto& listener : removed) listener->node_ = nullptr;
 }

@@ -13,17 +13,17 @@
 #include "engine/scene/events.h"
 #include "engine/scene/scheduler.h"
 
-// Everything on a screen is a node, owned by its parent. Its actions, timers and listeners belong to it and
-// end with it. "On stage" = it hangs under the running scene and has entered. Main thread only.
+// The base class of everything on a screen. A node is owned by its parent. Its actions, timers and listeners belong to
+// it and end with it. A node is on the stage when it belongs to the running scene and has entered. Main thread only.
 //
-// Drawing never changes a node: `draw` is const and gets a Canvas (canvas.h). Where a node lies, in which
-// order, how opaque and clipped by what, is worked out outside it (drawing.h).
+// Drawing never changes a node: `draw` is const and receives a Canvas (canvas.h). The drawing order, and the transform,
+// opacity and clipping of every node, are computed in drawing_order.h.
 namespace engine {
 
 class Canvas;
 struct ClipShape;
 
-// For Node::look: higher than all before.
+// Returns a new number for Node::drawingRevision, higher than all previous numbers.
 std::uint64_t newLook();
 
 class Node : public Object {
@@ -33,13 +33,14 @@ public:
     Node() = default;
     ~Node() override;
 
-    // ---- Tree. Children are kept in drawing order: by z, then in order of adding.
-    // A child that has a parent is moved here: its actions and timers rest in between.
+    // ---- Tree. Children are kept in drawing order: by z, and with the same z in the order of adding.
+    //
+    // A child that has another parent is moved here. Its actions and timers pause until it enters the stage again.
     void addChild(Ref<Node> child, int z = 0);
     void addChild(Ref<Node> child, int z, int tag);
 
-    // With clean-up, actions, timers and listeners of the whole subtree end. Without, they rest until the
-    // node is added again.
+    // CleanUp::Yes ends the actions, timers and listeners of the whole subtree. CleanUp::No pauses them until the node
+    // is added again.
     enum class CleanUp { No, Yes };
     void removeChild(const Ref<Node>& child, CleanUp cleanUp = CleanUp::Yes);
     void removeChild(int tag, CleanUp cleanUp = CleanUp::Yes);
@@ -49,8 +50,8 @@ public:
     Node* parent() const { return parent_; }
     const std::vector<Ref<Node>>& children() const { return holder().children_; }
 
-    // The first direct child with this tag: panel->child<Label>(545). Null when there is none, or when it is of another
-    // class.
+    // Returns the first direct child with this tag: panel->child<Label>(545). Returns null if there is none, or if it
+    // belongs to another class.
     template <typename T = Node>
     T* child(int tag) const {
         return as<T>(findChild(tag));
@@ -61,14 +62,15 @@ public:
     void setName(std::string name) { name_ = std::move(name); }
     const std::string& name() const { return name_; }
 
-    // It goes last among its new equals.
+    // Moves the node after its siblings with the same z, so that it is drawn over them.
     void setZ(int z);
     int z() const { return z_; }
-    // Higher is drawn over everything lower, whatever the tree. For this node alone, not its children.
+    // A node is drawn over all nodes with a lower global z, wherever they are in the tree. The global z does not apply
+    // to the children.
     void setGlobalZ(float z) { globalZ_ = z; }
     float globalZ() const { return globalZ_; }
 
-    // ---- Place. The position is where the anchor point lies in the parent's space.
+    // ---- Position and size. The position refers to the anchor point, in the coordinate space of the parent.
     virtual void setPosition(Vec2 position) { position_ = position; }
     Vec2 position() const { return position_; }
     void setX(float x) { setPosition({x, position_.y}); }
@@ -76,8 +78,8 @@ public:
     float x() const { return position_.x; }
     float y() const { return position_.y; }
 
-    // In fractions of the content size. Where the anchor does not count for the position, as in layers,
-    // scale and rotation still turn about it.
+    // The anchor is given in fractions of the content size. Scale and rotation use it as their center. If the anchor
+    // does not affect the position, as in layers, the position refers to the lower left corner.
     void setAnchor(Vec2 anchor) { anchor_ = anchor; }
     Vec2 anchor() const { return anchor_; }
     void setAnchorCounts(bool counts) { anchorCounts_ = counts; }
@@ -86,7 +88,7 @@ public:
     virtual Size contentSize() const { return contentSize_; }
     float width() const { return contentSize().width; }
     float height() const { return contentSize().height; }
-    // A point of the content by fractions, to place children: label->setPosition(panel->at(0.5f, 0.8f)).
+    // Returns the point at these fractions of the content size: label->setPosition(panel->at(0.5f, 0.8f)).
     Vec2 at(float across, float up) const { return contentSize().at(across, up); }
 
     void setScale(float scale) { setScale(scale, scale); }
@@ -98,40 +100,41 @@ public:
     void setRotation(float degreesClockwise) { rotation_ = degreesClockwise; }
     float rotation() const { return rotation_; }
 
-    // The world is the scene. With a scale of 0 on the way, toNode gives a point that lies nowhere.
+    // These functions convert between the coordinates of this node and world coordinates, which are those of the scene.
+    // If this node or an ancestor has a scale of 0, toNode returns a point that lies in no rectangle.
     Vec2 toNode(Vec2 worldPoint) const { return toWorld().inverse()(worldPoint); }
     Vec2 toWorld(Vec2 nodePoint) const { return toWorld()(nodePoint); }
     Transform toWorld() const;
     Transform toParent() const;
-    // Whether a world point, such as a touch, lies in the content box.
+    // Returns whether a world point, such as the location of a touch, lies inside the content box.
     bool covers(Vec2 worldPoint) const;
-    // The box around it in the parent's space, scaled and rotated.
+    // Returns the box around the scaled and rotated content, in the coordinate space of the parent.
     Rect bounds() const;
 
-    // ---- Looks. A hidden node hides its children, but its actions and timers go on.
+    // ---- Appearance. Hiding a node also hides its children. Its actions and timers continue.
     virtual void setVisible(bool visible) { visible_ = visible; }
     bool isVisible() const { return visible_; }
-    // Neither it nor a node above it is hidden.
+    // Returns true if neither this node nor any of its ancestors is hidden.
     bool isShown() const;
-    // Colour and opacity multiply the node's own picture, not its children's.
+    // The colour and the opacity are multiplied with what this node draws. They do not affect its children.
     virtual void setColor(Color color) { color_ = color; }
     Color color() const { return color_; }
     void setOpacity(int opacity);
     int opacity() const { return opacity_; }
-    // Then the opacity also counts for direct children. Menus, their items and clipping nodes do so.
+    // Makes the opacity also affect the direct children, as in menus, menu items and clipping nodes.
     void setPassesOpacity(bool passes) { passesOpacity_ = passes; }
     bool passesOpacity() const { return passesOpacity_; }
 
-    // ---- Life. Overrides call the base function. Entering and leaving twice does nothing.
+    // ---- Lifecycle. Overrides must call the base function. Entering or leaving a second time has no effect.
     virtual void enter();
     virtual void leave();
     bool isOnStage() const { return onStage_; }
 
-    // ---- Time.
+    // ---- Actions and timers.
     ActionRun run(Action action);
     void stopActions();
 
-    // schedule(&Lobby::moveClouds, 0.5f) or schedule("clouds", 0.5f, [this] { ... }); see scheduler.h.
+    // Starts a timer: schedule(&Lobby::moveClouds, 0.5f) or schedule("clouds", 0.5f, [this] { ... }). See scheduler.h.
     void schedule(TimerId id, float interval, TimerFunction function);
     void scheduleOnce(TimerId id, float delay, TimerFunction function);
     template <typename Owner, typename Result, typename... Seconds>
@@ -152,28 +155,30 @@ public:
     // ---- Input.
     void addListener(const Ref<Listener>& listener);
     const std::vector<Ref<Listener>>& listeners() const { return listeners_; }
-    // Its own ones only, or also those of all nodes below it.
+    // removeListeners affects only this node. removeListenersOfTree also affects all nodes below it.
     void removeListeners();
     void removeListenersOfTree();
-    // Touches that begin outside the content box are then not offered below this node.
+    // If set, the nodes below this one receive no touches that begin outside its content box.
     void setLimitsTouches(bool limits) { limitsTouches_ = limits; }
     bool limitsTouches() const { return limitsTouches_; }
 
-    // ---- For the drawing (canvas.h, drawing.h).
+    // ---- Used by the renderer (canvas.h, drawing_order.h).
     virtual void draw(Canvas&) const {}
-    // For nodes that are costly to draw: as long as this stays the same, and their place and tint, the renderer shows
-    // what they drew before. From newLook(); 0 = drawn anew in each frame.
+    // Lets the renderer reuse what a node has drawn, for nodes that are slow to draw. `draw` is called again only when
+    // this number, the transform or the tint has changed. The number comes from newRevision(). With 0, the node is
+    // drawn again in every frame.
     virtual std::uint64_t look() const { return 0; }
-    // What the children are clipped by; nothing here.
+    // Returns the shape that clips the children, or nullopt if they are not clipped.
     virtual std::optional<ClipShape> clip() const;
-    // The real children, also where `children` shows those of an inner node.
+    // Returns the direct children, even if `children` returns the children of an inner node.
     const std::vector<Ref<Node>>& ownChildren() const { return children_; }
 
 protected:
-    // Where children go and are looked up: a scroll strip gives its inner area here.
+    // Returns the node to which children are added and in which they are looked up. A scroll area returns its inner
+    // node.
     virtual Node& holder() { return *this; }
     const Node& holder() const { return const_cast<Node*>(this)->holder(); }
-    // For the inner area itself and the like: passes holder() by.
+    // Adds a child to this node itself instead of to holder(), such as the inner node of a scroll area.
     void addOwnChild(Ref<Node> child, int z = 0);
 
 private:
@@ -182,8 +187,9 @@ private:
     friend class ActionPlayer;
     friend class Input;
     friend class Listener;
-    // Whether a step's time counts for something of this node that was started in step `startedIn`: both it
-    // and the node's time on stage must have begun before the step.
+    // Returns whether the time of the current step counts for an action or timer that was started in step
+    // `startedInStep`. It counts only if the action or timer was started, and this node entered the stage, before the
+    // current step.
     bool countsInStep(unsigned startedIn) const;
 
     Node* findChild(int tag) const;
@@ -211,7 +217,8 @@ private:
     bool limitsTouches_ = false;
     bool onStage_ = false;
     unsigned enteredIn_ = 0;
-    // How often it has entered. A touch that is claimed in one stay on the stage is not heard in the next.
+    // How often the node has entered the stage. If a node leaves and enters again, it does not receive the rest of a
+    // touch that it claimed before.
     unsigned stays_ = 0;
 };
 

@@ -4,8 +4,8 @@
 
 #include "engine/scene/node.h"
 
-// Its children follow its position at their own pace: each appears, in the space of this node's parent, at
-// position x ratio + offset, at once after either has changed.
+// Moves its children at different speeds. In the coordinate space of this node's parent, each child appears at
+// `position * ratio + offset`. The children move as soon as the position or an offset changes.
 namespace engine {
 
 class ParallaxNode : public Node {
@@ -18,7 +18,7 @@ public:
 
     using Node::addChild;
     void addChild(const Ref<Node>& child, int z, Vec2 ratio, Vec2 offset);
-    // One for each child that is still here.
+    // Returns one entry for each child that still belongs to this node.
     const std::vector<Entry>& entries();
     void setOffset(const Node& child, Vec2 offset);
 

@@ -9,7 +9,7 @@ namespace engine {
 
 Scene::Scene(Ref<Node> mainLayer) {
     setContentSize(visibleSize());
-    // First whatever z the others have.
+    // The lowest possible z keeps this node the first child, whatever z the other children have.
     addChild(create<Node>(), std::numeric_limits<int>::min());
     if (mainLayer) addChild(std::move(mainLayer));
 }

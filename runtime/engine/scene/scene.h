@@ -4,13 +4,14 @@
 
 namespace engine {
 
-// The root of what is on stage. Child 0 is its camera; the layer added next is the main layer, by whose class
-// one tells which screen is running.
+// The root of the node tree that is shown. Child 0 is its camera. The layer that is added next is the main layer, whose
+// class tells which screen is running.
 class Scene : public Node {
 public:
     explicit Scene(Ref<Node> mainLayer = nullptr);
 
-    // Also when something was put behind it. Null when there is none.
+    // Returns the first child with a z of 0 or more, so nodes behind the main layer are skipped. Returns null if there
+    // is none.
     Node* mainLayer() const;
 };
 

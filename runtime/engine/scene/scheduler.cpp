@@ -15,7 +15,7 @@ constexpr auto isAny = [](const auto&) { return true; };
 struct Scheduler::Timer {
     Object* owner;
     Object::Link ownerLink;
-    Node* node;  // the owner, when it is one
+    Node* node;  // the owner if it is a node, otherwise null
     TimerId id;
     float interval;
     bool once;
@@ -89,7 +89,8 @@ void Scheduler::advance(Timer& timer, float dt) {
 
     const Ref<Object> kept = timer.owner;
     const auto seconds = static_cast<float>(std::exchange(timer.sinceCall, 0));
-    // Whole missed calls are dropped, the rest of the interval is carried over.
+    // If a long step covers several intervals, the timer is called only once. The rest of the last interval is carried
+    // over.
     timer.waited -= timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTimeTolerance) / timer.interval)
                                        : timer.waited;
     if (timer.once) unschedule(*kept, TimerId(timer.id));

@@ -12,14 +12,14 @@
 #include "engine/core/handler.h"
 #include "engine/core/object.h"
 
-// Timers and per-frame updates, called by the frame step in the order in which they were started. Nodes
-// have the same words as members; this is for other owners: scheduler().schedule(*this, "energy", 1, ...).
-// A timer never keeps its owner alive and ends with it. A node's timers rest while it is off the stage.
+// Timers and per-frame updates. The frame step calls them in the order in which they were started. Nodes have member
+// functions for this; other owners call scheduler().schedule(*this, "energy", 1, ...). A timer does not keep its owner
+// alive and ends with it. The timers of a node pause while it is off the stage.
 namespace engine {
 
 class Node;
 
-// One owner's timers are told apart by a name or by a member function.
+// Identifies one of the timers of an owner, by a name or by a member function.
 class TimerId {
 public:
     TimerId(const char* name) : name_(name) {}
@@ -36,7 +36,7 @@ private:
     std::array<unsigned char, 2 * sizeof(void*)> member_{};
 };
 
-// Called with the seconds since its last call.
+// Receives the seconds since its last call.
 using TimerFunction = Handler<float>;
 
 class Scheduler {
@@ -44,25 +44,25 @@ public:
     Scheduler();
     ~Scheduler();
 
-    // First called after one full interval, then again every interval; 0 = every step. Scheduling a
-    // running timer again keeps one timer with the new interval, counted from now.
+    // Calls `function` each time that the interval has passed, or in every step if the interval is 0. Scheduling a
+    // running timer again replaces it and restarts its interval.
     void schedule(Object& owner, TimerId id, float interval, TimerFunction function);
-    // Called once; it is already unscheduled then.
+    // Calls `function` once. The timer is already unscheduled during the call.
     void scheduleOnce(Object& owner, TimerId id, float delay, TimerFunction function);
     void unschedule(const Object& owner, const TimerId& id);
     bool isScheduled(const Object& owner, const TimerId& id) const;
 
-    // Node::update(dt) in every step.
+    // Calls Node::update(dt) in every step.
     void scheduleUpdate(Node& node);
     void unscheduleUpdate(const Node& node);
 
-    // The owner's timers and its update, not those of its children.
+    // Stops all timers and the update of the owner. Its children are not affected.
     void unscheduleAll(const Object& owner);
 
-    // Of timers and updates, for tests.
+    // Returns the number of timers and updates, for tests.
     int count() const { return timers_.count() + updates_.count(); }
 
-    // For the frame step.
+    // Called by the frame step.
     void step(float dt);
 
 private:

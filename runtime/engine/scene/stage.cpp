@@ -15,7 +15,7 @@ Stage::Stage(std::unique_ptr<View> view) {
 }
 
 Stage::~Stage() {
-    // Paused, so that it ends without one more frame.
+    // A paused director ends without running another frame.
     director().pause();
     director().end();
     director().step(0);
@@ -26,7 +26,7 @@ void Stage::step(float dt) { director().step(dt); }
 
 void Stage::run(float seconds) {
     constexpr float frame = 1.0f / 30;
-    // What is left of a round time by rounding is no step of its own.
+    // A remainder this small comes from rounding, so no step is run for it.
     for (; seconds > 1e-4f; seconds -= frame) step(std::min(seconds, frame));
 }
 

@@ -5,12 +5,12 @@
 #include "engine/scene/director.h"
 #include "engine/scene/layer.h"
 
-// A small world for tests: a fresh engine without a window, stepped by hand. Touches are in design points
-// and take the same way as those of a window.
+// A test environment: a new engine without a window, which the test advances step by step. Touches are in points of the
+// design resolution and are handled in the same way as touches from a window.
 //
-//     engine::Stage stage;
+//     engine::TestStage stage;
 //     stage.show(create<Lobby>());
-//     stage.tap(stage.middleOf(*button));
+//     stage.tap(stage.centerOf(*button));
 //     stage.run(0.5f);
 namespace engine {
 
@@ -18,16 +18,16 @@ class Stage {
 public:
     explicit Stage(Size frameSize = {640, 960});
     explicit Stage(std::unique_ptr<View> view);
-    // Ends the program: the running scene leaves, waiting functions are dropped.
+    // Ends the program: the running scene leaves, and posted functions are destroyed without being run.
     ~Stage();
     Stage(const Stage&) = delete;
     Stage& operator=(const Stage&) = delete;
 
     void step(float dt = 0);
-    // In steps of 1/30 s, the last one shorter.
+    // Runs steps of 1/30 s. The last step may be shorter.
     void run(float seconds);
 
-    // A scene with this main layer, entered when it returns.
+    // Shows a scene with this main layer. The scene has entered the stage when this function returns.
     void show(Ref<Node> mainLayer);
 
     void touch(Vec2 point) { director().input().touchBegan(point); }

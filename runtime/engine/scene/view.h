@@ -4,11 +4,12 @@
 
 #include "engine/core/geometry.h"
 
-// What the director shows its scenes in: a window (window.h), or nothing at all in tests. The director
-// owns it and calls it in each round of the run loop: deliverInput, then the frame step, which draws.
+// Shows the scenes of the director in a window (window.h), or nowhere in tests. The director owns the view. In each
+// round of the run loop, it calls processInput and then runs the frame step, which calls draw.
 //
-// Input comes in by director().input(), touches through director().pointAt(pixel). Minimising is
-// director().toBackground(), restoring toForeground(), closing the window close().
+// A view passes its input to director().input() and converts positions with director().pixelToPoint(pixel). It calls
+// director().enterBackground() when its window is minimised, enterForeground() when the window is restored, and
+// closeApplication() when the window is closed.
 namespace engine {
 
 class Node;
@@ -18,19 +19,19 @@ class View {
 public:
     virtual ~View() = default;
 
-    // In pixels; it never changes, though a window may show it larger or smaller.
+    // In pixels. The frame size never changes. If the window is resized, the frame is shown larger or smaller.
     virtual Size frameSize() const = 0;
     virtual void deliverInput() {}
-    // It will be drawn later, and the frame that first shows it shall not take longer for that.
+    // Loads a texture before it is drawn for the first time, so that this frame is not delayed.
     virtual void prepare(const Texture&) {}
     virtual void draw(const Node&) {}
-    // Draws once more, off screen, and saves the picture in frame pixels as .png or .jpg.
+    // Draws the scene once more, off screen, and saves the picture in frame size as .png or .jpg.
     virtual bool save(const Node&, const std::string& /*path*/) { return false; }
     virtual void keepScreenOn(bool) {}
     virtual void copyToClipboard(const std::string& /*text*/) {}
 };
 
-// Has a size and shows nothing.
+// A view for tests, which has a frame size but shows nothing.
 class NoView : public View {
 public:
     explicit NoView(Size frameSize) : frameSize_(frameSize) {}

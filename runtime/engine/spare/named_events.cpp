@@ -7,13 +7,15 @@ namespace engine {
 namespace {
 
 std::vector<Ref<NamedListener>>& listeners() {
-    static auto* all = new std::vector<Ref<NamedListener>>;  // what they hold may not outlast the engine
+    // Never destroyed, because the listeners may hold engine objects, which cannot be released after the engine has
+    // ended.
+    static auto* all = new std::vector<Ref<NamedListener>>;
     return *all;
 }
 
 template <typename Predicate>
 void stopIf(Predicate predicate) {
-    // Dropped at the end only: that may call back into this list.
+    // The listeners are destroyed at the end, because their destructors may call these functions.
     std::vector<Ref<NamedListener>> stopped;
     for (auto& listener : listeners()) {
         if (!predicate(*listener)) continue;

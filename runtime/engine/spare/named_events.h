@@ -6,8 +6,8 @@
 
 #include "engine/core/object.h"
 
-// Events by name, heard by whoever registered, in order of registration, inside the call of `send`. A listener stays
-// until it is stopped. Main thread only.
+// Events that are identified by a name. `send` calls the listeners of that name immediately, in the order of their
+// registration. A listener stays registered until it is stopped. Main thread only.
 namespace engine {
 
 class NamedListener : public Object {
@@ -23,7 +23,7 @@ public:
 Ref<NamedListener> listenFor(std::string name, NamedListener::Function function);
 void stopListening(const Ref<NamedListener>& listener);
 void stopListeningFor(std::string_view name);
-// Listeners find out what was sent with as<GamePlay>(sent).
+// The listeners cast the sent object to its class: as<GamePlay>(sent).
 void send(std::string_view name, Object* sent = nullptr);
 
 }  // namespace engine

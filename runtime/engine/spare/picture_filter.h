@@ -9,17 +9,17 @@
 #include "engine/core/geometry.h"
 #include "engine/pictures/image.h"
 
-// Makes one picture of another with a fragment shader, off screen. Main thread only, outside the drawing of a frame.
+// Applies a fragment shader to a picture, off screen. Main thread only, and not while a frame is being drawn.
 namespace engine {
 
 struct PictureFilter {
     using Value = std::variant<int, Vec2, std::vector<float>>;
 
-    // None without an open window, or with a shader that does not compile.
+    // Returns nullopt if no window is open or if the shader does not compile.
     std::optional<Image> apply(const Image& source) const;
 
-    // In the language of OpenGL ES 2. It reads `uniform sampler2D picture` around `varying vec2 pictureAt`; the
-    // picture's edge goes on beyond it.
+    // Written for OpenGL ES 2. The shader reads the picture from `uniform sampler2D picture`. The position of the
+    // current pixel is in `varying vec2 pictureAt`. Outside the picture, the pixels of its edge are repeated.
     std::string fragmentShader;
     std::vector<std::pair<std::string, Value>> uniforms;
 };
