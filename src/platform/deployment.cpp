@@ -17,8 +17,7 @@ Deployment::Deployment() {
     engine::setHttpRoots(values_.get_value("server", "extra_roots", ""));
 }
 
-// Lines beginning with "#" are comments here. A line that is neither a section nor a value is told by its
-// number only, since it may hold a key.
+// Lines that begin with "#" are comments. The text of an invalid line is not logged, because it may contain a key.
 void Deployment::read(const std::string& file) {
     std::istringstream lines(engine::readFile(file));
     if (lines.str().empty()) Log::getInstance()->writeLog(Log::Error, "Deployment", "Could NOT read %s", file.c_str());

@@ -8,21 +8,21 @@
 
 namespace quobi {
 
-// The hosts, domains, ports and keys of this installation: quobi::deployment().text("server", "host").
-// They stand in assets/deployment.ini; a file of the same form named by the environment variable below
-// replaces single values. Read once, at first use. Callable from every thread.
+// The hosts, domains, ports and keys of this installation, for example quobi::deployment().text("server", "host"). They
+// are read once, at first use, from assets/deployment.ini. An environment variable can name a second file that replaces
+// single values. All functions can be called from any thread.
 class Deployment {
 public:
     static constexpr char kFileVariable[] = "QUIZ_DEPLOYMENT";
 
     Deployment();
 
-    // "" when the value is missing or empty: what it belongs to is then off.
+    // Returns "" if the value is missing or empty. The service that needs the value is disabled in this case.
     std::string text(std::string_view section, std::string_view name) const;
-    // The fallback also answers for what is not a whole number.
+    // Returns the fallback if the value is missing or is not a whole number.
     int number(std::string_view section, std::string_view name, int fallback) const;
 
-    // For tests that start their own server. Later questions get the new value.
+    // Replaces a value at run time. Used by tests that start their own server.
     void set(std::string_view section, std::string_view name, std::string_view value);
 
 private:

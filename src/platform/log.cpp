@@ -42,12 +42,13 @@ void logForThread(int level, const char* tag, const char* text) {
     Log::getInstance()->writeLog(level, tag, "%s", text);
 }
 
-// From the library's loading on, so that no thread is earlier: what their handlers throw is told here.
+// Logs the exceptions that are thrown by message handlers. The hook is set when the library is loaded, before any
+// thread is started.
 [[maybe_unused]] const bool kHearsThreads = (talk_base::Thread::SetLogHook(logForThread), true);
 
 }  // namespace
 
-// Never destroyed: other threads may log until the very end of the process.
+// Never destroyed, because other threads may write to the log until the process ends.
 Log* Log::getInstance() {
     static auto* log = new Log;
     return log;
@@ -90,7 +91,7 @@ void Log::writeToFile(const std::string& line) {
         engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't Open " + path + " Log File");
         return;
     }
-    // One write, so that lines of different threads never mix.
+    // The line is written with a single call, so that lines of different threads never mix.
     if (::write(file, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
         engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't write to " + path);
     }

@@ -2,19 +2,21 @@
 
 #include <string_view>
 
-// The names under which the game keeps things in the settings store, spelled as stored files have them.
+// The keys of all values that the game saves in the settings store. The texts must not be changed, because existing
+// settings files contain them.
 namespace keys {
 
-// Launches.
-inline constexpr char kFirstInstall[] = "FIRSTINSTALL";  // true once a launch has run
+// Launches and sessions of the game.
+inline constexpr char kFirstInstall[] = "FIRSTINSTALL";  // true after the first launch
 inline constexpr char kFirstTimeUser[] = "FIRSTTIMEUSER";
 inline constexpr char kFirstTimeGuestUser[] = "FIRSTTIMEGUESTUSER";
 inline constexpr char kAppLaunch[] = "APPLAUNCH";
-inline constexpr char kLeftCleanly[] = "FLURRYCRASHKEY";  // false while the game runs in the foreground
+// false while the game runs in the foreground, so that the next launch can detect a crash
+inline constexpr char kLeftCleanly[] = "FLURRYCRASHKEY";
 inline constexpr char kGamesPerSession[] = "GAMEROUNDSPERSESION";
 inline constexpr char kQuestionsPerSession[] = "QUESTIONSPERSESSION";
 
-// The player's choices.
+// Settings that the player can change.
 inline constexpr char kMusic[] = "MUSIC";
 inline constexpr char kEffect[] = "EFFECT";
 inline constexpr char kVibration[] = "VIBRATION";
@@ -24,7 +26,7 @@ inline constexpr char kServerSwitch[] = "OFF=SERV37 ON=TS009";
 inline constexpr char kAutoReplay[] = "AUTOREPLAYCHECKBOXKEY";
 inline constexpr char kNearbyCheckBox[] = "NEARBYCHECKBOXSTATE";
 
-// What the player has seen and tapped.
+// Screens that the player has seen and buttons that the player has tapped.
 inline constexpr char kFirstClickLobby[] = "FIRSTCLICKLOBBY";
 inline constexpr char kFirstClickSettings[] = "FIRSTCLICKSETTINGS";
 inline constexpr char kFirstClickStore[] = "FIRSTCLICKSTORE";
@@ -36,9 +38,9 @@ inline constexpr char kFreeEnergyClicked[] = "GETFREEENERGYCLICKED";
 inline constexpr char kSetNameClicked[] = "SETNAMECLICKED";
 inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 
-// Who plays.
-inline constexpr char kLogin[] = "LoginKey";            // kGuest, kGoogle, kFacebook or ""
-inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest until another account has been let in, then ""
+// The player's account.
+inline constexpr char kLogin[] = "LoginKey";            // selected account: kGuest, kGoogle, kFacebook or ""
+inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest until the first login with another account, then ""
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
 inline constexpr char kGuestAvatar[] = "GuestAvatarImageKey";
 inline constexpr char kGoogleUserId[] = "googleuserid";
@@ -53,18 +55,18 @@ inline constexpr char kFacebookLoginType[] = "FB_LoginTypeKey";
 inline constexpr char kUseTls[] = "use_tls";
 inline constexpr char kConfigured[] = "configured";
 
-// The values of kLogin and kGuestLogin.
+// The possible values of kLogin and kGuestLogin.
 inline constexpr char kGuest[] = "GUEST";
 inline constexpr char kGoogle[] = "google";
 inline constexpr char kFacebook[] = "Facebook";
 
-// These four are keys of the protected store.
+// The following four values are saved in the protected store, not in the settings.
 inline constexpr char kUser[] = "user";
 inline constexpr char kPassword[] = "pass";
 inline constexpr char kGoogleToken[] = "googleauthtoken";
 inline constexpr char kFacebookToken[] = "FB_AccessTokenKey";
 
-// Purchases and play.
+// Purchases and the current game.
 inline constexpr char kPaidUser[] = "PAIDUSER";
 inline constexpr char kFirstPurchase[] = "FIRST_PURCHASE";
 inline constexpr char kPurchaseWithinMonth[] = "PURCHASEWITHINMONTH";
@@ -75,7 +77,8 @@ inline constexpr char kOptionPressed[] = "currentOptionPressedText";
 inline constexpr char kPowerUpsUsed[] = "currentPowerUpsUsed";
 inline constexpr char kPdmsAdded[] = "Are_Pdms_Added";
 
-// From the server's configuration. A content file's name is the key of its version.
+// Values from the server's configuration. For a content file, the key is the name of the file and the value is its
+// version.
 inline constexpr char kSplashLogoUrl[] = "SPLASHSCREENLOGOURL";
 inline constexpr char kNextLaunchPage[] = "next_app_launch_webpageUrl";
 inline constexpr char kNextLaunchPageShown[] = "next_app_launch_webpageUrl_shown_in_current_session";
@@ -94,7 +97,7 @@ inline constexpr char kShareResultSubject[] = "sharevia_result_subject";
 inline constexpr char kFactsFile[] = "interestingFacts.txt";
 inline constexpr char kLegendsFile[] = "legends.txt";
 
-// What a link asked for before the game was ready; "" when nothing waits.
+// Requests from links that were opened before the game was ready. The value is "" if there is no such request.
 inline constexpr char kParkedPartyCode[] = "PartyCode";
 inline constexpr char kParkedPublicJoin[] = "PublicJoin";
 inline constexpr char kParkedCreateParty[] = "createparty";
@@ -109,17 +112,19 @@ inline constexpr char kParkedExternalUrl[] = "external";
 inline constexpr char kParkedInternalUrl[] = "internal";
 inline constexpr char kParkedWindow[] = "open_window";
 
-// Of the device bridge and of analytics.
+// Values of the device helper and of the analytics.
 inline constexpr char kUniqueIdentifier[] = "unique_identifier";
 inline constexpr char kInstallNotified[] = "install_notified";
 inline constexpr char kKeysUrl[] = "keysUrl";
 inline constexpr char kEventsUrl[] = "eventsUrl";
 
-// Two families: the rating prompt's keys begin so, and that of a player's picture ends so.
+// Two groups of keys: keys of the rating prompt begin with the first text. Keys for the update time of a player's
+// picture end with the second text.
 inline constexpr char kRatingPrefix[] = "kARM";
 inline constexpr char kPictureTimeSuffix[] = "_update_time_key";
 
-// Some texts from outside serve as keys, such as the ids of alerts. One of which this is true must not.
+// Returns true if the key belongs to one of the values above. External texts, such as the IDs of alerts, are also used
+// as keys. They must not overwrite these values.
 bool isOwnKey(std::string_view text);
 
 }  // namespace keys

@@ -23,7 +23,7 @@ constexpr const char* kLanguages[] = {
     "POLISH",  "TURKISH", "UKRAINIAN", "ROMANIAN",  "BULGARIAN",
 };
 
-// Never destroyed: Java's threads may report until the very end of the process.
+// Never destroyed, because Java threads may report events until the process ends.
 struct Holder {
     std::mutex mutex;
     std::unique_ptr<DeviceHelper> instance;
@@ -34,7 +34,8 @@ Holder& holder() {
     return *holder;
 }
 
-// Whoever asks again from a callback waits for the next answer.
+// Removes all waiting callbacks and calls them. If a callback sends a new request, the new callback waits for the next
+// reply.
 void answer(std::vector<DeviceHelper::Callback>& waiting, bool success, const std::string& text) {
     for (const auto& callback : std::exchange(waiting, {})) callback(success, text);
 }
@@ -61,7 +62,7 @@ std::string DeviceHelper::keep(std::string& text, const std::function<std::strin
     }
     std::string answer = ask();
     const std::lock_guard lock(mutex_);
-    if (text.empty()) text = std::move(answer);  // another thread may have learnt it meanwhile
+    if (text.empty()) text = std::move(answer);  // another thread may have set the text first
     return text;
 }
 
@@ -92,7 +93,8 @@ std::string DeviceHelper::getUniqueIdentifier(bool flag, Callback callback) {
         if (!known.empty()) engine::settings().setText(keys::kUniqueIdentifier, known);
         return known;
     });
-    // Only answers: a newer id that is under way must not be replaced by this one.
+    // Only calls the callbacks, and does not store the ID again. Otherwise this ID could replace a newer one that the
+    // device has just reported.
     if (!id.empty()) PostOnMainThread::PostToMain([id] { answer(getInstance()->idCallbacks_, true, id); });
     return id;
 }

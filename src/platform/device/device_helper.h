@@ -12,37 +12,39 @@
 
 namespace quobi {
 
-// The device: its facts, and what happens on it.
+// Provides information about the device and reports its events.
 //
 //     auto* device = quobi::DeviceHelper::getInstance();
 //     if (!device->IsNetworkAvailable()) showNetworkRetryDialog();
 //     device->SetNetworkChangeListener([this](bool online) { ... });
 //
-// Answers and events always come on the main thread, in a later frame. Every thread may ask for facts. Only those that
-// Java knows, such as the main thread, learn what is not known here yet; the others get "". Requests with a callback
-// belong to the main thread.
+// Callbacks and listeners run on the main thread, in a later frame. Functions that take a callback must be called on
+// the main thread. All other information can be read on any thread. However, a value that is not cached yet is "" on a
+// thread that is not attached to the Java VM.
 class DeviceHelper {
 public:
     using TextMap = engine::TextMap;
     using Callback = std::function<void(bool success, const std::string& text)>;
 
     static DeviceHelper* getInstance();
-    // Forgets the instance with its listeners and callbacks, while no other thread uses it.
+    // Destroys the instance with its listeners and callbacks. No other thread may use the instance at that time.
     static void destruct();
 
     bool IsNetworkAvailable() const { return online_; }
-    // Called at each report of the network's state, for good.
+    // Adds a listener that is called at each report of the network state. Listeners cannot be removed.
     void SetNetworkChangeListener(std::function<void(bool online)> listener);
 
-    // Kept once known. The empty id means that the callback is called when the device has made one.
+    // The following values are cached once they are known. getUniqueIdentifier() returns "" while the device is still
+    // creating the ID. The callback receives the ID as soon as it is available.
     std::string getUniqueIdentifier(bool flag, Callback callback);
     std::string getNormalizedDeviceId() { return getUniqueIdentifier(false, nullptr); }
-    std::string getAndroidId() { return keep(androidId_, getAndroidIdJNI); }  // a guest's password is made of it
-    std::string getAdvertisingId();                                           // "" until it has arrived
+    // A guest's password is derived from this ID.
+    std::string getAndroidId() { return keep(androidId_, getAndroidIdJNI); }
+    std::string getAdvertisingId();  // "" until the device has reported it
     std::string getOperator() { return keep(operator_, getOperatorJNI); }
     std::string getDeviceOEM() { return keep(oem_, getDeviceOEMJNI); }
 
-    // Asked at every call.
+    // The following values are requested from Java at each call.
     std::string getAppName() const { return getAppNameJNI(); }
     std::string getAppVersion() const { return getAppVersionJNI(); }
     std::string getInstallerStoreName() const { return getInstallerStoreNameJNI(); }
@@ -51,23 +53,25 @@ public:
     std::string getNetworkType() const { return getNetworkTypeJNI(); }
     std::string getCurrencyCode() const { return getCurrencyCodeJNI(); }
     std::string getAllowedPermissions() const { return getAllowedPermissionsJNI(); }
-    std::string getLocaleLanguage() const;  // the English name in capitals
+    std::string getLocaleLanguage() const;  // English name in capitals, such as "GERMAN"
 
-    // LocationManager gets the answer; ask there.
+    // Requests the location for LocationManager, which receives the reply. Use LocationManager::getLocation() instead.
     void getLocation() const { getLocationJNI(); }
 
-    // Copies an image to where other apps can read it. One answer serves all requests that wait.
+    // Copies an image to a folder that other apps can read. The device's next reply is passed to all waiting callbacks.
     void saveAndGetImagePathInExternalStorage(const std::string& path, Callback callback);
 
-    // The keys and values of a link.
+    // Returns the keys and values of the URL's query.
     TextMap getKeyValueFromUrl(const std::string& url) const { return getKeyValueFromUrlJNI(url); }
 
-    // Links that opened the game. For a higher room to fill in, on the main thread; what arrives earlier is dropped.
+    // Receives the keys and values of each link that opened the game. The controller sets this callback on the main
+    // thread. Links that arrive before that are dropped.
     std::function<void(const TextMap& message)> m_deepIntegrationCallback;
-    // Where the installation came from. The device says so once, often before the game is ready: that is told at once.
+    // Sets the listener for the source of the installation, such as an advertisement. The device reports the source
+    // only once. If it has already done so, the listener is called immediately.
     void SetAttributionListener(std::function<void(const std::string& data)> listener);
 
-    // What the device reports, on any thread.
+    // The Java side calls these functions to report events and replies. They can be called on any thread.
     void OnNetworkReachabilityChange(bool reachable);
     void onMessageFromIntentRecieved(const TextMap& message);
     void onAttributionReceived(const std::string& data);
@@ -79,16 +83,16 @@ public:
 private:
     DeviceHelper();
 
-    // The text, which is asked for while it is empty.
+    // Returns the cached text. If it is empty, calls `load` first and stores the result.
     std::string keep(std::string& text, const std::function<std::string()>& ask);
     void set(std::string& text, const std::string& value);
 
     std::atomic<bool> online_;
-    std::mutex mutex_;  // guards the listeners and the texts
+    std::mutex mutex_;  // guards the listeners and the cached texts
     std::vector<std::function<void(bool)>> listeners_;
     std::string uniqueId_, androidId_, advertisingId_, oem_, operator_;
 
-    // Main thread only.
+    // The following members are only used on the main thread.
     std::vector<Callback> idCallbacks_, pathCallbacks_;
     std::function<void(const std::string&)> attributionListener_;
     std::string earlyAttribution_;

@@ -4,9 +4,9 @@
 
 #include "java/java_values.h"
 
-// What can be asked of the device's Java side, one function for each of its methods. A method that cannot be
-// found, which is also the case on threads that Java does not know, gives false or an empty text or map.
-// DeviceHelper is the friendlier way to all of it.
+// Functions that call the methods of the device's Java helper class. They return false or an empty value if a method
+// cannot be called, for example on a thread that is not attached to the Java VM. Other modules should use DeviceHelper
+// instead.
 namespace quobi {
 
 inline constexpr char kHelperClass[] = "com/quobi/DeviceHelper/Helper";
@@ -27,7 +27,7 @@ std::string getCurrencyCodeJNI();
 std::string getAllowedPermissionsJNI();
 engine::TextMap getKeyValueFromUrlJNI(const std::string& url);
 
-// Answered later.
+// The following functions only send a request. Java replies later by calling a function in device_natives.cpp.
 void getAdvertisingIdJNI();
 void getLocationJNI();
 void saveAndGetImagePathInExternalStorageJNI(const std::string& path);

@@ -1,4 +1,4 @@
-// What the device's Java side calls, on threads of its own.
+// Native functions that the device's Java classes call, on Java threads.
 #include "java/native_guard.h"
 #include "platform/deployment.h"
 #include "platform/device/device_helper.h"

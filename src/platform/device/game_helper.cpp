@@ -22,7 +22,8 @@ struct ContentInfoSlot {
 };
 
 ContentInfoSlot& contentInfoSlot() {
-    static auto* slot = new ContentInfoSlot;  // Java's threads may ask until the very end of the process
+    // Never destroyed, because Java threads may use it until the process ends.
+    static auto* slot = new ContentInfoSlot;
     return *slot;
 }
 

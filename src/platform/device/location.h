@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Where the device is, as it says itself; "0.0" while that is not known.
+// The location that the device has reported. Both values are "0.0" while the location is unknown.
 struct LocationStruct {
     std::string latitude = "0.0";
     std::string longitude = "0.0";

@@ -33,7 +33,7 @@ bool LocationManager::needToUpdateLocation() const {
 
 void LocationManager::updateLocation(bool success, const std::string& latitude, const std::string& longitude) {
     location_ = {latitude, longitude};
-    // Whoever asks again from a callback waits for the next answer.
+    // If a callback requests the location again, the new callback waits for the next reply.
     for (const auto& callback : std::exchange(waiting_, {})) callback(success, latitude, longitude);
 }
 

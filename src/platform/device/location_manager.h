@@ -10,15 +10,15 @@ namespace quobi {
 
 using LocationCallback = std::function<void(bool success, const std::string& latitude, const std::string& longitude)>;
 
-// Where the device is, as last reported. Main thread only.
+// Stores the location that the device reported last. Main thread only.
 class LocationManager {
 public:
     static LocationManager* getInstance();
 
-    // Answers inside the call when the place is known and no newer one is asked for, else when the device
-    // answers.
+    // Calls the callback immediately if the location is known and `forceUpdate` is false. Otherwise requests the
+    // location and calls the callback when the device replies.
     void getLocation(LocationCallback callback, bool forceUpdate);
-    // The same, and gives what is known now.
+    // Does the same as getLocation(), and also returns the last known location.
     LocationStruct getLocationSync(LocationCallback callback, bool forceUpdate);
 
     bool needToUpdateLocation() const;

@@ -5,18 +5,18 @@
 
 namespace quobi {
 
-// Keeps the device's push token and switches push on and off at the game server. Main thread only.
+// Stores the device's push token, and enables or disables push notifications at the game server. Main thread only.
 class PushNotificationHelper {
 public:
     static PushNotificationHelper* getInstance();
 
-    void EnablePushNotification();  // asks Java when no token has arrived yet
+    void EnablePushNotification();  // requests the token first if it is unknown
 
     void OnPushTokenReceived(const std::string& token);
 
-    void GetPushToken() const;  // by OnPushTokenReceived, later
+    void GetPushToken() const;  // Requests the token from Java, which replies by calling OnPushTokenReceived().
 
-    // The session fills this in while there is one; it registers the token with the server.
+    // Sends the token to the game server. The session sets this function while it exists.
     std::function<void(const std::string& token)> m_setPushToken;
 
 private:
@@ -24,12 +24,12 @@ private:
 
     std::string token_;
 
-public:  // Spare: nothing calls these.
-    // By an empty token.
+public:  // Spare functions that nothing calls.
+    // Sends an empty token to the game server, which disables push notifications.
     void DisablePushNotification();
 };
 
-// Asks Java for the token.
+// Requests the push token from Java.
 void getPushToken_JNI();
 
 }  // namespace quobi

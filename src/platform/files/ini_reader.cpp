@@ -13,7 +13,8 @@ namespace {
 bool isLower(char c) { return c >= 'a' && c <= 'z'; }
 bool isUpper(char c) { return c >= 'A' && c <= 'Z'; }
 
-// Moves each letter on by its key letter, forwards or backwards. Only letters use up the key.
+// Shifts each letter of the text by the next letter of the key. The direction is 1 to encrypt and -1 to decrypt. Other
+// characters stay unchanged and do not use up a letter of the key.
 std::string shiftLetters(std::string_view text, std::string_view key, int direction) {
     std::string shifted(text);
     std::vector<int> shifts;

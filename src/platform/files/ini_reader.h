@@ -6,17 +6,18 @@
 
 namespace quobi {
 
-// Reads "[section]" and "name=value" lines into a table that knows no difference between upper and lower
-// case. Fill it first, then any thread may ask. There is no comment syntax.
+// Reads ini files with "[section]" and "name=value" lines. The names of sections and values are not case-sensitive.
+// There is no syntax for comments. After all files have been read, values can be requested on any thread.
 class IniReader {
 public:
     using Table = std::map<std::string, std::string>;
 
-    // A bare name means a file shipped with the program, a full path itself.
+    // `fileName` is an absolute path, or the name of a file that is shipped with the program.
     explicit IniReader(std::string fileName = "") : fileName_(std::move(fileName)) {}
 
-    // Each read adds to the table and hands its own pairs back. Of two equal names the table keeps the last value, and
-    // the pairs handed back have the first. A file that cannot be read gives nothing.
+    // The following functions add the values of a file or text to the table, and also return these values as a map. If
+    // a name occurs twice, the table contains its last value and the returned map its first value. A file that cannot
+    // be read is treated as empty.
     Table read_ini_file(std::string_view delimiter) { return get_data_map("", delimiter); }
     Table read_encrypted_file(std::string_view key, std::string_view delimiter) { return get_data_map(key, delimiter); }
     Table get_data_map(std::string_view key, std::string_view delimiter);
@@ -28,14 +29,14 @@ public:
     static std::string trim(std::string_view text);
     static std::string setLineTerminatingCharacter(std::string text);
 
-    // The Vigenère cipher over the 26 Latin letters; an empty key leaves the text as it is.
+    // Decrypts the letters A to Z of the text with the Vigenère cipher. An empty key leaves the text unchanged.
     static std::string decrypyt_data(std::string_view text, std::string_view key);
 
 private:
     std::string fileName_;
     Table table_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     static std::string encrypt_data(std::string_view text, std::string_view key);
 };
 

@@ -7,18 +7,18 @@
 
 namespace quobi {
 
-// Large files are served in parts. This joins downloaded parts into the file that the download cache would
-// keep for the whole one's address. Reads and writes at once, on the main thread.
+// Joins a large file that was downloaded in parts. The joined file is saved under the name that the download cache uses
+// for the URL of the complete file. Files are read and written directly on the main thread.
 class JoinSplittedFile {
 public:
     static JoinSplittedFile* getInstance();
 
-    // The callback runs before this returns; the path is empty when a part is missing or the disk is full.
+    // Calls the callback before returning. The path is empty if a part is missing or the joined file cannot be written.
     void joinWebPages(const std::vector<std::string>& partUrls, const std::string& targetUrl,
                       const std::function<void(bool success, const std::string& path)>& callback);
 
 private:
-    // The names are those of files in the writable folder.
+    // `name` is the name of a file in the writable folder.
     static std::optional<std::string> readFile(const std::string& name);
     static bool writeFile(const std::string& name, const std::string& bytes);
 };

@@ -14,7 +14,8 @@ std::vector<std::string> readColumn(SqliteDatabase& database, const std::string&
     return texts;
 }
 
-// Reading stops at the damaged page, so it is done from the other end too. False when there is no room.
+// Copies all rows that can still be read. SQLite stops reading at a damaged page, so the table is then also read in
+// reverse order. Returns false if a row cannot be written because the disk is full.
 bool takeOverTable(const std::string& table, SqliteDatabase& damaged, SqliteDatabase& sound) {
     std::string columns = "rowid";
     std::string places = "?";
@@ -36,7 +37,8 @@ bool takeOverTable(const std::string& table, SqliteDatabase& damaged, SqliteData
 }
 
 bool takeOverRows(SqliteDatabase damaged, SqliteDatabase sound) {
-    damaged.run("pragma writable_schema = on");  // else a file that is cut short tells nothing at all
+    // Without this setting, SQLite cannot read any table of a truncated file.
+    damaged.run("pragma writable_schema = on");
     const auto tables = readColumn(sound, "select name from sqlite_master where type = 'table'");
     return !tables.empty() && sound.run("begin") &&
            std::ranges::all_of(tables, [&](const auto& table) { return takeOverTable(table, damaged, sound); }) &&
@@ -96,7 +98,7 @@ void prepareTables(const std::string& path, const std::function<void()>& makeTab
     const std::string damaged = path + ".damaged";
     std::rename(path.c_str(), damaged.c_str());
     makeTables();
-    // On a full disk it stays as it is until another time.
+    // If the disk is full, the damaged file gets its old name back. The repair is tried again at the next call.
     if (!takeOverRows(SqliteDatabase(damaged), SqliteDatabase(path))) std::rename(damaged.c_str(), path.c_str());
 }
 

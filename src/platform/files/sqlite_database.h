@@ -9,25 +9,25 @@
 
 namespace quobi {
 
-// One SQLite file, open as long as this lives; for one thread. Statements are the program's own text, and
-// whatever comes from outside is bound to their placeholders.
+// An open SQLite file, which the destructor closes. Each object may be used on one thread only. Statements must not
+// contain external data. Pass such data in `values`, which replace the placeholders of the statement.
 class SqliteDatabase {
 public:
     using Values = std::vector<std::string>;
 
-    explicit SqliteDatabase(const std::string& path);  // creates the file when there is none
+    explicit SqliteDatabase(const std::string& path);  // creates the file if it does not exist
 
     bool isOpen() const { return handle_ != nullptr; }
-    // One bad page is enough. A file that is only locked is sound.
+    // Returns true if at least one page of the file is damaged. A file that is only locked is not damaged.
     bool isDamaged();
 
-    // Without values the text may hold several statements.
+    // Returns true on success. The text may contain several statements if there are no values.
     bool run(const std::string& statement, const Values& values = {});
 
-    // Calls `onRow` for each row, which it reads with sqlite3_column_... or columnText.
+    // Calls `onRow` for each row of the result. `onRow` can read the row with columnText() or SQLite's own functions.
     bool query(const std::string& statement, const Values& values, const std::function<void(sqlite3_stmt*)>& onRow);
 
-    static std::string columnText(sqlite3_stmt* row, int column);  // NULL gives ""
+    static std::string columnText(sqlite3_stmt* row, int column);  // returns "" for NULL
 
 private:
     struct Close {
@@ -36,8 +36,8 @@ private:
     std::unique_ptr<sqlite3, Close> handle_;
 };
 
-// Makes the tables that are missing. A damaged file is set aside first, and the new one takes over all of its rows that
-// can still be read.
+// Calls `createTables`, which must create all missing tables of the database file. A damaged file is renamed first, so
+// that a new file is created. Then all rows that can still be read are copied into the new file.
 void prepareTables(const std::string& path, const std::function<void()>& makeTables);
 
 }  // namespace quobi

@@ -8,8 +8,9 @@
 
 namespace quobi {
 
-// Small databases in the writable folder, named without a path. Each call opens its file and closes it
-// again. Names and statements are the program's own; values from outside go into `values`.
+// Runs statements on the small databases in the writable folder. `dbName` is the name of a database file without a
+// path. Each call opens the file and closes it again. Names and statements must not contain external data. Pass such
+// data in `values`.
 //
 //     SqliteHelper::getInstance()->insert("PurchaseDb", "insert into Purchases (productId) values (?)", {id});
 class SqliteHelper {
@@ -20,14 +21,14 @@ public:
 
     std::string getWritablePath() const;
 
-    // All return whether everything ran.
+    // The following functions return true on success.
     bool execQuery(const std::string& dbName, const std::string& statement, const Values& values = {});
     bool insert(const std::string& dbName, const std::string& statement, const Values& values) {
         return execQuery(dbName, statement, values);
     }
 
-    // From column name to type. Adds the column lastUpdatedAt, which a trigger renews at each update of its
-    // row. False when the table is there already; it then stays as it is.
+    // Creates a table. `columns` contains the name and the type of each column. The additional column lastUpdatedAt is
+    // set by a trigger each time a row is updated. Returns false if the table already exists, and leaves it unchanged.
     bool createTable(const std::string& dbName, const std::string& tableName,
                      const std::map<std::string, std::string>& columns);
     bool createTrigger(const std::string& triggerName, const std::string& dbName, const std::string& tableName,
@@ -36,15 +37,15 @@ public:
 private:
     SqliteDatabase openDatabase(const std::string& dbName) const;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     bool update(const std::string& dbName, const std::string& statement, const Values& values) {
         return execQuery(dbName, statement, values);
     }
     bool createTable(const std::string& dbName, const std::string& statement) { return execQuery(dbName, statement); }
     bool deleteTable(const std::string& dbName, const std::string& statement) { return execQuery(dbName, statement); }
     std::vector<std::string> getAllTables(const std::string& dbName);
-    double getDbSize(const std::string& dbName) const;  // bytes; 0 when there is no such file
-    // The rows of a query as JSON: "metaInfo", then "row1", "row2", ...
+    double getDbSize(const std::string& dbName) const;  // in bytes, 0 if the file does not exist
+    // Returns the rows of a query as a JSON object with the members "metaInfo", "row1", "row2" and so on.
     std::string getUploadableData(const std::string& dbName, const std::string& tableName, const std::string& query);
 };
 

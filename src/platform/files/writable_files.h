@@ -3,11 +3,12 @@
 #include <string>
 #include <string_view>
 
-// Care for the writable folder, where what servers send lies beside the game's own records. From any thread.
+// Functions for the writable folder, which contains downloaded files and the game's own data. They can be called on any
+// thread.
 namespace quobi {
 
-// A file that is written under another name and takes its place only when it is whole. Until then the old one
-// stays; a draft that is never put in place is removed with this object.
+// The path of a temporary file that replaces another file once it is complete. The other file stays unchanged until
+// then. The destructor deletes the temporary file if it was not renamed.
 class FileDraft {
 public:
     explicit FileDraft(std::string path) : path_(std::move(path)) {}
@@ -15,23 +16,23 @@ public:
     FileDraft(const FileDraft&) = delete;
     FileDraft& operator=(const FileDraft&) = delete;
 
-    const std::string& path() const { return path_; }  // where to write
+    const std::string& path() const { return path_; }  // Write the new content to this path.
     [[nodiscard]] bool putInPlaceOf(const std::string& target);
 
 private:
     std::string path_;
 };
 
-// Writes the file beside its old self, which it then replaces. On failure the old one stays.
+// Writes the bytes to a temporary file, which then replaces the old file. The old file stays unchanged on failure.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
-// What is older than a month: day logs, and players' pictures that a run without a proper end has left.
+// Removes daily logs and pictures of players that are older than a month. Such pictures remain if the program crashes.
 void removeOldFiles();
 
-// Whether a name in the writable folder belongs to the game's records, databases or logs, their journals and drafts
-// too.
+// Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to a temporary file of
+// these.
 bool isRecordFile(std::string_view name);
-// Whether it belongs to those or to a cached body: nothing from outside may be written under such a name.
+// Returns true for the same names and for files of the download cache. Other files must not be saved under such a name.
 bool isOwnFile(std::string_view name);
 
 }  // namespace quobi

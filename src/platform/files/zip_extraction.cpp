@@ -17,13 +17,15 @@ namespace quobi {
 namespace {
 
 constexpr char kTag[] = "DeviceHelper";
-constexpr ZPOS64_T kMostBytes = 256 << 20;  // of all entries, unpacked
+constexpr ZPOS64_T kMostBytes = 256 << 20;  // total size of all unpacked entries
 constexpr ZPOS64_T kMostEntries = 20'000;
-constexpr ZPOS64_T kRecordBytes = 46;  // of an entry in the directory, without its name, extra field and comment
+// Size of an entry's record in the central directory, without its name, extra field and comment.
+constexpr ZPOS64_T kRecordBytes = 46;
 
-// minizip takes an archive without entries for a damaged one, as its only record lies at the very start.
+// Returns true if the archive has no entries. minizip reports such an archive as damaged, because its only record is at
+// the very start of the file.
 bool isEmptyArchive(const std::string& path) {
-    const std::string expected = "PK\5\6" + std::string(16, '\0');  // no entries, in a directory of no size
+    const std::string expected = "PK\5\6" + std::string(16, '\0');  // end record, in which all counts and sizes are 0
     std::array<char, 22> record{};
     std::ifstream file(path, std::ios::binary);
     return file.read(record.data(), record.size()) &&
@@ -70,8 +72,8 @@ private:
         return false;
     }
 
-    // minizip believes the count at the archive's end. Called on the last entry that it counts, this looks whether the
-    // directory goes on.
+    // Returns true if the archive contains more entries than it declares. minizip trusts the declared number. Call this
+    // function after the last declared entry has been extracted.
     bool hasUncountedEntry(ZPOS64_T counted) {
         unz_file_info64 last;
         if (unzGetCurrentFileInfo64(archive_.get(), &last, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) return false;
@@ -83,7 +85,7 @@ private:
     bool extractEntry(bool first) {
         std::array<char, 512> buffer{};
         unz_file_info64 info;
-        // A name that fills the buffer arrives cut off and without its end.
+        // minizip truncates a name that does not fit into the buffer, and adds no terminating zero.
         if (unzGetCurrentFileInfo64(archive_.get(), &info, buffer.data(), buffer.size(), nullptr, 0, nullptr, 0) !=
                 UNZ_OK ||
             info.size_filename >= buffer.size()) {
@@ -93,9 +95,9 @@ private:
         const std::string name = entry.substr(entry.rfind('/') + 1);
         const std::string path = folder_ + name;
         if (first) root_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
-        if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // folders are not reproduced
+        if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // Folders are not created.
         if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
-        // minizip hands out what it cannot unpack as it is.
+        // minizip returns the compressed bytes if it does not support the compression method.
         if (info.compression_method != 0 && info.compression_method != Z_DEFLATED) {
             return fail("can not open file " + entry);
         }
@@ -107,7 +109,8 @@ private:
         return draft.putInPlaceOf(path) || fail("can not open destination file " + path);
     }
 
-    // minizip stops at the declared size, and looks at the sum only when it got that far.
+    // minizip stops reading at the declared size, and checks the checksum only if it has reached that size. So the size
+    // is checked here, too.
     bool writeEntry(const std::string& entry, ZPOS64_T declaredSize, const std::string& path) {
         std::ofstream file(path, std::ios::binary);
         if (!file) return fail("can not open destination file " + path);

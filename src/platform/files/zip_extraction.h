@@ -5,13 +5,15 @@
 
 namespace quobi {
 
-// Unpacks an archive into the writable folder: every file lies there under its base name, without the
-// archive's folders. Call it on a thread of its own; the callback gets the outcome on the main thread,
-// with the path of the archive's first entry. What was unpacked before a failure stays.
+// Unpacks a zip archive into the writable folder. All files are saved directly in this folder, without the folders of
+// the archive. Call this function on a worker thread. The callback runs on the main thread and receives the path of the
+// archive's first entry. If unpacking fails, the files that have already been unpacked remain.
 //
-// An entry that would replace one of the app's own files there (records, databases, logs) is a failure; so is one
-// that is neither stored nor deflated, or has not its declared size and sum, and an archive of more than 256 MB
-// or with more entries than it says.
+// Unpacking fails if an entry
+// - would replace a database, log or cache file of the game,
+// - uses an unsupported compression method,
+// - has another size or checksum than the archive declares.
+// It also fails if the archive contains more than 256 MB, too many entries, or more entries than it declares.
 void extractZip(const std::string& zipPath, std::function<void(bool success, std::string rootPath)> callback);
 
 }  // namespace quobi

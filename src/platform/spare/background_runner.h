@@ -6,8 +6,8 @@
 
 namespace quobi {
 
-// Ticks every 100 ms on a thread of its own, for an app that has something to do in the background. Started without a
-// thread it does nothing.
+// Receives a message every 100 ms on a separate thread, for work in the background. Does nothing if it is created
+// without a thread.
 class BackgroundRunner : public talk_base::MessageHandler {
 public:
     static BackgroundRunner* getInstance();

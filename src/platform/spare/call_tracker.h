@@ -2,7 +2,7 @@
 
 #include "platform/threads/listener_list.h"
 
-// The values that no name is given to here stand for a fault of the tracker.
+// Any other value means that the call tracker has failed.
 enum class QbCallState { Dialing = 1, Incoming, Connected, Disconnected };
 
 class CallTrackerListener {
@@ -15,7 +15,7 @@ protected:
 
 namespace quobi {
 
-// Tells listeners about phone calls. Main thread only.
+// Notifies listeners of phone calls. Main thread only.
 class CallTracker : public ListenerList<CallTrackerListener> {
 public:
     void onCallStateChange(QbCallState state) const { tell(&CallTrackerListener::onCallStateChange, state); }

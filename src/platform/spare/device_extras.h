@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-// More that can be asked of the device. What its Java side does not answer is false or "".
+// Further functions that request information about the device. They return false or "" if the Java side does not reply.
 namespace quobi {
 
 bool isAppOnForegroundJNI();
@@ -12,7 +12,7 @@ std::string getInstalledApplicationsJNI();
 std::string getDeviceSizeTypeJNI();
 std::string getCurrencySymbolJNI();
 std::string getNumberInFormatJNI(const std::string& number);
-std::string getNumberInShortJNI(const std::string& number);  // the number itself without an answer
+std::string getNumberInShortJNI(const std::string& number);  // returns `number` if Java does not reply
 
 inline bool isAppOnForeground() { return isAppOnForegroundJNI(); }
 inline std::string getInstalledApplications() { return getInstalledApplicationsJNI(); }
@@ -25,6 +25,6 @@ inline std::string getDeviceIdType() { return "androidId"; }
 inline std::string getAppSource() { return "PlayStore"; }
 
 void unCompressZipedFileHelper(const std::string& path, std::function<void(bool, std::string)> callback);
-inline void preventFileFromiCloudStorage() {}  // not on this kind of device
+inline void preventFileFromiCloudStorage() {}  // does nothing on this platform
 
 }  // namespace quobi

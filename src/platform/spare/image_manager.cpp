@@ -28,7 +28,7 @@ void ImageDownloader::start() {
 
 void ImageDownloader::onRequestComplete(const engine::HttpResponse& response) {
     const bool whole = response.success && response.status == 200;
-    // The callback may end this object.
+    // The callback may destroy this object.
     if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
 }
 

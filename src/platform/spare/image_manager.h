@@ -9,7 +9,8 @@
 
 namespace quobi {
 
-// One download through the engine's HTTP client. The callback gets the bytes, or null; never after the end of this.
+// Downloads one file with the engine's HTTP client. The callback receives the bytes, or null on failure. It is never
+// called after this object has been destroyed.
 class ImageDownloader {
 public:
     using Callback = std::function<void(const std::string* bytes)>;
@@ -21,7 +22,7 @@ public:
     ImageDownloader& operator=(const ImageDownloader&) = delete;
 
     void start();
-    void startPriority() { start(); }  // the engine runs all transfers side by side, so there is none to overtake
+    void startPriority() { start(); }  // The engine runs all transfers in parallel, so there is no priority.
     void cancel();
 
 private:
@@ -32,23 +33,24 @@ private:
     engine::HttpRequestId request_;
 };
 
-// Images by address, kept in memory and on the disk until their time. Requests for one address share a download.
-// For the main thread; callbacks may ask again.
+// Downloads images and caches them by URL, in memory and on the disk. Requests for the same URL share a download. Main
+// thread only. Callbacks may send further requests.
 class ImageManager {
 public:
-    // Null when the download failed, empty when the bytes are no image. Lent for the call.
+    // Receives null if the download failed, or an empty text if the file is not an image. The bytes are valid only
+    // during the call.
     using Callback = ImageDownloader::Callback;
 
     static ImageManager* getInstance();
     ImageManager();
 
-    // -1: refused. 0: the callback has already run. Else the id of the request.
+    // Returns the ID of the request, 0 if the callback has already run, or -1 if the request is rejected.
     int getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds, const std::string& query = "",
                  bool priority = false);
-    void cancelRequest(int id);  // -1 for all; the last one of an address ends its download
+    void cancelRequest(int id);  // -1 cancels all requests. A download without requests ends.
     void cancelAll() { cancelRequest(-1); }
 
-    std::string getFilePathFromUrl(const std::string& url) const;  // "" when there is no file
+    std::string getFilePathFromUrl(const std::string& url) const;  // "" if there is no file
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
     std::string getBaseFilePath() const { return cache_.folder(); }
 
@@ -66,7 +68,7 @@ private:
     bool SanitizeImage(const std::string& key, const std::string& bytes);
     void onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes);
     void answer(const std::string& key, const std::string* bytes);
-    std::map<int, Callback> eraseRecords(const std::string& key);  // gives those who waited
+    std::map<int, Callback> eraseRecords(const std::string& key);  // returns the waiting callbacks
 
     ExpiringCache cache_;
     std::map<std::string, Download> downloads_;

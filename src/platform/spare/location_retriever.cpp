@@ -9,7 +9,7 @@
 namespace quobi {
 namespace {
 
-constexpr char kName[] = "LocationRetriever";  // of the plug-in, and the log tag
+constexpr char kName[] = "LocationRetriever";  // name of the plug-in, also used as log tag
 std::unique_ptr<LocationRetriever> instance;
 
 }  // namespace

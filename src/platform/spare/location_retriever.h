@@ -7,7 +7,7 @@
 
 namespace quobi {
 
-// Asks the location plug-in for the place. Main thread only; without the plug-in no callback is ever called.
+// Requests the location from the location plug-in. Without this plug-in, no callback is called. Main thread only.
 class LocationRetriever : public ProtocolGenericListener {
 public:
     static LocationRetriever* getInstance();

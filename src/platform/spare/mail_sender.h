@@ -6,7 +6,7 @@
 
 namespace quobi {
 
-// Opens a mail with an archive of the given files; what the three texts are is up to the Java side.
+// Opens a new e-mail with an archive of the given files. The Java side decides how the three texts are used.
 class MailSenderAndr {
 public:
     void WriteEmailTo(const std::string& first, const std::string& second, const std::string& third,

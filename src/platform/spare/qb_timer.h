@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <ctime>
 
-// A stopwatch over the processor time that this process has used.
+// Measures the processor time that this process uses.
 class QbTimer {
 public:
     void start() {
@@ -35,7 +35,7 @@ public:
     bool isPaused() const { return paused_; }
     bool isActive() const { return started_ && !paused_; }
 
-    std::uint64_t getTimeElapsed() const {  // milliseconds
+    std::uint64_t getTimeElapsed() const {  // in milliseconds
         if (!started_) return 0;
         const std::clock_t now = ticking_ ? std::clock() : pauseTicks_;
         return static_cast<std::uint64_t>(static_cast<double>(now - startTicks_) / CLOCKS_PER_SEC * 1000);

@@ -6,8 +6,9 @@
 
 namespace quobi {
 
-// The digest of RFC 3174, with the RFC's own names and codes: 0 success, 1 no context or bytes, 3 input after the
-// result was taken. A context that has failed keeps its code.
+// The SHA-1 hash of RFC 3174, with the names and result codes of the RFC. 0 means success. 1 means that the context or
+// the input is missing. 3 means that input was added after SHA1Result(). Later calls with this context then return 3,
+// too.
 struct SHA1Context {
     Digest digest{Digest::Kind::Sha1};
     int corrupted = 0;
@@ -15,7 +16,7 @@ struct SHA1Context {
 
 int SHA1Reset(SHA1Context* context);
 int SHA1Input(SHA1Context* context, const unsigned char* bytes, unsigned length);
-// Appends 40 hexadecimal characters, at every call.
+// Appends the hash to `out`, as 40 hexadecimal characters.
 int SHA1Result(SHA1Context* context, std::string& out);
 
 }  // namespace quobi

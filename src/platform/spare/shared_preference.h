@@ -7,7 +7,7 @@
 
 namespace quobi {
 
-// The settings store with a namespace for each component: the prefix stands right before the key.
+// Accesses the settings store with a prefix for each component. The prefix is put directly before the key.
 class SharedPreference {
 public:
     static SharedPreference* getInstance() {
@@ -27,7 +27,7 @@ public:
         engine::settings().setText(getKey(prefix, key), value);
     }
 
-    // A missing key gives false, 0 or the empty text.
+    // The following functions return false, 0 or "" if the key is missing.
     bool getBoolForKey(std::string_view key, std::string_view prefix) const {
         return engine::settings().getBool(getKey(prefix, key));
     }

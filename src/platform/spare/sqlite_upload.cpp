@@ -34,7 +34,7 @@ std::string SqliteHelper::getUploadableData(const std::string& dbName, const std
     auto info = json.getMetaInfo({dbName, tableName});
     json.addParamToJson({.document = &result, .name = "metaInfo", .type = JsonParam::Nested, .nested = &info});
 
-    // The rows' texts live in their documents until the result is written.
+    // Each row's document owns the texts of the row, so it must exist until the result has been written.
     std::vector<std::unique_ptr<rapidjson::Document>> rows;
     openDatabase(dbName).query(query, {}, [&](sqlite3_stmt* row) {
         auto& object = *rows.emplace_back(std::make_unique<rapidjson::Document>(rapidjson::kObjectType));

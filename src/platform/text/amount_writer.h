@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Amounts of coins are written by the Java side, and read "0" without it. A test that has no Java puts a writer of its
-// own in that place, for both forms; null takes it away again. Main thread only.
+// Replaces the function that formats amounts of coins as text. By default, the Java side formats them. Tests without
+// Java need this, because otherwise every amount is shown as "0". nullptr restores the default. Main thread only.
 using AmountWriter = std::string (*)(const std::string& digits);
 void setAmountWriter(AmountWriter writer);

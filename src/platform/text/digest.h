@@ -8,16 +8,16 @@ struct evp_md_ctx_st;
 
 namespace quobi {
 
-// A running digest of the crypto library, on which MD5 and SHA-1 stand.
+// Calculates an MD5 or SHA-1 hash with the crypto library.
 class Digest {
 public:
     enum class Kind { Md5, Sha1 };
 
     explicit Digest(Kind kind);
 
-    void add(const void* bytes, std::size_t length);  // no effect once it is finished
+    void add(const void* bytes, std::size_t length);  // has no effect after finish()
     void finish();
-    const std::string& hex() const { return hex_; }  // in lower case; empty until it is finished
+    const std::string& hex() const { return hex_; }  // lower case, empty before finish()
 
 private:
     std::unique_ptr<evp_md_ctx_st, void (*)(evp_md_ctx_st*)> running_;

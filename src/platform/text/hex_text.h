@@ -4,7 +4,7 @@
 
 namespace quobi {
 
-// Two lower-case hexadecimal characters for each byte.
+// Returns two lower-case hexadecimal digits for each byte.
 template <typename Bytes>
 std::string hexText(const Bytes& bytes) {
     std::string text;

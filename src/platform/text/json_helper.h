@@ -8,10 +8,12 @@
 
 namespace quobi {
 
-// JSON from outside, which may be nested as deeply as it likes. No JSON gives a document with HasParseError.
+// Parses external JSON text, which may be nested to any depth. HasParseError() of the result is true if the text is
+// invalid.
 rapidjson::Document readJson(std::string_view text);
 
-// A member of an object; "" or 0 when `value` is no object, or the member is missing or of another type.
+// The following functions return a member of a JSON object. They return "" or 0 if `object` is no JSON object, or if
+// the member is missing or has another type.
 std::string jsonText(const rapidjson::Value& value, const char* member);
 int jsonNumber(const rapidjson::Value& value, const char* member);
 
@@ -19,29 +21,30 @@ struct MetaInfo {
     std::string dbName, tableName;
 };
 
-// One member to add to the root object of a document.
+// Describes a value that JsonHelper adds to a document.
 struct JsonParam {
-    enum Type { Text, Integer, Texts, Values, Nested };  // which of the fields below holds it
+    enum Type { Text, Integer, Texts, Values, Nested };  // selects the member below that contains the value
 
     rapidjson::Document* document = nullptr;
     std::string name{};
     std::string text{};
     int integer = 0;
     std::vector<std::string> texts{};
-    std::vector<rapidjson::Value*> values{};  // moved out of
+    std::vector<rapidjson::Value*> values{};  // moved into the document
     Type type = Text;
-    rapidjson::Value* nested = nullptr;  // moved out of, and its document must live as long
+    // Moved into the document. The document that created this value must not be destroyed earlier.
+    rapidjson::Value* nested = nullptr;
 };
 
-// Builds and writes the JSON that the game sends. It keeps nothing, so every thread may use it.
+// Creates the JSON texts that the game sends. Has no state, so it can be used on any thread.
 class JsonHelper {
 public:
     static JsonHelper* getInstance();
 
     void addParamToJson(const JsonParam& param);
-    std::string getJsonString(const rapidjson::Document& document) const;  // without blanks and line breaks
+    std::string getJsonString(const rapidjson::Document& document) const;  // without spaces and line breaks
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     rapidjson::Document getMetaInfo(const MetaInfo& info);
 };
 

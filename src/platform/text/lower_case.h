@@ -4,7 +4,7 @@
 
 namespace quobi {
 
-// Of the letters A to Z only, whatever the machine's language: every other byte stays.
+// Converts only the letters A to Z, in every locale. All other bytes stay unchanged.
 inline std::string lowerCase(std::string text) {
     for (char& c : text) {
         if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');

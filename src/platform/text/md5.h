@@ -8,7 +8,7 @@
 
 namespace quobi {
 
-// The digest of RFC 1321. For names and tokens that peers expect in this form; it protects nothing.
+// The MD5 hash of RFC 1321. It is not secure, so use it only for names and tokens that must have this format.
 class MD5 {
 public:
     MD5() = default;
@@ -19,7 +19,7 @@ public:
     void update(const char* input, std::size_t length) { digest_.add(input, length); }
     void finalize() { digest_.finish(); }
 
-    // 32 lower-case hexadecimal characters; empty until finalized.
+    // Returns 32 lower-case hexadecimal characters, or "" before finalize().
     std::string hexdigest() const { return digest_.hex(); }
 
 private:

@@ -9,7 +9,7 @@ namespace quobi {
 
 namespace {
 
-// In the form that std::from_chars takes, which knows neither white space nor a plus.
+// Skips white space and a plus sign, because std::from_chars() does not accept them.
 std::string_view skipToNumber(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
@@ -32,7 +32,7 @@ double readDecimalNumber(std::string_view text) {
     text = skipToNumber(text);
     double number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
-    return std::isfinite(number) ? number : 0;  // the words for the others count as numbers there
+    return std::isfinite(number) ? number : 0;  // std::from_chars() also accepts "inf" and "nan".
 }
 
 }  // namespace quobi

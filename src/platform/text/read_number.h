@@ -8,8 +8,9 @@
 
 namespace quobi {
 
-// The whole number that a text from outside begins with, after white space and one sign; 0 when it begins with none.
-// What follows the digits is not looked at. A number that is too large or small gives the nearest one there is.
+// Reads the whole number at the start of an external text. White space and one sign may precede the number. Any text
+// after the number is ignored. Returns 0 if there is no number. If the number does not fit into the type, returns the
+// smallest or largest value of the type.
 std::int64_t readLongNumber(std::string_view text);
 
 template <std::integral Number = int>
@@ -21,8 +22,8 @@ Number readNumber(std::string_view text) {
     return static_cast<Number>(number);
 }
 
-// The same for a number that may have a fraction or an exponent, in the form of the C locale. One that is too large or
-// small gives 0.
+// Reads a number that may have a decimal point or an exponent. The decimal separator is a point in every locale.
+// Returns 0 if the number is too large or too small.
 double readDecimalNumber(std::string_view text);
 
 }  // namespace quobi

@@ -6,7 +6,8 @@
 
 namespace quobi {
 
-// What stands between the separators, empty parts too: there is always one part more than there are separators.
+// Splits the text at each separator. Empty parts are included, so there is always one more part than there are
+// separators.
 inline std::vector<std::string> splitText(std::string_view text, std::string_view separator) {
     std::vector<std::string> parts;
     for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size())) {

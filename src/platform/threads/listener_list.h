@@ -6,8 +6,9 @@
 
 namespace quobi {
 
-// Listeners, who are told in the order of registration. They are not owned, and may come and go while they are told: a
-// new one hears the next event, a removed one none. For one thread.
+// Notifies listeners in the order in which they were added. Does not own them. Listeners can be added and removed
+// during a notification. A new listener is notified of the next event, and a removed listener is not notified again.
+// Must be used on one thread only.
 template <typename Listener>
 class ListenerList {
 public:

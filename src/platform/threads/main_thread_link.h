@@ -7,12 +7,12 @@
 
 namespace quobi {
 
-// An owner's way to the main thread: what goes over it runs only while the owner, who ends on that thread, is there.
-// Every thread may post.
+// Runs functions on the main thread as long as the owner of this object exists. A posted function is dropped if the
+// owner is destroyed before. The owner must be destroyed on the main thread. Functions can be posted on any thread.
 //
 //     class Session {
 //         void OnStreamOpen() { main_thread_.post([this] { SignalLoggedIn(); }); }
-//         const MainThreadLink main_thread_;
+//         const MainThreadDispatcher main_thread_;
 //     };
 class MainThreadLink {
 public:
@@ -21,13 +21,14 @@ public:
         engine::performOnMainThread(guard(std::move(function)));
     }
 
-    // Emits the signal there. The slots get these values, or what the signal makes of them.
+    // Emits the signal with these values on the main thread.
     template <class Signal, class... Values>
     void emit(const Signal& signal, Values... values) const {
         post([&signal, ... values = std::move(values)] { signal(values...); });
     }
 
-    // The function, for somebody who will call it on the main thread.
+    // Returns a function that calls the given function only while the owner exists. The result must be called on the
+    // main thread.
     template <class Function>
     auto guard(Function function) const {
         return [alive = std::weak_ptr(alive_), function = std::move(function)](auto&&... arguments) mutable {

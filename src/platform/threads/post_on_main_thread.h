@@ -9,15 +9,15 @@
 
 namespace buzz {
 
-// Base of everything that works on another thread and has results for the main thread.
+// Posts functions and results from other threads to the main thread.
 class PostOnMainThread {
 public:
     static void PostToMain(std::function<void()> function) {
         if (function) engine::performOnMainThread(std::move(function));
     }
 
-    // Calls `callback` on the main thread with the arguments given here. They travel by value; a record
-    // travels as std::unique_ptr and belongs to the callback. An empty callback posts nothing.
+    // Calls the callback on the main thread with copies of the arguments. Pass a record as std::unique_ptr, so that the
+    // callback becomes its owner. Does nothing if the callback is empty.
     //
     //     std::function<void(bool, std::unique_ptr<Reply>)> done_;
     //     PostToMain(done_, true, std::move(reply));

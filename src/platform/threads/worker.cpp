@@ -8,7 +8,7 @@ Worker::Worker() { thread_.Start(); }
 
 Worker::~Worker() {
     std::promise<void> last;
-    // A function that still waits may have one more to post.
+    // The last function is posted in two steps, because a waiting function may still post another function itself.
     post([&] { post([&] { last.set_value(); }); });
     last.get_future().wait();
     thread_.Stop();

@@ -6,7 +6,7 @@
 
 namespace quobi {
 
-// A thread that runs functions in the order they came. Its end waits for all of them.
+// A thread that runs functions in the order in which they were posted. The destructor waits until all of them have run.
 class Worker : private talk_base::MessageHandler {
 public:
     Worker();

@@ -18,7 +18,8 @@ namespace {
 
 std::uint64_t now() { return static_cast<std::uint64_t>(engine::currentTime()); }
 
-// A line is "ADDRESS EXPIRY"; the address may hold blanks itself. An expiry that is no number is long past.
+// Reads a line in the form "URL EXPIRY". The URL may contain spaces. An invalid expiry time is read as 0, so the file
+// has expired.
 std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::string& line) {
     const std::size_t blank = line.rfind(' ');
     if (blank == std::string::npos || blank == 0) return std::nullopt;
@@ -63,7 +64,7 @@ void ExpiringCache::sanitizeDiskFiles() {
     for (const std::string& key : expired) remove(key);
 }
 
-// After the changes of one frame the file is written once.
+// Writes the index file in the next frame, so that several changes in one frame need only one write.
 void ExpiringCache::noteChangedRecords() {
     if (!std::exchange(recordsChanged_, true)) main_thread_.post([this] { writeDiskCacheRecords(); });
 }
@@ -124,10 +125,11 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
     });
 }
 
-// A body becomes known only after its write, so no removal of it can overtake that. Gives what `done` is told.
+// Adds a body to the caches after its file has been written. The body is unknown until then, so it cannot be removed
+// while it is being written. Returns the path for the callback of store().
 std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_t expiry, bool written) {
     const std::string path = folder_ + encodeFilename(key);
-    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // removed since
+    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // The file has been removed since then.
     storeInMemoryCache(key, std::move(body), expiry);
     if (!written) return folder_;
     storeInDiskCache(key, expiry);
@@ -176,7 +178,7 @@ ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
 
 bool ExpiringCache::writeFile(const std::string& key, const std::string& bytes) const {
     const std::string path = folder_ + encodeFilename(key);
-    // The records hold one address a line.
+    // A key with a line break cannot be saved, because the index file has one line for each key.
     if (key.find('\n') != std::string::npos || !replaceFile(path, bytes)) {
         log(Log::Error, "Could NOT write file : ", path);
         return false;

@@ -16,16 +16,16 @@
 
 namespace quobi {
 
-// Downloaded bodies by address, each until its time: in memory, and as files in the writable folder. A file of
-// records tells after a restart which there are. For the main thread, which owns all that is known; the worker only
-// writes files, so that nobody waits for the disk.
+// Caches downloaded bodies by URL until they expire. They are kept in memory and as files in the writable folder. An
+// index file lists the cached files, so that they can be found after a restart. Main thread only. Files are written on
+// a worker thread, so that the main thread does not wait for the disk.
 class ExpiringCache {
 public:
     using Body = RecentBodies::Body;
 
     static constexpr std::size_t kMemoryBudget = 32 << 20;
 
-    // How the owner's log lines begin.
+    // The texts with which the owner's log lines begin.
     struct LogTexts {
         const char* tag;
         const char* couldNotRead;
@@ -40,18 +40,19 @@ public:
         MEDIUM medium;
     };
 
-    // Reads the records, and removes what has expired. Logs and the like have no record, and go after a month.
+    // Reads the index file and removes all expired files. Also removes daily logs and pictures that are older than a
+    // month.
     ExpiringCache(std::string recordsFileName, const LogTexts& texts);
     ~ExpiringCache() { writeDiskCacheRecords(); }
 
     std::optional<Hit> find(const std::string& key);
 
-    // `expiry` is in seconds since 1970. The body can be found from the moment in which `done` runs, which gets the
-    // path of the file, or only its folder when it could not be written.
+    // Writes the body to a file and then calls `done`. From then on, find() returns the body. `done` receives the path
+    // of the file, or only its folder if the file could not be written. `expiry` is in seconds since 1970.
     void store(const std::string& key, Body body, std::uint64_t expiry,
                std::function<void(const std::string& path)> done);
     void remove(const std::string& key);
-    // Any file of the folder; when it holds a body, that is forgotten too.
+    // Removes any file from the folder. If it is the file of a cached body, the body is removed from the cache, too.
     void removeFile(const std::string& name);
 
     static std::string encodeFilename(std::string_view key);
@@ -63,24 +64,24 @@ private:
     void noteChangedRecords();
     void writeDiskCacheRecords();
 
-    // The body, or null when it is not there or no longer good.
+    // The following two functions return the body, or null if it is missing or has expired.
     Body isStoredInMemoryCache(const std::string& key);
     Body isStoredInDiskCache(const std::string& key);
 
     std::string enter(const std::string& key, Body body, std::uint64_t expiry, bool written);
     void storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry);
-    void storeInDiskCache(const std::string& key, std::uint64_t expiry);  // of a file that has been written
+    void storeInDiskCache(const std::string& key, std::uint64_t expiry);  // The file must already exist.
     void forget(const std::string& key);
 
     Body readFile(const std::string& key) const;
-    bool writeFile(const std::string& key, const std::string& bytes) const;  // on the worker
+    bool writeFile(const std::string& key, const std::string& bytes) const;  // called on the worker thread
     void deleteFile(const std::string& name) const;
     void log(Log::LOGLEVEL level, const char* text, const std::string& what) const;
 
     const std::string folder_, recordsFileName_;
     const LogTexts texts_;
     RecentBodies memoryCache_{kMemoryBudget};
-    std::map<std::string, std::uint64_t> diskCacheRecords_;  // the expiry of each file
+    std::map<std::string, std::uint64_t> diskCacheRecords_;  // the expiry time of each cached file
     bool recordsChanged_ = false;
     const MainThreadLink main_thread_;
     Worker worker_;

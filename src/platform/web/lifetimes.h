@@ -1,8 +1,8 @@
 #pragma once
 
-// How long a download stays good in the cache, in seconds.
+// Values for the time that a download stays in the cache, in seconds.
 namespace lifetimes {
-inline constexpr int kDefault = 0;  // a day, for those who take 0 as no wish
+inline constexpr int kDefault = 0;  // no value given, which usually means one day
 inline constexpr int kHalfHour = 1800;
 inline constexpr int kHour = 3600;
 inline constexpr int kDay = 24 * kHour;

@@ -15,7 +15,7 @@ std::string nextClassId() {
     return std::to_string(++count);
 }
 
-// Players' records hold addresses, too, and nobody escapes the blanks in them.
+// Escapes spaces in the URL. URLs from players' records may contain unescaped spaces.
 std::string escapeBlanks(const std::string& url) {
     std::string escaped;
     for (const char c : url) escaped += c == ' ' ? std::string("%20") : std::string(1, c);
@@ -71,7 +71,8 @@ QbResponse QbCurlDownloader::responseTo(CURLcode result) const {
     return response;
 }
 
-// Any other status brings a part of the file, or something else in its place.
+// Stores the body in the response, if the status is 200 or 204. With any other status, the body is incomplete or is not
+// the requested file.
 void QbCurlDownloader::takeBody(QbResponse& response) {
     long status = 0;
     curl_easy_getinfo(transfer_.handle(), CURLINFO_RESPONSE_CODE, &status);
@@ -97,7 +98,8 @@ int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, c
     return 0;
 }
 
-// At most one report waits for the main thread; it tells what is true when it runs.
+// Reports the progress on the main thread. Only one report is posted at a time. It contains the values at the time when
+// it runs.
 void QbCurlDownloader::onProgressUpdate(curl_off_t downloaded, curl_off_t total) {
     totalSize_ = total;
     if (downloaded_.exchange(downloaded) == downloaded || !request_.progressCallback) return;

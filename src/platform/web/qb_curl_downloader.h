@@ -9,30 +9,32 @@
 
 namespace quobi {
 
-// One transfer. For the main thread, on which it tells its progress and its result, and the callbacks end.
+// Downloads one URL. Main thread only. The callbacks are called and destroyed on the main thread, too.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
-    // Addresses come from other players too: beyond these limits a transfer fails. It may take as long as it needs.
+    // A transfer fails if the body is too large, or if no data arrives for too long. These limits exist because URLs
+    // may come from other players. The total time is not limited.
     static constexpr std::size_t kLargestBody = 64 << 20;
-    static constexpr std::uint64_t kLongestSilence = 60'000;  // ms
-    static constexpr std::int64_t kLeastProgress = 1024;      // bytes; what brings less in that time counts as silent
-    static constexpr std::uint64_t kHangsAfter = 5'000;       // ms of silence; it may still go on
+    static constexpr std::uint64_t kLongestSilence = 60'000;
+    // Fewer bytes do not count as progress.
+    static constexpr std::int64_t kLeastProgress = 1024;
+    static constexpr std::uint64_t kHangsAfter = 5'000;  // The transfer may still continue after this time.
 
     explicit QbCurlDownloader(QbRequest request);
 
     void downloadRequest();
 
-    void hurry() { engine::hurryTransfer(transfer_); }            // unless it has begun
-    void cancelDownload() { engine::cancelTransfer(transfer_); }  // it calls nobody any more
+    void hurry() { engine::hurryTransfer(transfer_); }            // has no effect after the transfer has started
+    void cancelDownload() { engine::cancelTransfer(transfer_); }  // No callback is called after this.
 
-    float progress() const;  // percent
-    bool hangs() const;      // as over a line that is dead by now
+    float progress() const;  // in percent
+    bool hangs() const;      // true after some seconds without data, for example after a lost connection
     const std::string& classId() const { return classId_; }
 
 private:
     void watchProgress(CURL* handle);
     void dispatchDownloadCallback(CURLcode result);
-    QbResponse responseTo(CURLcode result) const;  // without a body
+    QbResponse responseTo(CURLcode result) const;  // The response has no body yet.
     void takeBody(QbResponse& response);
     static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t uploadTotal,
                                     curl_off_t uploadNow);
@@ -43,17 +45,18 @@ private:
     engine::SafeTransfer transfer_;
     std::atomic<std::int64_t> downloaded_ = 0, totalSize_ = 0;
     std::atomic<bool> progressPosted_ = false;
-    std::atomic<std::uint64_t> movedAt_ = 0;  // when there was progress the last time; 0 before it begins
+    std::atomic<std::uint64_t> movedAt_ = 0;  // 0 before the transfer has started
 
-    // The network thread's, until the transfer has ended. Its beginning counts as progress, however long it has waited.
-    std::int64_t moved_ = -kLeastProgress;  // bytes in both directions, by then
+    // Bytes sent and received until the last progress. With this initial value, the start of the transfer counts as
+    // progress. Until the transfer has ended, only the network thread uses the last two members.
+    std::int64_t moved_ = -kLeastProgress;
     bool isSilent_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void uploadData();
-    // The same form on the calling thread, without an answer: a failure is only told on standard error.
+    // Uploads the parameters on the calling thread. Errors are only written to the standard error output.
     static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);
-    // Every pair as "key=value&", as they stand.
+    // Returns all pairs in the form "key=value&", without URL encoding.
     static std::string getPostData(const std::map<std::string, std::string>& params);
     bool shouldCancelDownload() const { return transfer_.isCancelled(); }
     std::int64_t totalDownloadSize() const { return totalSize_; }

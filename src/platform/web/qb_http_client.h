@@ -8,29 +8,29 @@
 
 namespace quobi {
 
-// The downloads that have been sent and not answered yet. Use it through WebManager, which caches, and which lets
-// requests for one address share a transfer. For the main thread.
+// Owns all running downloads. Other modules use WebManager instead, which has a cache and combines requests for the
+// same URL. Main thread only.
 class QbHttpClient {
 public:
     static QbHttpClient* getInstance();
-    static void destroyInstance();  // breaks off what is running
+    static void destroyInstance();  // cancels all running downloads
     ~QbHttpClient();
 
     void send(QbRequest request);
-    void sendImmediate(QbRequest request);     // somebody waits for it
-    void hurry(const std::string& hashedUrl);  // the same for one that was sent before
+    void sendImmediate(QbRequest request);     // for files that are needed at once
+    void hurry(const std::string& hashedUrl);  // gives high priority to a request from send()
 
     bool hangs(const std::string& hashedUrl) const;
-    // The request gets no answer any more. False when it has had one.
+    // Cancels a request, so that its callback is not called. Returns false if the download has already ended.
     bool cancelRequest(const std::string& hashedUrl);
 
 private:
     void begin(QbRequest request);
     void downloadCallbackCleanUp(const std::string& hashedUrl);
 
-    std::map<std::string, std::shared_ptr<QbCurlDownloader>> urlCurlMap_;  // by hashed URL
+    std::map<std::string, std::shared_ptr<QbCurlDownloader>> urlCurlMap_;  // The keys are hashed URLs.
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void upload(QbRequest request);
 };
 

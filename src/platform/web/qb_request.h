@@ -13,18 +13,20 @@ struct QbRequest;
 
 enum class MEDIUM { None, Memory, Disk, Network };
 
-// The answer to a request, lent for the call of its callback. A copy may be kept; it shares the body.
+// The response to a request. It is valid only while the callback runs. The callback may store a copy, which shares the
+// body.
 struct QbResponse {
     std::string url{};
     std::string query{};
     std::string cacheName{};
-    std::shared_ptr<const std::string> data{};  // the body; null when there is none
-    std::int64_t statusCode = 0;                // 200 from a cache, 0 for a failed transfer
-    bool error = false;                         // also for every answer but a whole 200 or 204
+    std::shared_ptr<const std::string> data{};  // the body, or null if there is none
+    std::int64_t statusCode = 0;                // 200 for a cached body, 0 if the transfer failed
+    bool error = false;                         // true unless the response is complete and its status is 200 or 204
     std::string tag{};
     bool userFlag = false;
-    int requestId = 0;       // 0 from a cache
-    std::string filePath{};  // the cached file of a download; only the folder when it could not be written
+    int requestId = 0;  // 0 for a cached body
+    // Path of the cached file, or only its folder if the file could not be written.
+    std::string filePath{};
     std::string contentType{};
     std::string errorText{};
     int curlCode = 0;
@@ -35,31 +37,32 @@ struct QbResponse {
 };
 
 struct ProgressUpdate {
-    double totalSize = 0;  // expected bytes, 0 when the server does not tell
+    double totalSize = 0;  // in bytes, 0 if the server does not send it
     float percent = 0;
 };
 
-// What to fetch, and whom to tell on the main thread:
+// Describes a download. The callbacks run on the main thread.
 //
-//     WebManager::getInstance()->getWebPage({.url = address, .callback = [](const QbResponse& response) { ... }});
+//     WebManager::getInstance()->getWebPage({.url = url, .callback = [](const QbResponse& response) { ... }});
 struct QbRequest {
     std::string url{};
-    std::string query{};      // only tells cache entries of one address apart; it is not sent
-    std::string cacheName{};  // keeps the body under this name instead, and always fetches it anew
+    std::string query{};      // Distinguishes cached bodies of the same URL. It is not sent.
+    std::string cacheName{};  // If set, the body is cached under this name and always downloaded again.
     std::string tag{};
-    bool immediate = false;  // somebody waits for it; else it is fetched ahead, and holds up nobody who waits
+    bool immediate = false;  // true if the file is needed at once, false to prefetch it with low priority
     bool userFlag = false;
-    std::uint64_t ttl = 86400;  // seconds that the cached body stays good
+    std::uint64_t ttl = 86400;  // lifetime of the cached body in seconds
     int requestId = 0;
     std::map<std::string, std::string> postParams{};
     std::function<void(const QbResponse&)> callback{};
     std::function<void(const ProgressUpdate&)> progressCallback{};
     std::function<void(const QbResponse&)> uploadCallback{};
 
-    // Requests with the same hashed URL share a transfer. No address holds the zero that parts it from a name.
+    // Requests with the same hashed URL share a transfer. The URL and the name are separated by a zero byte, which no
+    // URL contains.
     std::string getHashedUrl() const { return cacheName.empty() ? getCacheKey() : url + '\0' + cacheName; }
 
-    // What the body is kept under.
+    // Returns the key under which the body is cached.
     std::string getCacheKey() const {
         if (!cacheName.empty()) return cacheName;
         return query.empty() ? url : url + "?" + query;

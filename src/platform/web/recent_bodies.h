@@ -8,16 +8,16 @@
 
 namespace quobi {
 
-// Downloaded bodies in memory, each good until its time. Beyond the budget, those that were not asked for the longest
-// are let go. For one thread.
+// Caches downloaded bodies in memory until they expire. If the cache is full, the least recently used bodies are
+// removed. Must be used on one thread only.
 class RecentBodies {
 public:
     using Body = std::shared_ptr<const std::string>;
 
     explicit RecentBodies(std::size_t budget) : budget_(budget) {}
 
-    Body find(const std::string& key, std::uint64_t now);  // null unless it is there and still good
-    // What is known of the key stays as it is. A body that is larger than the budget is not taken.
+    Body find(const std::string& key, std::uint64_t now);  // null if the body is missing or has expired
+    // Does nothing if the key is already cached, or if the body is larger than the whole cache.
     void add(const std::string& key, Body body, std::uint64_t expiry);
     void remove(const std::string& key);
 
@@ -28,7 +28,7 @@ private:
         std::uint64_t lastUse;
     };
 
-    const std::size_t budget_;  // bytes
+    const std::size_t budget_;
     std::size_t size_ = 0;
     std::uint64_t uses_ = 0;
     std::map<std::string, Entry> entries_;

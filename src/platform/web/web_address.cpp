@@ -19,7 +19,7 @@ std::string secureHostOf(std::string_view address) {
     const bool isSecure = text.starts_with("https://");
     if (!isSecure && !text.starts_with("http://")) return "";
     text.erase(0, text.find("//") + 2);
-    // Browsers take a backslash for a slash, and what stands before an @ is a user, however much it looks like a host.
+    // Browsers treat a backslash as a slash. The text before an "@" is a user name, even if it looks like a host.
     text = text.substr(0, text.find_first_of("/\\?#"));
     text.erase(0, text.rfind('@') + 1);
     if (isSecure) return text.substr(0, text.find(':'));

@@ -5,19 +5,22 @@
 
 #include "engine/device/links.h"
 
-// Addresses come from links, pushes, invitations and pages: only those of the web are opened.
+// Functions that check URLs before the game opens them, because they may come from links, pushes, invitations and web
+// pages.
 namespace quobi {
 
 using engine::isWebAddress;
 
-// In the device's browser, or a page of its store. Anything else gives false and a log line. Main thread only.
+// Opens a web page in the device's browser, or a page of the app store. Returns false and logs an error for all other
+// URLs. Main thread only.
 bool openOutside(std::string_view address);
 
-// The host of an https address, in lower case and without its port. For an address of this machine the port stays,
-// since each may be somebody else's. All others give "": somebody could listen on the way there.
+// Returns the host of an https URL in lower case, without the port. For an http URL of this machine (127.0.0.1),
+// returns the host with its port, because each port may belong to another program. Returns "" for all other URLs,
+// because their connection is not secure.
 std::string secureHostOf(std::string_view address);
 
-// What a page loads when the game is to close it; "" when the installation names none.
+// Returns the URL that a web page loads when it wants to be closed. Returns "" if no such URL is configured.
 std::string finishAddress();
 
 }  // namespace quobi

@@ -14,7 +14,7 @@ namespace quobi {
 namespace {
 
 constexpr char kCancelTag[] = "WebManager::cancelRequest";
-constexpr int kMostAttempts = 3;  // to fetch a file that is cut short
+constexpr int kMostAttempts = 3;  // for a download that is interrupted
 
 constexpr ExpiringCache::LogTexts kLogTexts = {
     .tag = "WebManager",
@@ -25,7 +25,8 @@ constexpr ExpiringCache::LogTexts kLogTexts = {
     .notFresh = "Disk file was not fresh. Re-download :  ",
 };
 
-// The connection has ended early, or was reset, as when a server starts anew.
+// Returns true if the connection was closed or reset before the end of the file, for example by a restart of the
+// server.
 bool isCutShort(const QbResponse& response) {
     return response.curlCode == CURLE_PARTIAL_FILE || response.curlCode == CURLE_RECV_ERROR;
 }
@@ -59,11 +60,11 @@ int WebManager::fetchWebPage(QbRequest request) {
 bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
 
 int WebManager::downloadRequest(QbRequest request) {
-    // Without a slash it is no address, and must not reach the body that is kept under such a name.
+    // A text without a slash is not a URL. It could be equal to a cache name, whose body must not be returned here.
     if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
     auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
     if (hit && request.callback && hit->body->empty()) {
-        cache_.remove(request.getCacheKey());  // a power cut may leave a new file without its bytes
+        cache_.remove(request.getCacheKey());  // After a power failure, a new file may be empty.
         hit.reset();
     }
     if (!hit) return downloadWebPage(std::move(request));
@@ -82,7 +83,7 @@ int WebManager::downloadRequest(QbRequest request) {
 
 int WebManager::downloadWebPage(QbRequest request) {
     const int id = generateId(request);
-    request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // from now on the time of expiry
+    request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // ttl is the expiry time from here on.
     const std::string hashedUrl = request.getHashedUrl();
     const bool immediate = request.immediate;
     const auto [waiting, isNew] = waitingIds_.try_emplace(hashedUrl);
@@ -104,7 +105,8 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
         request.progressCallback = main_thread_.guard([this, id = first.requestId](const ProgressUpdate& update) {
             const auto waiting = requestsById_.find(id);
             if (waiting == requestsById_.end()) return;
-            const auto progressCallback = waiting->second.progressCallback;  // it may cancel the request
+            // Copied, because the callback may cancel the request.
+            const auto progressCallback = waiting->second.progressCallback;
             progressCallback(update);
         });
     }
@@ -115,12 +117,13 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
     isAwaited ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
 }
 
-// Those who wait hear of a body only when its file is there.
+// Saves the body in the cache, and calls the callbacks after its file has been written.
 void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end()) return;
     response.medium = MEDIUM::Network;
-    // An empty body will do for a request that only tells the server something, but not for one that reads it.
+    // An empty body is an error if a callback reads it. Requests without a callback only notify the server or fill the
+    // cache.
     const bool isRead =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
     if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
@@ -139,7 +142,7 @@ void WebManager::executeCallbacks(const std::string& hashedUrl, const QbResponse
     if (!waiting) return;
     for (const int id : waiting.mapped()) {
         const auto answered = requestsById_.extract(id);
-        if (!answered) continue;  // cancelled by a callback before it
+        if (!answered) continue;  // An earlier callback has cancelled this request.
         const QbRequest& request = answered.mapped();
         if (!request.callback) continue;
         Log::getInstance()->writeLog(Log::Debug, "WebManager", "Executing Callback of reqId %d, for url = %s", id,
@@ -167,8 +170,9 @@ void WebManager::cancelRequest(int id) {
     const std::string hashedUrl = cancelled.mapped().getHashedUrl();
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
-    // A screen that is shown anew cancels all that it waits for, and asks for the same again at once. After a cut line
-    // its old transfers may hang, and are not worth joining.
+    // A screen that is opened again cancels its requests and immediately sends them again. So the transfer continues
+    // until the next frame, and the new requests can share it. A stalled transfer is cancelled at once, so that the new
+    // requests start a new transfer.
     if (QbHttpClient::getInstance()->hangs(hashedUrl)) return endUnlessAwaited(hashedUrl);
     main_thread_.post([this, hashedUrl] { endUnlessAwaited(hashedUrl); });
 }
@@ -176,7 +180,8 @@ void WebManager::cancelRequest(int id) {
 void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
-    // A transfer that has ended already is still being written, and answers the requests that come until then.
+    // If the transfer has already ended, its body is still being written to a file. It then also answers new requests
+    // for the URL.
     if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) waitingIds_.erase(waiting);
 }
 

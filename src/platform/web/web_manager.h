@@ -10,34 +10,36 @@
 
 namespace quobi {
 
-// Every download of the game: answered from memory, from the disk, or over the network, where requests for
-// the same address share one transfer. For the main thread, on which the callbacks run, too; a callback may
-// ask again.
+// Downloads files for the whole game. They are taken from the memory cache, from the disk cache or from the network.
+// Requests for the same URL share one transfer. Main thread only. The callbacks run on the main thread, too, and may
+// send further requests.
 class WebManager {
 public:
     static WebManager* getInstance();
-    static void destruct();  // with all transfers; the next use makes a new one, in the writable folder of that time
+    // Cancels all transfers. The next getInstance() creates a new object for the current writable folder.
+    static void destruct();
 
     WebManager();
 
-    // -1: refused, the callback never runs (no callback, no address, no network, or in the background).
-    //  0: answered from a cache, the callback has already run.
-    // Else the id of the request, by which it can be cancelled.
+    // Returns the ID of the request, which can be used to cancel it. Returns 0 if the file was cached and the callback
+    // has already run. Returns -1 if the request is rejected, and does not call the callback. This happens without a
+    // callback, without a valid URL, without a network and in the background.
     int getWebPage(QbRequest request);
-    int fetchWebPage(QbRequest request);  // only fills the cache; its callback is dropped
+    int fetchWebPage(QbRequest request);  // only fills the cache, does not call the callback
     int downloadRequest(QbRequest request);
 
-    // A cancelled request has no answer. Its transfer ends in the next frame, unless somebody else waits for it then,
-    // or at once if it hangs and nobody else waits.
+    // Cancels a request, so that its callback is not called. The transfer is cancelled in the next frame, unless
+    // another request needs it. If the transfer has stalled, it is cancelled at once.
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
 
-    // Where the cached body of an address lies, however old it is; "" when there is none.
+    // Returns the path of the cached file of a URL, even if it has expired. Returns "" if there is no such file.
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
     bool isFileExist(const std::string& url) const { return !getCompleteFileName(url).empty(); }
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
-    // Removes a file of the writable folder. Names that lead out of it, and the game's own records, are refused.
+    // Removes a file from the writable folder. Rejects paths outside the folder, and names of the game's databases and
+    // logs.
     void deleteFile(const std::string& name);
     std::string getBaseFilePath() const { return cache_.folder(); }
 
@@ -55,15 +57,17 @@ private:
 
     ExpiringCache cache_;
     std::map<int, QbRequest> requestsById_;
-    std::map<std::string, std::vector<int>> waitingIds_;  // for each transfer, by hashed URL; none: it is to end
+    // IDs of the requests that share each transfer, by hashed URL. A transfer without requests is about to be
+    // cancelled.
+    std::map<std::string, std::vector<int>> waitingIds_;
     int lastId_ = 0;
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     std::vector<std::string> getAllRequestedUrls() const;
-    void cancelAll();  // also what belongs to others
-    // While in the background, everything is refused.
+    void cancelAll();  // also cancels the requests of other modules
+    // All requests are rejected while the game is in the background.
     void setInBackground(bool inBackground) { inBackground_ = inBackground; }
     bool isInBackground() const { return inBackground_; }
     void uploadData(QbRequest request);
