@@ -10,19 +10,19 @@
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_task.h"
 
-// The base of all requests and pushes, and the tolerant readers of their fields. For the XMPP thread, whose runner owns
-// the tasks.
+// The base class of all requests and pushes, and functions that read the fields of a message. They also accept missing
+// and invalid fields. Everything here is used on the XMPP thread, whose task runner owns the tasks.
 
 namespace buzz {
 
-// The first child of that name; an empty element when there is none, so that all its texts are "".
+// Returns the first child with this name. If there is none, returns an empty element, whose texts are all "".
 const XmlElement& ChildNamed(const XmlElement& parent, const QName& name);
 inline const XmlElement& ChildNamed(const XmlElement& parent, std::string_view name) {
     return ChildNamed(parent, QName(parent.Name().Namespace(), name));
 }
 
-// What the requests and pushes of the game have in common: their content is a `query` element in a namespace of their
-// own. How to write one stands in xmpp_notifier_task.h (requests) and xmpp_listener_task.h (pushes).
+// Base class of all requests and pushes of the game. Their content is a `query` element, whose XML namespace identifies
+// the message. xmpp_notifier_task.h explains how to add a request, and xmpp_listener_task.h how to add a push.
 class MessageTask : public XmppTask {
 protected:
     explicit MessageTask(std::string_view name_space);
@@ -32,10 +32,11 @@ protected:
     const QName query_name_;
 };
 
-// For the fields of a record. XmlElement::TextNamed reads texts; here is one for those that are not "" when missing.
+// Returns the text of the first child with this name, or the default text if there is no such child.
+// XmlElement::TextNamed() does the same with the default "".
 std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise);
 
-// Flags travel as these words.
+// Messages contain flags as the texts "true" and "false".
 constexpr std::string_view FlagText(bool flag) { return flag ? "true" : "false"; }
 inline bool FlagNamed(const XmlElement& parent, std::string_view name) { return parent.TextNamed(name) == "true"; }
 
@@ -44,7 +45,7 @@ Number NumberNamed(const XmlElement& parent, std::string_view name) {
     return quobi::readNumber<Number>(parent.TextNamed(name));
 }
 
-// What `read` makes of each child of that name.
+// Calls `read` for each child with this name and returns the results.
 template <class Read>
 auto ListNamed(const XmlElement& parent, std::string_view name, Read read) {
     std::vector<std::invoke_result_t<Read, const XmlElement&>> list;
@@ -56,7 +57,7 @@ inline std::vector<std::string> TextsNamed(const XmlElement& parent, std::string
     return ListNamed(parent, name, [](const XmlElement& child) { return child.BodyText(); });
 }
 
-// The bare JID that the stanza came from; for a table it is the table's id.
+// Returns the bare JID of the sender. If the sender is a table, this is also the table's ID.
 std::string BareSender(const XmlElement& iq);
 
 }  // namespace buzz

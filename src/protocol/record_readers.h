@@ -16,15 +16,16 @@
 #include "protocol/social/players.h"
 #include "talk/xml_element.h"
 
-// Readers of what more than one message carries in the same words. Each reads the children of the element it gets;
-// what only one of those messages says is left to that message.
+// Functions that read records which occur in several messages. Each function reads the children of the given element.
+// Fields that only one of the messages contains are read by the task of that message.
 namespace buzz {
 
 TablePlayer ReadTablePlayer(const XmlElement& player);
-// With the names that pushes use: `playerid`, `playername`, `playerlevel`, `playermoney` and so on. Without the status.
+// Reads the fields as they are named in pushes: `playerid`, `playername`, `playerlevel` and so on. Does not read the
+// status.
 YarvelPlayerStruct ReadPlayer(const XmlElement& player);
 PLAYER_STATUS ReadPlayerStatus(const XmlElement& player);
-// All but the rank, the picture and the trophies.
+// Reads all fields except the rank, the picture and the trophy.
 YarvelLeaderInfoStruct ReadLeader(const XmlElement& leader);
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name);
@@ -32,13 +33,14 @@ YarvelQuestion ReadQuestion(const XmlElement& question);
 YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer);
 std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent);
 
-// All but the table's id, for which every message has a name of its own, and what only the push tells.
+// Does not read the table's ID, because each message uses a different name for it. Does not read fields that only the
+// push contains.
 GameChallengeStruct ReadInvitation(const XmlElement& invitation);
-// All but its lock, its second picture and its progress.
+// Reads all fields except `lock`, `profile_url` and the progress.
 AchievementsInfoStruct ReadAchievement(const XmlElement& achievement);
-std::map<int, std::int64_t> ReadLoyaltyBonus(const XmlElement& message);  // amounts by day
+std::map<int, std::int64_t> ReadLoyaltyBonus(const XmlElement& message);  // amount for each day
 std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name);
-// The time that is left and the buttons of the notice.
+// Reads only the remaining time and the list `button2`.
 AccountDeletionRequest ReadAccountDeletion(const XmlElement& query);
 
 }  // namespace buzz

@@ -7,7 +7,7 @@
 namespace buzz {
 
 bool TaskSession::IsFromGame(const XmlElement& iq, Subject subject) const {
-    if (iq.Attr(QN_FROM).empty()) return true;  // the server that the player is logged in to
+    if (iq.Attr(QN_FROM).empty()) return true;  // Without a sender, the message comes from the server of the login.
     const Jid from(iq.Attr(QN_FROM));
     if (!from.IsValid()) return false;
     if (from.BareEquals(client->jid()) || from.BareEquals(client->engine()->GetUser())) return true;

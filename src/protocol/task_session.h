@@ -8,19 +8,25 @@
 
 namespace buzz {
 
-// What a message is about: the player's account, with all that it owns and is asked to open, or a game. A table may
-// speak with a resource behind its address, but so do the players who talk through it.
+// The subject of a message: the player's account and property, or a game. Tables may send messages about a game from a
+// JID with a resource. Players who chat through a table send from such JIDs, too. So messages about the account are not
+// accepted from them.
 enum class Subject { Account, Game };
 
-// What requests and pushes need to know of the session that starts them. The session fills it in before each login,
-// while no XMPP thread runs; from then on that thread reads it.
+// Data about the current login that requests and pushes need. The session sets it before each login, while no XMPP
+// thread is running. During the login, only the XMPP thread reads it.
 struct TaskSession {
-    XmppClient* client = nullptr;                    // of this login
-    std::function<void(XmppTask* request)> timeout;  // a request was not answered in time
-    std::vector<Jid> game_domains;                   // the game's servers, and its tables
-    std::vector<Jid> login_domains;                  // servers, too, but all others there are players
+    // The client of the current login.
+    XmppClient* client = nullptr;
+    // Called if a request gets no reply in time.
+    std::function<void(XmppTask* request)> timeout;
+    // The domains of the game's servers and tables.
+    std::vector<Jid> game_domains;
+    // The domains of the login servers. A JID with a user name in one of these domains belongs to a player.
+    std::vector<Jid> login_domains;
 
-    // Whether the sender speaks for the game. Whoever could do so could hand out coins, receipts and links.
+    // Returns true if the sender is a server or a table of the game, or the player's own account. Messages from others
+    // must be ignored, because they could contain faked coins, receipts and links.
     bool IsFromGame(const XmlElement& iq, Subject subject) const;
 };
 

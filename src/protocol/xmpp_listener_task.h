@@ -9,24 +9,25 @@
 #include "protocol/message_task.h"
 #include "protocol/task_session.h"
 
-// A push from the server: one task listens for it through a whole login, acknowledges it, and hands the record read
-// from it to the main thread. To write one:
+// A push is a message that the server sends without a request. One task listens for each kind of push during the whole
+// login. It confirms the push, reads a record from it and passes the record to the main thread. To add a push:
 //
-// - Put its record, a plain struct, into the header of its subject (players.h), and its class into the file pair of
-//   the pushes on that subject (table_pushes.h). Derive it from XmppListenerTask<record>, give the constructor the
-//   namespace of the message, with Subject::Game when tables send it, and add ExtractFromPacket, which reads the push.
-// - Read with Query(iq) and the helpers in message_task.h and record_readers.h; what is missing
-//   reads as "", 0 or false.
-// - Test it in tests/protocol; message_test.h there shows how.
+// - Add the record, a plain struct, to the header of its subject, such as players.h. Add the class to the pushes on
+//   this subject, such as table_pushes.h. Derive the class from XmppListenerTask<record>, and pass the namespace of
+//   the message to the constructor. Also pass MessageSubject::Game if tables send the push. Implement
+//   ExtractFromPacket(), which reads the push.
+// - Read the fields with QueryElement(iq) and the functions in message_task.h and record_readers.h. Missing fields
+//   are read as "", 0 or false.
+// - Add a test to tests/protocol. message_test.h in this folder shows how.
 namespace buzz {
 
-// Everything about a push that does not depend on its record.
+// The part of XmppListenerTask that does not depend on the type of the record.
 class PushTask : public MessageTask {
 protected:
     explicit PushTask(std::string_view name_space, Subject subject = Subject::Account)
         : MessageTask(name_space), subject_(subject) {}
 
-    int ProcessStart() final { return STATE_BLOCKED; }  // it only listens
+    int ProcessStart() final { return STATE_BLOCKED; }  // The task only waits for pushes.
 
 private:
     bool HandleStanza(const XmlElement& stanza) final;
@@ -40,13 +41,13 @@ class XmppListenerTask : public PushTask {
 public:
     using Record = T;
 
-    // Runs on the main thread.
+    // Called on the main thread.
     std::function<void(std::unique_ptr<T> push)> callback;
 
 protected:
     using PushTask::PushTask;
 
-    // `iq` is the whole push; it has a `query`.
+    // Reads the record from the push, which always has a `query` element.
     virtual T ExtractFromPacket(const XmlElement& iq) = 0;
 
 private:

@@ -51,8 +51,8 @@ Subject RequestTask::About() const {
     return Jid(request_->Attr(QN_TO)).node().empty() ? Subject::Account : Subject::Game;
 }
 
-// A reply need not come from where the request went: one to join goes to the server, and a table answers. But a player
-// answers only what a player was asked.
+// A reply may come from another sender than the receiver of the request. For example, a request to join is sent to the
+// server, but a table replies. A reply from a player is accepted only if the request was sent to that player.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
     if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_)) return false;
     if (!task_session().IsFromGame(stanza, About()) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {
@@ -64,7 +64,8 @@ bool RequestTask::HandleStanza(const XmlElement& stanza) {
     return true;
 }
 
-// Part of what the server sees, so the form is fixed: for game_tasks::StartPartyTask "N10game_tasks14StartPartyTaskE".
+// Returns the mangled name of the class, for example "N10game_tasks14StartPartyTaskE" for game_tasks::StartPartyTask.
+// The server sees this name in the request's ID, so the format must not change.
 std::string RequestTask::ClassName() const { return typeid(*this).name(); }
 
 }  // namespace buzz

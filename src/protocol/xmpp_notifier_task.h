@@ -11,32 +11,32 @@
 #include "protocol/message_task.h"
 #include "protocol/task_session.h"
 
-// A request to the server: one task sends it, waits for the reply, and hands the record read from it to the main
-// thread. To write one:
+// Each request to the server is sent by a task. The task waits for the reply, reads a record from it and passes the
+// record to the main thread. To add a request:
 //
-// - Put its record, a plain struct, into the header of its subject (players.h), and its class into the file pair of
-//   the requests on that subject (table_requests.h). Derive it from XmppNotifierTask<record>, give the constructor the
-//   namespace of the message, and add one function that builds the request and ExtractFromPacket, which reads the
-//   reply.
-// - Build with MakeQuery. Read with Query(iq) and the helpers in message_task.h and record_readers.h; what is missing
-//   reads as "", 0 or false. ErrorText reads why the server refused. When a reply says no more than that, derive from
-//   XmppOutcomeTask, which reads it.
-// - Test it in tests/protocol; message_test.h there shows how.
+// - Add the record, a plain struct, to the header of its subject, such as players.h. Add the class to the requests on
+//   this subject, such as table_requests.h. Derive the class from XmppNotifierTask<record>, and pass the namespace of
+//   the message to the constructor. Add a function that builds the request. Implement ExtractFromPacket(), which reads
+//   the reply.
+// - Build the request with MakeQuery(). Read the reply with QueryElement(iq) and the functions in message_task.h and
+//   record_readers.h. Missing fields are read as "", 0 or false. ErrorText() returns why the server rejected the
+//   request. If the reply contains nothing else, derive the class from XmppOutcomeTask, which already reads the error.
+// - Add a test to tests/protocol. message_test.h in this folder shows how.
 //
-// Whoever wants to know something then does this on the XMPP thread:
+// To send a request, run the following code on the XMPP thread:
 //
-//     auto* request = new game_tasks::GameChallengeTask;  // its runner deletes it
+//     auto* request = new game_tasks::GameChallengeTask;  // deleted by its task runner
 //     request->callback = [](bool ok, std::unique_ptr<FriendChallengeStruct> reply) { ... };
 //     request->SendGameChallenge(table, ids);
 //     request->Start();
 namespace buzz {
 
-// Everything about a request that does not depend on its record.
+// The part of XmppNotifierTask that does not depend on the type of the record.
 class RequestTask : public MessageTask {
 public:
-    // For what the game asks again by itself, in this login or the next. When nobody answers that, only the request has
-    // failed, and its callback hears a refusal without a word. Silence about anything else ends the login; here it
-    // would end one login after the other. Insist in session/request.h sets it.
+    // True if the game repeats the request automatically, in this login or the next. If such a request gets no reply,
+    // its callback receives an empty rejection. Any other request without a reply ends the login. A repeated request
+    // could otherwise end one login after the other. RequestUntilAccepted() in session/request.h sets this flag.
     bool is_asked_again = false;
 
 protected:
@@ -44,13 +44,15 @@ protected:
 
     using Fields = std::initializer_list<std::pair<std::string_view, std::string_view>>;
 
-    // Begins the request: an iq of that type ("get" or "set") with an empty `query`, or one with these children.
+    // MakeQuery() creates the request, which is an `iq` element of the type "get" or "set" with a `query` element. It
+    // returns the `query` element. MakePacket() creates and returns an `iq` element without a `query`.
     XmlElement& MakeQuery(std::string_view type, const Jid& to, Fields children = {});
     XmlElement& MakePacket(std::string_view type, const Jid& to);
 
-    // The text of the reply's `error` child, or the other one when there is none.
+    // Returns the text of the reply's `error` element, or the default text if there is none.
     std::string ErrorText(const XmlElement& iq, std::string_view otherwise = {}) const;
-    // The request itself is at fault. Any other refusal leaves open whether anybody has looked at it.
+    // Returns true if the request itself is invalid, so that it is useless to repeat it. After any other error, it is
+    // unknown whether the server has processed the request.
     static bool IsRefusedForGood(const XmlElement& iq);
 
     std::string ClassName() const;
@@ -61,7 +63,8 @@ protected:
 private:
     int OnTimeout() final;
     virtual void GiveUp();
-    virtual Subject About() const;  // a game when a table is asked, else the account
+    // Returns Game if the request is sent to a table, otherwise Account.
+    virtual Subject About() const;
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;
     virtual void Deliver(bool ok, const XmlElement& iq) = 0;
@@ -74,32 +77,34 @@ private:
 template <class T>
 class XmppNotifierTask : public RequestTask {
 public:
-    // Runs on the main thread, unless the login ends first.
+    // Called on the main thread. Not called if the login ends before the reply arrives.
     std::function<void(bool ok, std::unique_ptr<T> reply)> callback;
 
 protected:
     using RequestTask::RequestTask;
 
-    // `ok` says whether the server granted the request, `iq` is its whole reply.
+    // Reads the record from the reply `iq`. `ok` is false if the server has rejected the request.
     virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
 
 private:
     std::string NextId() override {
-        static int next = 0;  // for the life of the process, so that no late reply meets a new request
+        // The counter is never reset, so that a late reply cannot be mistaken for the reply to a new request.
+        static int next = 0;
         return ClassName() + std::to_string(next++);
     }
     void Deliver(bool ok, const XmlElement& iq) final {
-        // What the callback holds ends with its call, on the main thread.
+        // The callback is moved, so that the objects it has captured are destroyed on the main thread.
         PostOnMainThread::PostToMain(std::move(callback), ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
     }
 };
 
-// A request that is granted without a word, or refused with an `error`: all that its record needs to have. It may have
-// `is_final` as well, for a refusal after which it is of no use to ask again.
+// A request whose reply is empty, or contains only an `error` element. The record needs the member `error`. It may also
+// have the member `is_final`, which becomes true if it is useless to repeat the request.
 template <class T>
 class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:
-    // `refusal` must outlive the task; it stands in for the error of a reply that has none.
+    // `default_error` is used if the server rejects the request without an `error` element. The text must outlive the
+    // task.
     explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {})
         : XmppNotifierTask<T>(name_space), refusal_(refusal) {}
 

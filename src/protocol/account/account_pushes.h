@@ -3,8 +3,8 @@
 #include "protocol/account/accounts.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The server's questions about the account: shall it be deleted, shall a guest's winnings move to it. Their listeners
-// live on the XMPP thread for a whole login and hand each record to the main thread.
+// Pushes that ask the player whether to delete the account, and whether to transfer a guest's winnings to it. The
+// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -3,35 +3,37 @@
 #include <string>
 #include <vector>
 
-// The deletion of an account, and the move of a guest's winnings to one. Plain records: read on the XMPP thread, then
-// owned by whoever gets them on the main thread.
+// Records about the deletion of an account and the transfer of a guest's winnings. They are created on the XMPP thread
+// and passed to the main thread.
 
 struct PopUpButton {
     std::string buttontext;
     std::string actionlink;
 };
 
-// The player's account is about to be deleted. The server says so on its own, and when asked to delete or keep it.
+// The planned deletion of the player's account. The server sends this record as a push, and also as the reply when the
+// player confirms or rejects the deletion.
 struct AccountDeletionRequest {
     std::string message1;
-    std::string message2;  // "time" in it stands for the time that is left
+    std::string message2;  // The word "time" is replaced by the remaining time.
     std::string heading1;
     std::string heading2;
     std::string error;
-    double received_at = 0;  // both in seconds since 1970 on the device's clock
+    // Both times are in seconds since 1970 on the device's clock.
+    double received_at = 0;
     double deadline = 0;
     std::vector<PopUpButton> button1;
     std::vector<PopUpButton> button2;
-    bool reject = false;  // the player keeps the account
+    bool reject = false;  // true if the player keeps the account
 };
 
-// The server offers to move what a guest has won to the account that has just logged in.
+// The server's offer to transfer a guest's winnings to the account that has just logged in.
 struct UserMigrateStruct {
     std::string message;
     std::string info;
 };
 
-// What became of the player's answer to that offer.
+// The server's reply after the player has accepted or rejected the transfer.
 struct UserExistStruct {
     std::string error;
     bool is_final = false;

@@ -3,19 +3,20 @@
 #include <string>
 #include <vector>
 
-// The player's achievements. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records about the player's achievements. They are created on the XMPP thread and passed to the main thread.
 
-// An achievement of the player, reached or not.
+// An achievement, which the player may or may not have reached.
 struct AchievementsInfoStruct {
     std::string name;
     std::string title;
     std::string money;
-    std::string lock;  // "unlocked" when it can be claimed, "claimed", or anything else while it is not reached
+    // "unlocked" if the player can claim the reward, "claimed" after that, and any other text before the achievement is
+    // reached.
+    std::string lock;
     std::string xp;
-    std::string gpgid;  // at Google Play Games
+    std::string gpgid;  // ID in Google Play Games
     std::string id;
-    std::string url;  // its picture
+    std::string url;  // URL of the picture
     std::string profile_url;
     std::string progress_numerator;
     std::string progress_denominator;

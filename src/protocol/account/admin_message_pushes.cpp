@@ -10,7 +10,7 @@ namespace game_tasks {
 
 namespace {
 
-// Red, green and blue, with a ":" between them.
+// Reads a color in the form "red:green:blue".
 std::vector<std::string> ReadColor(const XmlElement& alert, std::string_view name) {
     if (!alert.FirstNamed(name)) return {};
     return quobi::splitText(alert.TextNamed(name), ":");

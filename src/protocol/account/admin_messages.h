@@ -5,14 +5,14 @@
 #include <string>
 #include <vector>
 
-// What the makers of the game tell the player. Plain records: read on the XMPP thread, then owned by whoever gets them
-// on the main thread.
+// Messages from the makers of the game to the player. The records are created on the XMPP thread and passed to the main
+// thread.
 
 // An alert in the player's inbox.
 struct AlertStruct {
     std::string head;
     std::string message;
-    std::string category;  // its kind: "TEXT_ALERT", "COUPON" and others
+    std::string category;  // type of the alert, such as "TEXT_ALERT" or "COUPON"
     std::string imageurl;
     std::string buttontext;
     std::string buttonimage;
@@ -23,11 +23,11 @@ struct AlertStruct {
     std::vector<std::string> button2color;
     std::string callto;
     std::string alertid;
-    std::string remainingSeconds;  // no message says this; whoever knows it fills it in
+    std::string remainingSeconds;  // never sent by the server
     std::string senderID;
 };
 
-// News, offers, bonuses and alerts from the makers of the game.
+// A message with news, offers, bonuses or alerts from the makers of the game.
 struct YarvelAdminMessageInfo {
     std::string type;
     std::string heading;
@@ -38,10 +38,10 @@ struct YarvelAdminMessageInfo {
     std::string message;
     std::string offer;
     std::string actionUrl;
-    int today = 0;  // a day of the loyalty bonus
+    int today = 0;  // current day of the loyalty bonus
     int notificationTimeout = 0;
     std::int64_t timeLeft = 0;
-    std::map<int, std::int64_t> loyaltyBonus;  // amounts by day
+    std::map<int, std::int64_t> loyaltyBonus;  // amount for each day
     std::vector<AlertStruct> alerts;
 };
 
@@ -52,15 +52,15 @@ struct DailyBonusStruct {
 
 struct LoyaltyBonusStruct {
     int today = 0;
-    std::vector<DailyBonusStruct> days;  // from the first on
+    std::vector<DailyBonusStruct> days;  // beginning with the first day
 };
 
-// The part of such a message that the game acts on.
+// The fields of YarvelAdminMessageInfo that the game uses.
 struct YarvelAdminMessageStruct {
     std::string message;
-    std::string kind;  // what to do with it
+    std::string kind;  // type of the message, which decides how the game handles it
     std::string url;
-    int notificationTimeout = 0;  // seconds
+    int notificationTimeout = 0;  // in seconds
     LoyaltyBonusStruct loyaltyBonus;
     std::vector<AlertStruct> alerts;
 };

@@ -2,12 +2,13 @@
 
 #include <string>
 
-// What the events of this login are reported with.
+// Values that the server sends at each login, to be reported with all analytics events.
 struct AnalyticsParameter {
     std::string level;
     std::string chips;
     std::string is_paid_user;
     std::string is_first_time_login;
-    std::string keys_ini_url;  // the newest keys and rules of the reports
+    // URLs of the latest versions of keys.ini and events.ini.
+    std::string keys_ini_url;
     std::string events_ini_url;
 };

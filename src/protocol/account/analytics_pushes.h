@@ -3,8 +3,8 @@
 #include "protocol/account/analytics.h"
 #include "protocol/xmpp_listener_task.h"
 
-// What the server wants the events reported with. The analytics start the listener at each login, on the XMPP thread,
-// and get its record on the main thread.
+// The push with the values that are reported with analytics events. The listener runs on the XMPP thread during the
+// whole login and passes each record to the main thread.
 
 namespace talk_common {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// The parts of the game's configuration that the game keeps as they are. Plain records, apart from the whole, which
-// only its reader and its receiver need.
+// Parts of the game's configuration that other modules store unchanged. They have their own header, so that these
+// modules need not include the whole configuration.
 
 // A button in the lobby.
 struct ConfigurableButtons {

@@ -15,7 +15,7 @@ namespace {
 
 using Names = std::initializer_list<std::pair<std::string_view, const char*>>;
 
-// The texts of those elements that are there, by the names that belong to them.
+// Returns the texts of all elements that exist. The keys of the result are the names that belong to these elements.
 std::map<std::string, std::string> ReadStored(const XmlElement& query, Names names) {
     std::map<std::string, std::string> stored;
     for (const auto& [element, name] : names) {
@@ -47,7 +47,7 @@ std::string DefaultLegends() {
     return host.empty() ? "" : "https://" + host + "/yarvel/yarvel_legends.txt";
 }
 
-// Everything but "false" switches an offer wall on.
+// Returns true unless the text is empty or "false".
 bool ReadOfferWall(const XmlElement& query, std::string_view name) {
     const std::string& text = query.TextNamed(name);
     return !text.empty() && text != "false";

@@ -3,21 +3,21 @@
 #include <string>
 #include <vector>
 
-// Files that the server announces for download. Plain records: read on the XMPP thread, then owned by whoever gets them
-// on the main thread.
+// Lists of files that the game downloads before they are needed. The records are created on the XMPP thread and passed
+// to the main thread.
 
-// Something to download before it is needed.
+// A file to download before it is needed.
 struct ContentInfo {
     std::string url;
-    std::string tid;  // its id
-    int ttl = 86400;  // seconds for which it may be kept
+    std::string tid;  // ID of the tournament
+    int ttl = 86400;  // lifetime of the cached file in seconds
 };
 
 struct ContentDownloadStruct {
     std::vector<ContentInfo> contents;
 };
 
-// The pictures and videos of questions to come.
+// The picture and the video of a future question.
 struct QuestionURLInfoStruct {
     std::string questionId;
     std::string url;

@@ -3,8 +3,8 @@
 #include "protocol/account/content.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Announcements of files and of questions' pictures to download ahead. Their listeners live on the XMPP thread for a
-// whole login and hand each record to the main thread.
+// Pushes that list files and pictures to download before they are needed. The listeners run on the XMPP thread during
+// the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -10,24 +10,25 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/store/inventory.h"
 
-// The game's configuration and the server's time. Plain records: read on the XMPP thread, then owned by whoever gets
-// them on the main thread.
+// The game's configuration and the server's time. The records are created on the XMPP thread and passed to the main
+// thread.
 
 struct EnergyData {
-    std::string max_energy;     // that a player can have
-    std::string public_energy;  // that a game costs
+    std::string max_energy;     // maximum energy of a player
+    std::string public_energy;  // energy that a public game costs
     std::string party_energy;
 };
 
-// What the server decides about the game, read after each login.
+// The game's configuration, which is requested from the server after each login.
 struct GameConfigStruct {
-    std::map<std::string, std::string> settings_links;  // both by the names under which they are stored
+    // The keys of both maps are the keys under which the texts are saved in the settings.
+    std::map<std::string, std::string> settings_links;
     std::map<std::string, std::string> share_texts;
     std::string help_support;
     std::string support_email;
     bool rateus = false;
     std::vector<std::string> sharevia;
-    std::vector<std::string> pdm;  // messages to choose from in a chat
+    std::vector<std::string> pdm;  // predefined chat messages
     std::vector<ConfigurableButtons> button;
     std::vector<EnergyStruct> energy;
     std::optional<RewardedVideoConfig> rewarded_video;
@@ -35,16 +36,17 @@ struct GameConfigStruct {
     LoginDetailsStruct login_details;
     bool tapjoyenabledcoin = false;
     bool tapjoyenabledenergy = false;
-    std::string interestingfact;  // the link of a file, and what tells its versions apart
+    // The URL of a file and the hash of its current version.
+    std::string interestingfact;
     std::string interestingfactfilehash;
     std::string legend;
     std::string legendfilehash;
     std::string minimumbid;
     std::vector<std::string> tournaments_theme_url;
     std::vector<std::string> tournaments_cloud_image_url;
-    std::vector<std::string> delete_url_file;  // what need not be kept any longer
+    std::vector<std::string> delete_url_file;  // URLs whose cached files can be deleted
     std::vector<std::string> tournaments_button_image_list;
-    std::vector<std::string> files;  // to download
+    std::vector<std::string> files;  // URLs of files to download
     std::vector<TournamentRegistrationInfoStruct> tournaments_enrolled;
     std::string error;
     std::string rewarded_video_enable;
@@ -52,7 +54,7 @@ struct GameConfigStruct {
     bool enable_tournament = false;
     bool shake_tournament = false;
     std::string tournament_url;
-    std::string tournament_button_image_url;  // no server says this
+    std::string tournament_button_image_url;  // never sent by the server
     std::string splash_screen_logo_url;
     std::string brand_impressions_url;
     std::string ingame_leave_message;
@@ -64,10 +66,11 @@ struct GameConfigStruct {
     std::string power_up_store_message;
 };
 
-// Two moments in seconds since 1970. Their difference tells how the clocks differ.
+// The times of the server and the device, in seconds since 1970. Their difference is used to correct the device's time.
 struct GameTimeSyncStruct {
     std::int64_t server_time = 0;
-    std::int64_t client_time = 0;  // when the device asked
-    std::uint64_t asked = 0;       // the same by talk_base::Time, which nobody can set
+    std::int64_t client_time = 0;  // time of the request
+    // Time of the request by talk_base::Time(), which does not change if the user sets the clock.
+    std::uint64_t asked = 0;
     std::string error;
 };

@@ -4,19 +4,19 @@
 
 #include "talk/jid.h"
 
-// What the player tells about a question, and what the server says to it. Plain records: read on the XMPP thread, then
-// owned by whoever gets them on the main thread.
+// Records about the player's answers to questions and feedback on questions. They are created on the XMPP thread and
+// passed to the main thread.
 
-// An answer that the player gave while there was no connection.
+// An answer that the player gave without a connection to the server.
 struct YarvelSelectAnswerInfoStruct {
     std::string answer;  // the text of the option
     std::string questionId;
 };
 
-// The server has taken note of them.
+// The server's confirmation that it has received these answers.
 struct YarvelSelectAnswerListStruct {};
 
-// The server has taken note that the picture or video of a question is here.
+// The server's reply to the report that the picture or video of a question has been downloaded.
 struct MediaDownloadStruct {};
 
 namespace game_tasks {

@@ -3,8 +3,8 @@
 #include "protocol/game/bids.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The bidding as the table tells it: the offer, who has bid, the outcome. Their listeners live on the XMPP thread for a
-// whole login and hand each record to the main thread.
+// Pushes about the bidding at a table: the offered categories, the players who have bid, and the result. The listeners
+// run on the XMPP thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -6,47 +6,47 @@
 
 #include "protocol/social/players.h"
 
-// The bidding on categories before a game. Plain records: read on the XMPP thread, then owned by whoever gets them on
-// the main thread.
+// Records about the bidding on categories before a game. They are created on the XMPP thread and passed to the main
+// thread.
 
-// A category on offer.
+// A category on which the players can bid.
 struct YarvelCategoryInfo {
     std::string name;
-    std::string url;                // its picture
-    std::string previousBidAmount;  // what the player has already bid on it
+    std::string url;                // URL of the picture
+    std::string previousBidAmount;  // amount that the player has already bid
 };
 
 struct YarvelBiddingCategory {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     std::vector<YarvelCategoryInfo> categories;
     std::int64_t bidValue = 0;
-    double timeout = 0;  // milliseconds to bid in
+    double timeout = 0;  // time for bidding in milliseconds
     int listLength = 0;
 };
 
-// A player at the table has bid.
+// Reports that a player at the table has bid.
 struct YarvelBidReceived {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     TablePlayer player;
 };
 
-// What is bid on a category: by the player, or in the end by all.
+// The amount that is bid on a category, either by one player or by all players together.
 struct YarvelCategoryBids {
     std::string category;
     std::string amount;
 };
 
-// The categories that the table will play.
+// The categories from which the questions of the game will be taken.
 struct YarvelFinalCategories {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     std::vector<YarvelCategoryBids> categories;
     std::int64_t totalValue = 0;  // the pot
     int listLength = 0;
-    std::string money;  // what the player has left
+    std::string money;  // money that the player has left
     double timeout = 0;
 };
 
-// What became of the player's bids.
+// The server's reply to the player's bids.
 struct YarvelSendBidsInfoStruct {
     std::string error;
 };

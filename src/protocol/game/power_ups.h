@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-// The power-ups of a table. Plain records: read on the XMPP thread, then owned by whoever gets them on the main thread.
+// Records about the power-ups of a table. They are created on the XMPP thread and passed to the main thread.
 
-// A power-up on offer at a table.
+// A power-up that is offered at a table.
 struct PowerUPStruct {
     std::string id;  // "50-50", "2nd chance" or "public poll"
     std::string price;

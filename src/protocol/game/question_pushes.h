@@ -3,8 +3,8 @@
 #include "protocol/game/questions.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Questions, one by one or as a list, and how each player has answered. Their listeners live on the XMPP thread for a
-// whole login and hand each record to the main thread.
+// Pushes with single questions, lists of questions, and the players' answers. The listeners run on the XMPP thread
+// during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -6,12 +6,12 @@
 #include "protocol/game/answers.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// What the player does with a question: answers, likes, reports, and the notice of its media. Each task lives on the
-// XMPP thread until its reply, whose record goes to the main thread.
+// Requests that answer, rate or report questions, or report that their pictures and videos have been downloaded. Each
+// task runs on the XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
-// Answers a question. The reply repeats the answer; how good it was comes as a push.
+// Answers a question. The reply only repeats the answer. The server sends the result later as a push.
 class YarvelSelectAnswerTask : public buzz::XmppNotifierTask<std::string> {
 public:
     YarvelSelectAnswerTask() : XmppNotifierTask("yarvel:iq:answer") {}
@@ -23,7 +23,7 @@ private:
     std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Hands in the answers that the player gave while there was no connection.
+// Sends the answers that the player gave without a connection to the server.
 class AnswersListNotifierTask : public buzz::XmppNotifierTask<YarvelSelectAnswerListStruct> {
 public:
     AnswersListNotifierTask() : XmppNotifierTask("yarvel:iq:offlineanswerslist") {}
@@ -33,7 +33,7 @@ private:
     YarvelSelectAnswerListStruct ExtractFromPacket(bool, const buzz::XmlElement&) override { return {}; }
 };
 
-// Tells that the picture or video of a question is here.
+// Reports that the picture or video of a question has been downloaded.
 class MediaDownloadNotifierTask : public buzz::XmppNotifierTask<MediaDownloadStruct> {
 public:
     MediaDownloadNotifierTask() : XmppNotifierTask("yarvel:iq:questionmediadownloaded") {}
@@ -45,7 +45,7 @@ private:
     MediaDownloadStruct ExtractFromPacket(bool, const buzz::XmlElement&) override { return {}; }
 };
 
-// Reports a question, to be looked at by the makers of the game.
+// Reports a problem with a question to the makers of the game.
 class ScreenShotNotifierTask : public buzz::XmppNotifierTask<ScreenShotNotifierStruct> {
 public:
     ScreenShotNotifierTask() : XmppNotifierTask("yarvel:iq:questionScreenShot") {}
@@ -60,7 +60,7 @@ private:
 class QuestionFeedbackNotifierTask : public buzz::XmppNotifierTask<QuestionFeedbackNotifierStruct> {
 public:
     QuestionFeedbackNotifierTask() : XmppNotifierTask("yarvel:iq:answerfeedback") {}
-    // `feedback` is "1" when the player likes the question, "2" when not.
+    // `feedback` is "1" if the player likes the question, and "2" if not.
     void sendFeedback(const buzz::Jid& table, const std::string& question, const std::string& feedback) {
         MakeQuery(buzz::STR_SET, table, {{"questionid", question}, {"feedback", feedback}});
     }

@@ -5,22 +5,24 @@
 #include <utility>
 #include <vector>
 
-// The review of questions that the player has got wrong. Plain records: read on the XMPP thread, then owned by whoever
-// gets them on the main thread.
+// Records about relearning games, which repeat questions that the player has answered wrongly. They are created on the
+// XMPP thread and passed to the main thread.
 
-// How a game of review went, and what to offer after it.
+// The result of a relearning game, and the products that are offered after it.
 struct RelearningGameplayPopupStruct {
     std::string attempted;
     std::string moretocome;
     std::string correctlyanswered;
-    std::int64_t time = 0;         // seconds to show it for
-    std::vector<std::string> sku;  // ids of products
+    std::int64_t time = 0;         // display time of the result in seconds
+    std::vector<std::string> sku;  // product IDs
 };
 
-// How the player has answered so far, for the knowledge meter.
+// Statistics about all answers of the player, which are shown on the knowledge meter.
 struct RelearningStruct {
-    std::vector<std::pair<std::string, std::string>> category_map_data;  // a category, and its figures
-    std::vector<std::pair<std::string, std::string>> stats;              // a label, and its total
+    // Pairs of a category and its statistics.
+    std::vector<std::pair<std::string, std::string>> category_map_data;
+    // Pairs of a label and a total number.
+    std::vector<std::pair<std::string, std::string>> stats;
     std::string description;
     std::string button_text;
     std::string coins;

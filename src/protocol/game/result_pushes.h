@@ -4,8 +4,8 @@
 #include "protocol/game/results.h"
 #include "protocol/xmpp_listener_task.h"
 
-// How a round, a game, a tournament's round or a review has ended. Their listeners live on the XMPP thread for a whole
-// login and hand each record to the main thread.
+// Pushes with the results of rounds, games, tournament rounds and relearning games. The listeners run on the XMPP
+// thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -7,15 +7,15 @@
 
 #include "protocol/social/players.h"
 
-// The results of rounds and games. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records with the results of rounds and games. They are created on the XMPP thread and passed to the main thread.
 
-// How one player did in a round.
+// The result of one player in a round.
 struct YarvelRoundResult {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     TablePlayer player;
     bool roundWinner = false;
-    std::string yarvel;  // the penalty letters collected so far; six end the player's game
+    // Penalty letters that the player has collected so far. The game is over for the player after six letters.
+    std::string yarvel;
     std::string answerCorrect;
     std::string correctAnswer;
     std::string fastest;
@@ -24,12 +24,12 @@ struct YarvelRoundResult {
 
 struct YarvelRoundResultStruct {
     std::vector<YarvelRoundResult> players;
-    int timeSaved = 0;  // milliseconds
+    int timeSaved = 0;  // in milliseconds
     std::string surveyNext;
     std::string questionId;
 };
 
-// How another player did in the game.
+// The result of another player in the game.
 struct YarvelOtherPlayer {
     std::string id;
     std::string name;
@@ -41,13 +41,13 @@ struct YarvelOtherPlayer {
     std::string answer;
 };
 
-// How the player did in the game.
+// The result of the game for the own player.
 struct YarvelGameResult {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     TablePlayer player;
     std::string xp;
     std::string nextXp;
-    std::string yarvel;  // the penalty letters collected
+    std::string yarvel;  // collected penalty letters
     std::string title;
     std::string tableType;
     std::string resultLink;
@@ -68,7 +68,7 @@ struct YarvelGameResult {
     std::int64_t utcTimeout = 0;
 };
 
-// How the player did in a round of a tournament.
+// The result of a tournament round for the own player.
 struct TournamentPlayerRoundResult {
     std::string answerCorrect;  // "true", "false" or "notanswered"
     std::string questionsAsked;
@@ -86,7 +86,7 @@ struct YarvelTournamentRoundResultLeaderBoardData {
 };
 
 struct YarvelMiniLeaderBoardInfo {
-    std::string title;  // its kind: "topPlayer", "yourRank", "friendsRank" or "superfast"
+    std::string title;  // kind of leaderboard: "topPlayer", "yourRank", "friendsRank" or "superfast"
     std::string dataTitle;
     std::string dataTitle2;
     std::string titleImageUrl;

@@ -10,7 +10,8 @@ namespace game_tasks {
 
 namespace {
 
-// The server counts from now, the record on the session's clock.
+// Returns the end of the time limit, in seconds of talk_base::Time(). The server sends the remaining time in
+// milliseconds.
 std::int64_t ReadTimeout(const XmlElement& query) {
     const std::string& timeout = query.TextNamed("timeout");
     if (timeout.empty() || timeout == "false") return 0;
@@ -36,7 +37,7 @@ std::optional<YarvelBiddingCategory> ReadOpenBidding(const XmlElement& query) {
 YarvelPlayerStruct ReadPlayerWithStatus(const XmlElement& element) {
     YarvelPlayerStruct player = buzz::ReadPlayer(element);
     const PLAYER_STATUS status = buzz::ReadPlayerStatus(element);
-    player.status = status == STATUS_WATCHING ? STATUS_NONE : status;  // a watcher has no seat
+    player.status = status == STATUS_WATCHING ? STATUS_NONE : status;  // Players who only watch have no seat.
     return player;
 }
 

@@ -5,8 +5,8 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_listener_task.h"
 
-// A table's state and its changes: seats, the start of a game, a party's settings. Their listeners live on the XMPP
-// thread for a whole login and hand each record to the main thread.
+// Pushes about the state of a table and its changes: seats, the start of a game, and the settings of a party. The
+// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -6,16 +6,17 @@
 #include "protocol/game/tables.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Sitting down at a table, bidding, staying and leaving. Each task lives on the XMPP thread until its reply, whose
-// record goes to the main thread.
+// Requests to join a table, to bid, to stay for the next game, and to leave. Each task runs on the XMPP thread until
+// the reply arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
-// Asks for a seat. The reply is the table's id, or why there is none; the table then sends its own description.
+// Requests a seat at a table. The callback receives the ID of the table, or the reason for a rejection. After that, the
+// table sends its complete state as a push.
 class JoinPublicGameTask : public buzz::XmppNotifierTask<std::string> {
 public:
     JoinPublicGameTask() : XmppNotifierTask("yarvel:iq:jointable") {}
-    // `type` is the kind of game, `id` a party's code; without a type `id` is a table.
+    // `type` is the type of the game, and `id` the code of a party. If `type` is empty, `id` is the ID of a table.
     void JoinPublicGame(const buzz::Jid& game_server, const std::string& id, const std::string& type);
 
 private:
@@ -32,18 +33,18 @@ private:
     LeaveTableStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Bids on the categories on offer.
+// Sends the player's bids on the offered categories.
 class YarvelBidCategoriesTask : public buzz::XmppOutcomeTask<YarvelSendBidsInfoStruct> {
 public:
     YarvelBidCategoriesTask() : XmppOutcomeTask("yarvel:iq:bid", "Bid Error! Please try again") {}
     void sendBids(const buzz::Jid& table, const std::vector<YarvelCategoryBids>& bids, bool user_triggered);
 };
 
-// Tells whether the player stays for the next game.
+// Tells the table whether the player stays for the next game.
 class NextRoundNotifierTask : public buzz::XmppNotifierTask<StandUpTableStruct> {
 public:
     NextRoundNotifierTask() : XmppNotifierTask("yarvel:iq:nextround") {}
-    // `player_state` is "online" when staying, else "offline"; `version` is the application's.
+    // `player_state` is "online" if the player stays, otherwise "offline". `version` is the version of the application.
     void standUpGame(const buzz::Jid& table, const std::string& player_state, const std::string& version) {
         MakeQuery(buzz::STR_SET, table, {{"player_state", player_state}, {"version", version}});
     }

@@ -10,28 +10,29 @@
 #include "protocol/game/questions.h"
 #include "protocol/social/players.h"
 
-// A table's state and its changes. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// Records about the state of a table and its changes. They are created on the XMPP thread and passed to the main
 // thread.
 
-// The whole state of a table, for a player who has sat down at it.
+// The complete state of a table, which a player receives after joining it.
 struct YarvelTableInfoStruct {
-    std::string tableJid;  // the table's id
+    std::string tableJid;  // the table's ID
     std::string name;
-    std::string type;  // the kind of game
+    std::string type;  // type of the game
     std::string tableState;
     std::string playerCount;
     std::string maxPlayers;
     std::string ticketCost;
     std::string entryKey;
-    std::int64_t maxNumOfQuestions = 0;       // in a round
-    std::int64_t timeoutAt = 0;               // when this state ends, in seconds of talk_base::Time; 0 when open
-    std::int64_t relearningTotalTime = 0;     // seconds
-    std::int64_t relearningTotalUtcTime = 0;  // on the server's clock
+    std::int64_t maxNumOfQuestions = 0;  // number of questions in a round
+    // End of the table's current state, in seconds of talk_base::Time(). 0 if the state has no time limit.
+    std::int64_t timeoutAt = 0;
+    std::int64_t relearningTotalTime = 0;     // in seconds
+    std::int64_t relearningTotalUtcTime = 0;  // end time in seconds on the server's clock
     std::string link;
     std::string adProvider;
     std::vector<PowerUPStruct> powerUps;
-    std::optional<YarvelQuestion> question;                // while it is being answered
-    std::optional<YarvelBiddingCategory> biddingCategory;  // while it is being bid on
+    std::optional<YarvelQuestion> question;                // set while a question is open
+    std::optional<YarvelBiddingCategory> biddingCategory;  // set during the bidding
     std::string money;
     std::string energy;
     std::vector<YarvelPlayerStruct> players;
@@ -50,33 +51,33 @@ struct YarvelTableInfoStruct {
     std::string housing2Url;
 };
 
-// A table closes.
+// Reports that a table has been closed.
 struct YarvelTableUpdate {
     bool kill = false;
-    std::string sender;   // the table, as a full JID
-    std::string message;  // why
+    std::string sender;   // full JID of the table
+    std::string message;  // reason for closing the table
 };
 
-// A player has left a table; if that was its owner, there is a new one.
+// Reports that a player has left a table. If this was the owner, the record contains the new owner.
 struct SeatUpdate {
-    std::string leave;   // the player who has left
-    std::string sender;  // the table, as a full JID
+    std::string leave;   // player who has left
+    std::string sender;  // full JID of the table
     std::string tableOwner;
 };
 
-// What a player has paid to take part.
+// The ticket price that a player has paid to take part in the game.
 struct YarvelBootToPlayerStruct {
     std::string playerId;
     std::string ticketCost;
 };
 
-// A game begins.
+// Reports that a game begins.
 struct YarvelGameInfo {
-    std::string sender;       // the table's id
-    std::string dMaxPlayers;  // how many take part
+    std::string sender;       // the table's ID
+    std::string dMaxPlayers;  // number of players in the game
     std::string maxPlayers;
     std::int64_t timeout = 0;
-    std::int64_t maxNumOfQuestions = 0;  // in a round
+    std::int64_t maxNumOfQuestions = 0;  // number of questions in a round
     std::string ticketCost;
     std::string totalPot;
     std::vector<YarvelBootToPlayerStruct> players;
@@ -85,13 +86,13 @@ struct YarvelGameInfo {
 namespace game_tasks {
 
 struct LeaveTableStruct {
-    std::string sender;  // the table, as a full JID
+    std::string sender;  // full JID of the table
     std::string error;
 };
 
-// The table knows whether the player stays for the next game.
+// The table's confirmation that the player stays for the next game, or leaves.
 struct StandUpTableStruct {
-    std::string sender;  // the table, as a full JID
+    std::string sender;  // full JID of the table
     std::string error;
 };
 

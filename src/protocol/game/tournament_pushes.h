@@ -3,8 +3,8 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The confirmation of a paid tournament. The listener lives on the XMPP thread for a whole login and hands each record
-// to the main thread.
+// The push that confirms the payment for a tournament. The listener runs on the XMPP thread during the whole login and
+// passes each record to the main thread.
 
 namespace game_tasks {
 

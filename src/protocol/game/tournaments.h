@@ -2,16 +2,15 @@
 
 #include <string>
 
-// Registrations for tournaments. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records about registrations for tournaments. They are created on the XMPP thread and passed to the main thread.
 
-// The player has paid for a tournament and is registered.
+// Confirms that the player has paid for a tournament and is registered.
 struct PaidTournamentStruct {
-    std::string reply;  // to be shown
+    std::string reply;  // text that is shown to the player
     std::string tour_id;
     std::string redirection_url;
-    std::string media_link;  // to its pictures
-    std::string ttl;         // seconds for which they may be kept
+    std::string media_link;  // URL of the tournament's pictures
+    std::string ttl;         // lifetime of the cached pictures in seconds
 };
 
 struct EventInfoStruct {
@@ -22,12 +21,12 @@ struct EventInfoStruct {
     std::string error;
 };
 
-// The player takes part in a tournament.
+// The player's registration for a tournament.
 struct TournamentRegistrationInfoStruct {
     std::string tour_id;
     std::string error;
-    std::string reply;       // for the tournament's web page
-    std::string media_link;  // to its pictures
-    std::string ttl;         // seconds for which they may be kept
+    std::string reply;       // text for the tournament's web page
+    std::string media_link;  // URL of the tournament's pictures
+    std::string ttl;         // lifetime of the cached pictures in seconds
     bool registration = true;
 };

@@ -3,8 +3,8 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Invitations to a table, and friends' answers to the player's own. Their listeners live on the XMPP thread for a whole
-// login and hand each record to the main thread.
+// Pushes with invitations to a table, and with friends' replies to the player's own invitations. The listeners run on
+// the XMPP thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

@@ -6,8 +6,8 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Inviting friends, answering invitations, and finding where friends play. Each task lives on the XMPP thread until its
-// reply, whose record goes to the main thread.
+// Requests that invite friends, answer invitations, or ask at which tables friends are playing. Each task runs on the
+// XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -27,7 +27,7 @@ public:
     void SendGameChallenge(const buzz::Jid& table, const std::vector<std::string>& friends);
 };
 
-// Answers an invitation.
+// Accepts or rejects an invitation.
 class GameChallengeReplyTask : public buzz::XmppNotifierTask<FriendChallengeReplyStruct> {
 public:
     GameChallengeReplyTask() : XmppNotifierTask("yarvel:iq:invitereply") {}
@@ -38,7 +38,7 @@ private:
     FriendChallengeReplyStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks at which tables these players sit.
+// Requests the tables at which the given players are sitting.
 class HeadToHeadChallengeListNotifierTask : public buzz::XmppNotifierTask<HeadToHeadChallengeInfo> {
 public:
     HeadToHeadChallengeListNotifierTask() : XmppNotifierTask("yarvel:iq:get:playertableinfo") {}

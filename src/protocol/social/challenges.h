@@ -3,15 +3,15 @@
 #include <string>
 #include <vector>
 
-// Invitations and challenges between players. Plain records: read on the XMPP thread, then owned by whoever gets them
-// on the main thread.
+// Records about invitations and challenges between players. They are created on the XMPP thread and passed to the main
+// thread.
 
-// What became of the invitations that the player sent to friends.
+// The server's reply after the player has invited friends.
 struct FriendChallengeStruct {
     std::string error;
 };
 
-// Somebody invites the player to a table.
+// Another player's invitation to a table.
 struct GameChallengeStruct {
     std::string tableId;
     std::string sender;
@@ -24,28 +24,28 @@ struct GameChallengeStruct {
     std::string entryKey;
     std::string tablePassword;
     std::string tableOwner;
-    bool destroy = false;  // the invitation has ended
+    bool destroy = false;  // true if the invitation has been withdrawn
 };
 
-// A friend's answer to the player's invitation.
+// A friend's reply to the player's invitation.
 struct InvitationResponseStruct {
     std::string playerId;
     std::string reply;
 };
 
-// What became of the player's answer to an invitation.
+// The server's reply after the player has accepted or rejected an invitation.
 struct FriendChallengeReplyStruct {
-    bool notAccepted = false;  // the player has no seat there
+    bool notAccepted = false;  // true if the player gets no seat at the table
     std::string error;
 };
 
-// The invitations that came while the player was away.
+// The invitations that arrived while the player was offline.
 struct OfflineInvitations {
     std::vector<GameChallengeStruct> invitations;
     std::string error;
 };
 
-// Where somebody plays whom the player could challenge.
+// The table of another player, who can be challenged by the own player.
 struct HeadToHeadChallengeStruct {
     std::string playerId;
     std::string tableId;

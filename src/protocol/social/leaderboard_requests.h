@@ -3,11 +3,12 @@
 #include "protocol/social/leaderboards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// The leaderboards. Each task lives on the XMPP thread until its reply, whose record goes to the main thread.
+// Requests for the leaderboards. Each task runs on the XMPP thread until the reply arrives, and passes the record of
+// the reply to the main thread.
 
 namespace game_tasks {
 
-// How the player's friends do, and all players.
+// Requests the leaderboard of the player's friends and the leaderboard of all players.
 class YarvelGetLeaderBoardTask : public buzz::XmppNotifierTask<YarvelLeaderBoardInfo> {
 public:
     YarvelGetLeaderBoardTask() : XmppNotifierTask("yarvel:iq:leaderboard") {}
@@ -17,7 +18,7 @@ private:
     YarvelLeaderBoardInfo ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// All players only.
+// Requests only the leaderboard of all players.
 class YarvelGetGlobalLeaderboardTask : public buzz::XmppNotifierTask<YarvelLeaderBoardInfo> {
 public:
     YarvelGetGlobalLeaderboardTask() : XmppNotifierTask("yarvel:iq:globalleaderboard") {}

@@ -3,11 +3,10 @@
 #include <string>
 #include <vector>
 
-// The leaderboards and their rows. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records with the leaderboards. They are created on the XMPP thread and passed to the main thread.
 
 struct YarvelLeaderInfoStruct {
-    std::string rank;  // only of those around the player
+    std::string rank;  // only set in playersNearOwnRank
     std::string user;
     std::string name;
     std::string gender;
@@ -19,8 +18,10 @@ struct YarvelLeaderInfoStruct {
 };
 
 struct YarvelLeaderBoardInfo {
-    std::vector<YarvelLeaderInfoStruct> leaders;  // among the player's friends
-    std::vector<YarvelLeaderInfoStruct> top;      // of all
-    std::vector<YarvelLeaderInfoStruct> around;   // the player, in the list of all
+    // The leaderboard of the player's friends.
+    std::vector<YarvelLeaderInfoStruct> leaders;
+    // The next two lists belong to the leaderboard of all players.
+    std::vector<YarvelLeaderInfoStruct> top;
+    std::vector<YarvelLeaderInfoStruct> around;
     std::string error;
 };

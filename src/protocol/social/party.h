@@ -2,23 +2,23 @@
 
 #include <string>
 
-// A party's settings and its start. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// Records about the settings and the start of a party. They are created on the XMPP thread and passed to the main
 // thread.
 
-// What the owner of a party has set for it.
+// The settings of a party, which its owner can change.
 struct PartyConfigStruct {
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     std::string partyName;
-    std::string nearBy;  // "true" when players nearby are told of it
+    std::string nearBy;  // "true" if the party is announced to players nearby
     std::string error;
 };
 
-// The owner of a party has put off its start.
+// Reports that the owner of a party has postponed its start.
 struct ExtendPartyStartTimeStruct {
     std::string error;
-    std::string extendTime;   // by so many seconds
-    std::string timeToStart;  // seconds from now
-    std::string sender;       // the table's id
+    std::string extendTime;   // additional time in seconds
+    std::string timeToStart;  // remaining time in seconds
+    std::string sender;       // the table's ID
 };
 
 struct StartPartyStruct {

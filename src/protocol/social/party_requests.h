@@ -6,12 +6,12 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// What the guests and the owner of a party ask of its table. Each task lives on the XMPP thread until its reply, whose
-// record goes to the main thread.
+// Requests that the players and the owner of a party send to its table. Each task runs on the XMPP thread until the
+// reply arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
-// Lets the player into the party's game, or takes the player out of it.
+// Joins the party's game, or leaves it, depending on `activate`.
 class ActivatePlayerTask : public buzz::XmppOutcomeTask<ActivatePlayerStruct> {
 public:
     ActivatePlayerTask() : XmppOutcomeTask("yarvel:iq:activatepartyjoin", "An error occurred while leaving table.") {}
@@ -20,7 +20,7 @@ public:
     }
 };
 
-// The rest is for the owner of a party.
+// The following requests are only allowed for the owner of the party.
 
 class SetPartyConfigTask : public buzz::XmppNotifierTask<PartyConfigStruct> {
 public:
@@ -33,14 +33,14 @@ private:
     PartyConfigStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Starts the game at once.
+// Starts the party's game immediately.
 class StartPartyTask : public buzz::XmppOutcomeTask<StartPartyStruct> {
 public:
     StartPartyTask() : XmppOutcomeTask("yarvel:iq:startgame", "An error occurred while starting party.") {}
     void StartTheParty(const buzz::Jid& table) { MakeQuery(buzz::STR_SET, table); }
 };
 
-// Puts off the moment when the game starts by itself.
+// Postpones the automatic start of the party's game.
 class ExtendPartyStartTimeTask : public buzz::XmppNotifierTask<ExtendPartyStartTimeStruct> {
 public:
     ExtendPartyStartTimeTask() : XmppNotifierTask("yarvel:iq:extendautogamestart") {}

@@ -7,15 +7,15 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Profiles, cards and pictures of players, and the player's own knowledge meter. Each task lives on the XMPP thread
-// until its reply, whose record goes to the main thread.
+// Requests for the profiles, vCards and pictures of players, and for the own player's knowledge meter. Each task runs
+// on the XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
 class GetPlayerInfoTask : public buzz::XmppNotifierTask<YarvelPlayerStruct> {
 public:
     GetPlayerInfoTask() : XmppNotifierTask("yarvel:iq:playerinfo") {}
-    // A table is asked for those who sit at it, the game server for others.
+    // `to` is the player's table if the player sits at one, otherwise the game server.
     void GetPlayerInfo(const buzz::Jid& to, const std::string& player) {
         MakeQuery(buzz::STR_SET, to, {{"player", player}});
     }
@@ -24,7 +24,7 @@ private:
     YarvelPlayerStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks for the cards of players, for a web page in the game.
+// Requests the vCards of players, for a web page in the game.
 class GetVcardForIdNotifierTask : public buzz::XmppNotifierTask<VcardInfoForWebStruct> {
 public:
     GetVcardForIdNotifierTask() : XmppNotifierTask("game:iq:getimageurl_for_web") {}
@@ -34,18 +34,18 @@ private:
     VcardInfoForWebStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks for the link of a player's picture.
+// Requests the URL of a player's picture.
 class GetImageURLTask : public buzz::XmppNotifierTask<ImageURLStruct> {
 public:
     GetImageURLTask() : XmppNotifierTask("game:iq:getimageurl") {}
-    // `player` is a JID, or an id without a domain.
+    // `player` is a JID, or a user ID without a domain.
     void GetImageURL(const buzz::Jid& game_server, const std::string& player);
 
 private:
     ImageURLStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks how the player has answered so far.
+// Requests statistics about all answers of the own player.
 class RelearningNotifierTask : public buzz::XmppNotifierTask<RelearningStruct> {
 public:
     RelearningNotifierTask() : XmppNotifierTask("yarvel:iq:relearning") {}

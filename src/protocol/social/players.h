@@ -3,10 +3,9 @@
 #include <string>
 #include <vector>
 
-// What messages say about players. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records about players. They are created on the XMPP thread and passed to the main thread.
 
-// How a player takes part in the game at a table. The numbers are also kept with the table's players.
+// The role of a player in the current game at a table. The table's model uses the same values.
 enum PLAYER_STATUS {
     STATUS_NONE,
     STATUS_PLAYING,
@@ -16,14 +15,14 @@ enum PLAYER_STATUS {
     STATUS_WATCHING,
 };
 
-// A player who has answered, bid or won, in the messages that say no more about them.
+// A player in messages about answers, bids and results, which contain only this data about the player.
 struct TablePlayer {
     std::string id;
     std::string name;
     std::string level;
 };
 
-// How a player has done in all games so far.
+// Statistics about all games that a player has played.
 struct PlayerStatistics {
     std::string totalWins;
     std::string totalLosses;
@@ -33,12 +32,12 @@ struct PlayerStatistics {
     std::string wrongAnswers;
 };
 
-// Everything that a message may say about a player. Most leave some of it empty.
+// All data that a message may contain about a player. Most messages contain only a part of it.
 struct YarvelPlayerStruct {
-    std::string sender;  // as a full JID
+    std::string sender;  // full JID
     std::string playerId;
     std::string name;
-    std::string total;  // how many now sit at the table
+    std::string total;  // number of players at the table
     std::string level;
     std::string money;
     std::string xp;
@@ -50,35 +49,35 @@ struct YarvelPlayerStruct {
     std::string maxChips;
     std::string error;
     std::string trophy;
-    std::vector<std::string> achievements;  // their ids
+    std::vector<std::string> achievements;  // IDs
     PLAYER_STATUS status = STATUS_NONE;
 };
 
-// A player who sits down at a table, or sits there already, as the table's model takes it in.
+// A player who joins a table or already sits there, in the form that the table's model expects.
 struct CPPPlayerInfo {
-    std::string tableId;  // the table that said so
+    std::string tableId;  // table that sent this data
     std::string playerId;
     std::string money;
     std::string level;
     std::string playerName;
     std::string xp;
-    std::string yarvelLetters;     // the penalty letters collected so far
-    std::string tablePlayerCount;  // how many now sit at the table
-    std::string watching;          // "false": the status tells
+    std::string yarvelLetters;     // penalty letters collected so far
+    std::string tablePlayerCount;  // number of players at the table
+    std::string watching;          // always "false", because the status contains this
     PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };
 
 CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player);
 
-// A player at a party has been let into the game, or not.
+// Reports that a player has joined or left the party's game.
 struct ActivatePlayerStruct {
     PLAYER_STATUS status = STATUS_NONE;
     std::string money;
-    std::string activate;  // "true" when let in
-    std::string player;    // a JID
+    std::string activate;  // "true" if the player has joined the game
+    std::string player;    // JID of the player
     std::string error;
-    std::string sender;  // the table's id
+    std::string sender;  // the table's ID
     std::string worstString;
 };
 
@@ -88,7 +87,7 @@ struct VcardInfoForWebStruct {
 };
 
 struct ImageURLStruct {
-    std::string image;  // the link of the player's picture
+    std::string image;  // URL of the player's picture
     std::string jid;
     std::string error;
 };

@@ -5,7 +5,7 @@
 
 namespace game_tasks {
 
-// Tells that something is here that the server had announced for download.
+// Reports that the game has downloaded a file that the server had announced.
 class ContentDownloadNotifierTask : public buzz::XmppNotifierTask<ContentInfo> {
 public:
     ContentDownloadNotifierTask() : XmppNotifierTask("yarvel:iq:notifycontentdownload") {}

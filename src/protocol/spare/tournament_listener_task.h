@@ -5,7 +5,7 @@
 
 namespace game_tasks {
 
-// Hears of an event, with its page and its pictures. No login starts it.
+// Receives an event with the URLs of its web page and pictures. The game does not start this task.
 class TournamentListenerTask : public buzz::XmppListenerTask<EventInfoStruct> {
 public:
     TournamentListenerTask() : XmppListenerTask("yarvel:iq:get:eventinfo") {}

@@ -3,13 +3,13 @@
 #include <string>
 #include <vector>
 
-// Coins, energy and power-ups. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
+// Records about the player's coins, energy and power-ups. They are created on the XMPP thread and passed to the main
 // thread.
 
-// What the player owns now.
+// The player's current money, energy and level.
 struct YarvelPlayerUpdateMoneyStruct {
     std::string money;
-    std::string message;  // to be shown
+    std::string message;  // text that is shown to the player
     std::string level;
     std::string energy;
     std::string xp;
@@ -18,25 +18,25 @@ struct YarvelPlayerUpdateMoneyStruct {
     std::string has_unlimited_energy;
 };
 
-// A kind of energy, and how much of it the player has.
+// A type of energy, and the amount that the player owns.
 struct EnergyStruct {
     std::string name;
     std::string amount;
     std::string energyonconsume;
-    std::string url;  // its picture
+    std::string url;  // URL of the picture
 };
 
 struct EnergyInventoryStruct {
     std::vector<EnergyStruct> energies;
 };
 
-// A kind of power-up, and how many of it the player has. Not to be confused with PowerUPStruct, an offer at a
-// table.
+// A type of power-up, and the number that the player owns. PowerUPStruct is another type: a power-up that is offered at
+// a table.
 struct PowerUpStruct {
     std::string name;
     std::string amount;
     std::string poweruponconsume;
-    std::string url;  // its picture
+    std::string url;  // URL of the picture
 };
 
 struct PowerUpInventoryStruct {
@@ -44,7 +44,7 @@ struct PowerUpInventoryStruct {
 };
 
 struct EnergyUseStruct {
-    std::string energyid;  // what was used
+    std::string energyid;  // ID of the energy that was used
     std::string error;
 };
 
@@ -54,8 +54,8 @@ struct EnergyAcceptSendStruct {
 };
 
 struct PeriodicEnergyRefill {
-    std::string energy;          // that the player has now
-    std::string next_etime;      // seconds after which to ask again
-    std::string utc_next_etime;  // when there is more, in seconds since 1970
+    std::string energy;          // current energy of the player
+    std::string next_etime;      // time until the next request in seconds
+    std::string utc_next_etime;  // time of the next refill, in seconds since 1970
     std::string error;
 };

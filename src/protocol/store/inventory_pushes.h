@@ -5,8 +5,8 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Changes in what the player owns: coins, energy, power-ups, achievements. Their listeners live on the XMPP thread for
-// a whole login and hand each record to the main thread.
+// Pushes about changes of the player's coins, energy, power-ups and achievements. The listeners run on the XMPP thread
+// during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 

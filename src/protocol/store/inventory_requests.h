@@ -6,16 +6,16 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Getting and using energy and power-ups. Each task lives on the XMPP thread until its reply, whose record goes to the
-// main thread.
+// Requests to receive, send and use energy and power-ups. Each task runs on the XMPP thread until the reply arrives,
+// and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
-// Answers an alert about energy: accepts it from a friend, or sends some.
+// Replies to an alert about energy: accepts energy from a friend, or sends energy to a friend.
 class AcceptSendEnergyTask : public buzz::XmppOutcomeTask<EnergyAcceptSendStruct> {
 public:
     AcceptSendEnergyTask() : XmppOutcomeTask("yarvel:iq:acceptsendenergy") {}
-    // `id` is the friend, `imageurl` the player's own picture.
+    // `id` is the ID of the friend. `imageurl` is the URL of the player's own picture.
     void acceptSendEnergy(const buzz::Jid& game_server, const std::string& action, const std::string& id,
                           const std::string& imageurl, const std::string& energyup, const std::string& alertid) {
         MakeQuery(
@@ -24,7 +24,7 @@ public:
     }
 };
 
-// Uses up energy that the player has in store.
+// Uses energy from the player's inventory.
 class EnergyUseNotifierTask : public buzz::XmppNotifierTask<EnergyUseStruct> {
 public:
     EnergyUseNotifierTask() : XmppNotifierTask("yarvel:iq:claimenergy") {}
@@ -34,7 +34,7 @@ private:
     EnergyUseStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks how much energy the player has, and when there is more.
+// Requests the player's current energy and the time of the next refill.
 class PeriodicEnergyNotifierTask : public buzz::XmppNotifierTask<PeriodicEnergyRefill> {
 public:
     PeriodicEnergyNotifierTask() : XmppNotifierTask("yarvel:iq:energyrefill") {}
@@ -44,7 +44,7 @@ private:
     PeriodicEnergyRefill ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Tells that the player has used a power-up. The reply has its id only.
+// Reports that the player has used a power-up. The reply contains only the ID of the power-up.
 class PowerUpUsedNotifierTask : public buzz::XmppNotifierTask<PowerUPStruct> {
 public:
     PowerUpUsedNotifierTask() : XmppNotifierTask("yarvel:iq:notifypowerupused") {}

@@ -7,16 +7,16 @@
 #include "protocol/store/rewards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Rewards for videos, invitations and achievements. Each task lives on the XMPP thread until its reply, whose record
-// goes to the main thread.
+// Requests for the rewards for videos, invitations and achievements. Each task runs on the XMPP thread until the reply
+// arrives, and passes the record of the reply to the main thread.
 
 namespace game_tasks {
 
-// Asks for what the player has earned by watching a video.
+// Requests the reward for watching a video.
 class GetRewardForVideoNotifierTask : public buzz::XmppNotifierTask<RewardForVideoStruct> {
 public:
     GetRewardForVideoNotifierTask() : XmppNotifierTask("yarvel:iq:get:rewardForVideo") {}
-    // `version` is the application's.
+    // `version` is the version of the application.
     void sendRewardAmount(const buzz::Jid& game_server, const std::string& player, const std::string& amount,
                           const std::string& version) {
         MakeQuery(buzz::STR_SET, game_server, {{"playerid", player}, {"amount", amount}, {"version", version}});
@@ -26,17 +26,17 @@ private:
     RewardForVideoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks for what the player has earned by inviting friends to the game.
+// Requests the reward for inviting friends to the game.
 class ShareViaRewardTask : public buzz::XmppOutcomeTask<ShareViaRewardStruct> {
 public:
     ShareViaRewardTask()
         : XmppOutcomeTask("yarvel:iq:get:shareviachips", "An error occurred while sending invite request.") {}
-    // `image` is the link of the player's own picture.
+    // `image` is the URL of the player's own picture.
     void sendInviteeList(const buzz::Jid& game_server, const std::vector<EnergyRewardStruct>& friends,
                          const std::string& image);
 };
 
-// Asks for the reward of an achievement.
+// Requests the reward for an achievement.
 class ClaimAchievementTask : public buzz::XmppOutcomeTask<ClaimAchievementStruct> {
 public:
     ClaimAchievementTask() : XmppOutcomeTask("yarvel:iq:claimachievement") {}

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Rewards for videos and invitations. Plain records: read on the XMPP thread, then owned by whoever gets them on the
-// main thread.
+// Records about the rewards for videos and invitations. They are created on the XMPP thread and passed to the main
+// thread.
 
 struct RewardForVideoStruct {
     std::string amount;
@@ -12,7 +12,7 @@ struct RewardForVideoStruct {
 
 // A friend whom the player has invited to the game.
 struct EnergyRewardStruct {
-    std::string id;  // a JID, or what the phone's contacts call the friend
+    std::string id;  // a JID, or the name of the friend in the phone's contacts
     std::string name;
     std::string imageurl;
 };

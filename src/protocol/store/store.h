@@ -3,19 +3,18 @@
 #include <string>
 #include <vector>
 
-// Products, offers and receipts. Plain records: read on the XMPP thread, then owned by whoever gets them on the main
-// thread.
+// Records about products, offers and receipts. They are created on the XMPP thread and passed to the main thread.
 
 // An offer of products to a player who has run out of something.
 struct PaywallInfoStruct {
     std::string header_message1;
     std::string header_message2;
-    std::vector<std::string> sku_list;  // the products' ids
+    std::vector<std::string> sku_list;  // product IDs
 };
 
 struct ProductIdUrlStruct {
     std::string productid;
-    std::string url;  // its picture
+    std::string url;  // URL of the picture
 };
 
 struct ProductIdUrlInfo {
@@ -24,7 +23,7 @@ struct ProductIdUrlInfo {
 
 enum class OfferKind { Wall, Video };
 
-// Free coins for something other than money.
+// An offer of free coins, which the player gets from the offer wall or for watching a video.
 struct OfferStruct {
     std::string text;
     std::string label;
@@ -32,30 +31,31 @@ struct OfferStruct {
     OfferKind kind = OfferKind::Wall;
 };
 
-// What the server sells. The platform's store knows its description, price and title, and the session fills them in.
+// A product that the server sells. The app store provides the description, the price and the title, which the session
+// adds to this record.
 struct ProductInfoStruct {
     std::string productId;
     std::string description;
-    std::string price;  // as the store writes it, with its currency
+    std::string price;  // in the format of the app store, with the currency
     std::string title;
     std::string value;
     bool isSubscription = false;
     bool isPopular = false;
     bool isBestBuy = false;
-    bool isListed = true;  // false for what only an offer may show
+    bool isListed = true;  // false if the product is only available in special offers
 };
 
 struct ProductAndOfferInfoStruct {
     std::vector<ProductInfoStruct> products;
     std::vector<OfferStruct> offers;
-    std::string errorText;  // why there is no list
+    std::string errorText;  // error message if the list could not be loaded
 };
 
-// What the server says to the receipt of a purchase.
+// The server's reply to the receipt of a purchase.
 struct PaymentReceiptResult {
     std::string signature;
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    bool is_final = false;  // the receipt itself is at fault
+    bool is_final = false;  // true if the receipt itself is invalid
 };

@@ -3,8 +3,8 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The store's offer to a player who has run out, and the pictures of its products. Their listeners live on the XMPP
-// thread for a whole login and hand each record to the main thread.
+// Pushes with special offers for players who have run out of something, and with the pictures of products. The
+// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
 
 namespace game_tasks {
 
