@@ -7,7 +7,8 @@
 
 namespace quobi {
 
-// Called on the main thread with what the ad network says: of a reward, its amount.
+// Receives the events of rewarded videos on the main thread. `message` is a text from the ad network. `reward` is the
+// amount of the reward.
 class RewardVideoAdListener {
 public:
     virtual void onRewardedAdsReceived(const char* message) = 0;
@@ -20,7 +21,7 @@ protected:
     ~RewardVideoAdListener() = default;
 };
 
-// Videos that the player watches for a reward. The plug-in is looked for once.
+// Loads and shows videos for which the player gets a reward. Does nothing if the plug-in is missing at the first use.
 class AdmobHandler final : public engine::AdsListener,
                            public SingleBridge<AdmobHandler>,
                            public ListenerList<RewardVideoAdListener> {
@@ -49,7 +50,7 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
     engine::TextMap adParameters_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void ShowAds(int position, int type, int size);
     void closeAds() const;
     void setAdUnitId(const std::string& id) const;

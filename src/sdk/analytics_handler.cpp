@@ -24,17 +24,19 @@ constexpr char kKeysFile[] = "keys.ini";
 constexpr char kEventsFile[] = "events.ini";
 constexpr std::uint64_t kSecondsToKeepFiles = 365 * 24 * 60 * 60;
 
-// The one that the server has sent last, else the one shipped with the game.
+// Returns the path of the latest downloaded version, or the name of the file that is shipped with the game.
 std::string newestFile(const char* name) {
     const std::string downloaded = WebManager::getInstance()->getCompleteFileName(name);
     return downloaded.empty() ? name : downloaded;
 }
 
-// Its address is noted once the file is there, so that a failed download is tried again at the next login.
+// Downloads a new version of the file. The URL is saved only after the download has succeeded, so that a failed
+// download is repeated at the next login.
 void fetchFile(const char* name, const char* urlSetting, const std::string& url) {
     if (url.empty() || engine::settings().getText(urlSetting) == url) return;
     WebManager& web = *WebManager::getInstance();
-    web.cancelRequest(name);  // an older address of the same file must not answer for this one
+    // A download from an older URL must not overwrite the new version.
+    web.cancelRequest(name);
     web.getWebPage({.url = url,
                     .cacheName = name,
                     .tag = name,
@@ -86,7 +88,7 @@ void AnalyticsHandler::initializeAppsflyer() {
     if (key.empty()) return;
     AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
     tracker.setAppsFlyerKey(key);
-    // The id itself is the guest's password.
+    // Only a hash is sent, because the guest's password is derived from the Android ID.
     tracker.setUserId(md5("tracker " + DeviceHelper::getInstance()->getAndroidId()));
     tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
     tracker.sendTracking();
@@ -101,7 +103,7 @@ void AnalyticsHandler::initializeQuobiAnalytics() {
 engine::TextMap AnalyticsHandler::getKeyValMapForTracker(const std::string& section, const std::string& countKey,
                                                          const std::string& keyPrefix,
                                                          const std::string& valuePrefix) const {
-    constexpr int kMost = 1000;  // the file may come from the server
+    constexpr int kMost = 1000;  // A limit, because the file may come from the server.
     const int count = std::min(readNumber(events_.get_value(section, countKey, "")), kMost);
     engine::TextMap names;
     for (int i = 1; i <= count; ++i) {
@@ -156,7 +158,8 @@ bool AnalyticsHandler::isCustom(std::string_view event) const {
     return std::ranges::count(trackersOf(event), "NotCustomEvent") == 0;
 }
 
-// A custom event carries the caller's parameters too, but none that hides a common one.
+// Sends the event to its trackers. A custom event also contains the parameters of the caller, except those with the
+// name of a common parameter.
 void AnalyticsHandler::route(const char* event, const engine::TextMap& parameters, bool isCustom,
                              const Track& toFlurry) {
     fillGeneralParams();
@@ -206,7 +209,7 @@ void AnalyticsHandler::fillGeneralParams() {
     fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
 }
 
-// With what is known at once, and again when the device has found the place.
+// Sets the last known location, and sets it again when the device reports its location.
 void AnalyticsHandler::fillPlace() {
     if (!params_[GeneralParams::Latitude].empty() && !params_[GeneralParams::Longitude].empty()) return;
     const auto setPlace = [this](bool, const std::string& latitude, const std::string& longitude) {

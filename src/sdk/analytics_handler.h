@@ -14,26 +14,26 @@
 
 namespace quobi {
 
-// Where the game reports what happens. For each event, events.ini names the trackers that hear of it and the
-// names under which they want the common parameters; keys.ini holds the keys of outside trackers. Both are read
-// once; newer ones that the server names are fetched for the next start.
+// Reports events to analytics services, which are called trackers. events.ini lists the trackers for each event, and
+// the names under which each tracker receives the common parameters. keys.ini contains the keys of external trackers.
+// Both files are read once. If the server announces new versions, they are downloaded and used after the next start.
 //
 //     quobi::AnalyticsHandler::getInstance()->logEvent("Buy Chips Dialog : Other-Offers Button Tapped");
 //
 // Main thread only.
 class AnalyticsHandler final : public SingleBridge<AnalyticsHandler> {
 public:
-    static const engine::TextMap defaultMap;  // no parameters
+    static const engine::TextMap defaultMap;  // empty map for events without parameters
 
     AnalyticsHandler();
 
-    // Starts the trackers that have a key.
+    // Starts all trackers for which keys.ini contains a key.
     void initialize();
     void stop();
 
     void logEvent(const char* event, const engine::TextMap& parameters = defaultMap);
 
-    void setSessionStartTime();  // at each login
+    void setSessionStartTime();  // called at each login
     void setUserLevel(const std::string& level);
     void onPushTokenReceived(const std::string& token) const;
     void notifyServer(InstallTracker::RequestType type, const std::string& token) const;
@@ -58,17 +58,19 @@ private:
     bool isCustom(std::string_view event) const;
     void route(const char* event, const engine::TextMap& parameters, bool isCustom, const Track& toFlurry);
 
-    // In analytics_payload.cpp: what one event looks like to the game's own analytics service.
+    // Functions that send an event to the game's own analytics service. They are defined in analytics_payload.cpp.
     void sendEvent(const char* event, const engine::TextMap& parameters) const;
-    static std::string buildRequest(const char* event, const engine::TextMap& parameters);  // "" without a host
+    // returns "" if no host is configured
+    static std::string buildRequest(const char* event, const engine::TextMap& parameters);
     static std::string addParam(const std::string& key, const std::string& value, bool isFirst);
 
     GeneralParams params_;
     IniReader keys_, events_;
-    engine::TextMap flurryNames_, appsflyerNames_, ownNames_;  // output name to common parameters
+    // The keys are the parameter names of each tracker. The values are the numbers of common parameters, such as "1:8".
+    engine::TextMap flurryNames_, appsflyerNames_, ownNames_;
     const MainThreadLink main_thread_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
     void logPageView(const char* page, const engine::TextMap& parameters);
     void setCaptureUncaughtException(bool on);

@@ -7,11 +7,12 @@
 #include "platform/log.h"
 #include "platform/threads/listener_list.h"
 
-// What the bridges to the device's services have in common: one instance, one Java plug-in, several listeners.
-// Everything here belongs to the main thread.
+// Common base classes for the modules that call the SDKs of the device: for the single instance, the Java plug-in and
+// the listeners. Main thread only.
 namespace quobi {
 
-// Made at its first use. At the end of the process it stays, as Java may be gone already.
+// Base class of singletons. The instance is created when it is first used. It is not destroyed at the end of the
+// process, because the Java VM may no longer exist then.
 template <typename Bridge>
 class SingleBridge {
 public:
@@ -21,7 +22,7 @@ public:
     }
 
 protected:
-    // The next use makes a new one.
+    // Destroys the instance. The next getInstance() creates a new one.
     static void destruct() { instance().reset(); }
 
 private:
@@ -31,7 +32,8 @@ private:
     }
 };
 
-// A bridge's hold on its plug-in. While none is loaded, calls do nothing and give false or "".
+// Loads a Java plug-in, and unloads it in the destructor. While the plug-in is not loaded, calls do nothing and return
+// false or "".
 template <typename Kind>
 class BridgePlugin {
 public:
@@ -42,7 +44,8 @@ public:
     BridgePlugin(const BridgePlugin&) = delete;
     BridgePlugin& operator=(const BridgePlugin&) = delete;
 
-    // Tries again at each call until Java has the plug-in, which then reports to the listener.
+    // Loads the plug-in and sets its listener, unless the plug-in is already loaded. Returns false if Java has no such
+    // plug-in.
     template <typename... Listener>
     bool load(const char* tag, Listener*... listener) {
         if (plugin_) return true;

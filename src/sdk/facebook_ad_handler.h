@@ -8,7 +8,7 @@
 
 namespace quobi {
 
-// Called on the main thread; an ad that could not be had comes as an error record.
+// Receives native ads on the main thread. If an ad could not be loaded, the record contains the error.
 class facebookAdsListener {
 public:
     virtual void onNativeAdsReceived(FacebookNativeAd ad) = 0;
@@ -17,12 +17,12 @@ protected:
     ~facebookAdsListener() = default;
 };
 
-// Fetches ads that the game draws itself, and tells their network when they are seen and tapped.
+// Loads native ads, which the game draws itself. Reports to the ad network when an ad has been seen or tapped.
 class FacebookAdHandler final : public engine::AdsListener,
                                 public SingleBridge<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
-    // The answer goes to the listeners. Without a place in deployment.ini there are no ads.
+    // Requests an ad, which is then passed to the listeners. Does nothing if deployment.ini contains no placement ID.
     void getNativeAdsParams(const std::string& placementId);
     void logImpression(const FacebookNativeAd& ad) const;
     void handleclickOnNativeAd(const FacebookNativeAd& ad) const;
@@ -47,7 +47,7 @@ private:
 
     BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
     void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
     static void destroyInstance() {}

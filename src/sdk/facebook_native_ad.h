@@ -13,15 +13,15 @@ struct FbNativeAdIcon {
     int height = 0, width = 0;
 };
 
-// An ad that the game draws itself, in place of a question.
+// A native ad, which the game draws itself and shows in place of a question.
 struct FacebookNativeAd {
     static constexpr char typeName[] = "FacebookNativeAd";
 
-    // An error record keeps the text as its message; else the text is the ad as JSON.
+    // `text` is the error message if `isError` is true. Otherwise it is the ad in JSON format.
     FacebookNativeAd(bool isError, const std::string& text);
 
     std::string text;
-    std::string adTag;  // by which its network knows it
+    std::string adTag;  // ID of the ad at the ad network
     bool error;
     std::string errorMessage;
     std::string adUnitId;

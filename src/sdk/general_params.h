@@ -11,7 +11,7 @@ namespace quobi {
 inline constexpr char PLATFORM[] = "android";
 }
 
-// What the trackers may learn with every event. The ini files know each parameter by its number.
+// The common parameters of all analytics events. events.ini refers to each parameter by its number.
 class GeneralParams {
 public:
     enum Number {
@@ -21,13 +21,13 @@ public:
         DeviceId,
         Latitude,
         Longitude,
-        Gender,  // nobody knows it
+        Gender,  // always empty
         UserId,
         LoginKind,
         IsPaidUser,
         FirstTimeLogin,
         Level,
-        RelativeTimeFromLaunch,  // read it with getRelativeTimeFromLaunch
+        RelativeTimeFromLaunch,  // Use getRelativeTimeFromLaunch() to read it.
         InstallerStoreName,
         AppVersion,
         InitialChips,
@@ -37,10 +37,11 @@ public:
 
     std::string& operator[](Number number) { return values_[number - 1]; }
 
-    // Makes "platform-android:userid-42" of "1:8", for each name of a tracker.
+    // Replaces the parameter numbers in each text with the names and values of the parameters. For example, "1:8"
+    // becomes "platform-android:userid-42".
     engine::TextMap fillMap(const engine::TextMap& lists);
 
-    // Since the login, in steps of 10,000 seconds.
+    // Returns the time since the login, in units of 10,000 seconds.
     const std::string& getRelativeTimeFromLaunch();
 
     std::int64_t sessionStartTime = 0;  // seconds since 1970, 0 before the first login
@@ -51,5 +52,5 @@ private:
     std::array<std::string, LocaleLanguage> values_;
 };
 
-// The texts between the separators; one at the very end ends the last text.
+// Splits the text at each separator. A separator at the end of the text does not add an empty part.
 engine::TextList getVectorFromTokenSeperatedString(std::string_view text, char separator);

@@ -3,12 +3,12 @@
 #include "java/user_plugin.h"
 #include "sdk/bridge.h"
 
-// Signing in with a Google account, as far as both plug-ins for it have it in common.
+// Base class for both plug-ins that sign the player in with a Google account.
 class GoogleAccount : public engine::UserListener {
 public:
     void logout() const { ask("logout"); }
 
-    // Of the account that is signed in, else "".
+    // The following functions return "" if no account is signed in.
     std::string getOAuthId() const { return plugin_.call<std::string>("getOAuthId"); }
     std::string getUserId() const { return plugin_.call<std::string>("getUserId"); }
 
@@ -26,18 +26,18 @@ protected:
 
     static constexpr char kNoProtocol[] = "not able to initiate protocol";
 
-    // Logs `problem` when there is none.
+    // Returns true if the plug-in is loaded. Otherwise writes the error text to the log.
     bool hasPluginOr(const char* problem) const;
     void ask(const char* method) const {
         if (hasPluginOr(kNoProtocol)) plugin_.call(method);
     }
 
-    // The log lines of results that both plug-ins report.
+    // Writes the result of a login or logout to the log.
     void logResult(int code) const;
 
     const char* const tag_;
     quobi::BridgePlugin<engine::UserPlugin> plugin_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void revokeAccess() const { ask("revokeAccess"); }
 };

@@ -6,16 +6,17 @@
 
 #include "sdk/google_account.h"
 
-// Signs the player in with a Google account, and mirrors the achievements to Google Play Games. Main thread only;
-// answers come in a later frame. The plug-in is looked for once: without it no callback is ever called.
+// Signs the player in with a Google account, and copies the player's achievements to Google Play Games. Main thread
+// only. The callbacks run in a later frame. They are never called if the plug-in is missing at the first use.
 class GooglePlayGamesHandler final : public GoogleAccount, public quobi::SingleBridge<GooglePlayGamesHandler> {
 public:
-    using Achievements = std::map<std::string, bool>;  // by Play Games id, true = unlocked
+    // The keys are Play Games IDs. The value is true if the achievement is unlocked.
+    using Achievements = std::map<std::string, bool>;
     using AchievementsCallback = std::function<void(bool success, Achievements achievements)>;
 
     GooglePlayGamesHandler();
 
-    // A callback that still waits is replaced and hears nothing.
+    // If an earlier callback is still waiting, it is replaced and never called.
     void login(std::function<void(bool success)> callback);
     bool isLoggedIn() const;
 
@@ -35,7 +36,7 @@ private:
     std::function<void(bool)> loginCallback_;
     AchievementsCallback achievementsCallback_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
     void loginSilently() { login(nullptr); }
     void showAllAchievements() const { askGames("showAchievements"); }

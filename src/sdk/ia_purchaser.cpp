@@ -5,7 +5,7 @@ namespace {
 
 constexpr char kTag[] = "InAppPurchase";
 
-// A name that the store left out reads as "".
+// Converts the store's data about a product to a record. Missing values are read as "".
 ProductInfoStruct readProduct(const engine::TextMap& details) {
     const auto text = [&](const char* name) {
         const auto found = details.find(name);

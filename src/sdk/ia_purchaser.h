@@ -6,7 +6,8 @@
 
 namespace quobi {
 
-// Called on the main thread, in a later frame than the request.
+// Receives the results of requests to the app store. The functions are called on the main thread, in a later frame than
+// the request.
 class InAppPurchaseListener {
 public:
     virtual void OnGetProductsSuccess(std::vector<ProductInfoStruct> products) = 0;
@@ -20,7 +21,7 @@ protected:
     ~InAppPurchaseListener() = default;
 };
 
-// The game's only way to the device's store. Before the plug-in is loaded, requests do nothing.
+// Sends all requests of the game to the device's app store. Requests are ignored until the plug-in has been loaded.
 class IAPurchaser final : public engine::StoreListener,
                           private SingleBridge<IAPurchaser>,
                           private ListenerList<InAppPurchaseListener> {
@@ -28,12 +29,13 @@ public:
     static IAPurchaser* GetInstance() { return getInstance(); }
     static void Destruct() { destruct(); }
 
-    // The key verifies purchases; without one nothing is sold. Only the first call that finds the plug-in counts.
+    // Loads the plug-in. The key is needed to verify purchases. Without a key, the plug-in is not loaded and nothing
+    // can be bought. Has no effect if the plug-in is already loaded.
     void Load(const std::string& key);
     void loadHelper(const engine::TextMap& developerInfo);
 
     void RequestForProducts(const std::vector<std::string>& productIds);
-    // One at a time: while the store is busy with a purchase, another one is ignored.
+    // Starts a purchase. Only one purchase can run at a time. Further purchases are ignored until it has ended.
     void PurchaseProduct(const std::string& productId, const std::string& payload);
     void ConsumeProduct(const std::string& purchaseJson, const std::string& signature);
 
@@ -51,7 +53,7 @@ public:
 private:
     BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void SignalProductConsumed(const std::string& text) const;
     void SignalProductConsumeError(const std::string& text) const;
     void RemoveInAppListener(InAppPurchaseListener* listener) { removeListener(listener); }

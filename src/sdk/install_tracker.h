@@ -7,28 +7,29 @@
 
 namespace quobi {
 
-// Reports the installation and each login to the game's install service, whose Java class takes the reports over.
-// A login also carries the referral that brought the player here, when the device has told one.
+// Reports the installation and each login to the game's install service, through a Java class of this service. The
+// report of a login also contains the referral, which is the source of the installation, if the device has reported
+// one.
 class InstallTracker final : public SingleBridge<InstallTracker> {
 public:
     enum class RequestType { Install, Login };
 
     void notify_server(RequestType type, const std::string& referral);
     void notify_install() const;
-    // Without network or login the referral waits for a later one.
+    // If there is no network or no login, only stores the referral for the next report.
     void notify_login(const std::string& referral);
 
-    // Keeps installations from being reported again.
+    // Returns true if the installation has already been reported, so that it is not reported again.
     bool is_install_notified() const;
     void resetReferral() { referral_.clear(); }
 
 private:
-    static constexpr char kVersion[] = "2.0";  // of the reports
+    static constexpr char kVersion[] = "2.0";  // version of the report format
 
     std::string referral_;
 
-public:  // Spare: nothing calls these.
-    // The signed HTTP form of the reports, which waits for the device's place.
+public:  // Spare functions that nothing calls.
+    // Functions that send the reports as signed HTTP requests. They wait until the device has reported its location.
     void build_http_request();
     void location_callback(const std::string& latitude, const std::string& longitude);
     std::string build_request(RequestType type) const;

@@ -5,7 +5,7 @@
 #include "java/protocol_nearby.h"
 #include "sdk/bridge.h"
 
-// Called on the main thread with what the nearby-messaging service reports; texts are valid during the call.
+// Receives the events of the nearby messaging service on the main thread. Texts are valid only during the call.
 class NearbyCBListener : public ProtocolNearbyListener {
 public:
     void onPermissionChange(bool) override {}
@@ -14,7 +14,7 @@ protected:
     ~NearbyCBListener() = default;
 };
 
-// Says a short text to the devices close by, and hears theirs.
+// Sends a short text to all devices nearby, and receives the texts of other devices.
 class NearbyHandler final : public quobi::SingleBridge<NearbyHandler>,
                             public quobi::ListenerList<ProtocolNearbyListener>,
                             private ProtocolNearbyListener {
@@ -43,6 +43,6 @@ private:
 
     quobi::BridgePlugin<ProtocolNearby> plugin_{"NearbyManager"};
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void setupNearby();
 };

@@ -4,8 +4,8 @@
 
 #include "sdk/bridge.h"
 
-// The trackers of other makers. This build holds no SDK of theirs: the calls end here, and the debug log shows
-// which events would have gone out.
+// Placeholders for analytics services of other companies. This build does not contain their SDKs. The events are only
+// written to the debug log.
 class FlurryHandler final : public quobi::SingleBridge<FlurryHandler> {
 public:
     using SingleBridge::destruct;
@@ -15,7 +15,7 @@ public:
 
     void logEvent(const char* event, const engine::TextMap* parameters) const;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void setCaptureUncaughtException(bool /*on*/) {}
     void logError(const char* /*errorId*/, const char* /*message*/) const {}
     void logPageView(const char* /*page*/) const {}
@@ -32,6 +32,6 @@ public:
 
     void trackEvent(const std::string& event, const engine::TextMap& parameters) const;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void registerUninstall(const std::string& /*pushToken*/) {}
 };

@@ -9,11 +9,12 @@
 namespace quobi {
 
 struct VideoResult {
-    std::string message;         // the address of a video that is ready
-    std::string videoWatchTime;  // as the player gives it
+    std::string message;         // URL of a loaded video, otherwise a status or error text
+    std::string videoWatchTime;  // in the format of the video player
 };
 
-// Called on the main thread, also from inside a call of the handler.
+// Receives the events of videos on the main thread. Some functions of QuobiVideoAdsHandler call the listeners before
+// they return.
 class QuobiVideoAdsListener {
 public:
     virtual void onAdsReceived(VideoResult result) = 0;
@@ -25,8 +26,8 @@ protected:
     ~QuobiVideoAdsListener() = default;
 };
 
-// The videos of questions, and own ads: fetched ahead of time, then shown by the Java side's player. Video data is
-// the address of the video, or a JSON object with the address as "video_url" and more for the player.
+// Downloads the videos of questions and the game's own ads, and shows them in the Java side's video player. `data` is
+// the URL of a video, or a JSON object with the URL as "video_url" and further values for the video player.
 class QuobiVideoAdsHandler final : public engine::AdsListener,
                                    public SingleBridge<QuobiVideoAdsHandler>,
                                    public ListenerList<QuobiVideoAdsListener> {
@@ -35,13 +36,14 @@ public:
 
     void loadAd(const std::string& data);
     bool isAdLoaded(const std::string& url) const;
-    // Once; then the video must be loaded again.
+    // Shows a loaded video. It must be loaded again before it can be shown again.
     void showAd(const std::string& data, const std::string& extra);
     void hideAd() const { ads_.call("hideAd"); }
     void removeAd(const std::string& url);
 
     static std::string getUrlFromVideoData(const std::string& data);
-    static std::string getJsonString(const std::string& value, const char* key);  // JSON stays what it is
+    // Returns a JSON object with this key and value. If `value` is already JSON, returns it unchanged.
+    static std::string getJsonString(const std::string& value, const char* key);
     static std::string getPathForUrl(const std::string& url);
 
     void onAdsResult(engine::AdsResult result, const char* json) override;
@@ -55,9 +57,9 @@ private:
     void fetchAdFromUrl(const std::string& url);
 
     BridgePlugin<engine::AdsPlugin> ads_{"QuobiVideoAds"};
-    std::map<std::string, bool> videos_;  // by address: whether the download has succeeded
+    std::map<std::string, bool> videos_;  // true if the video with this URL has been downloaded
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
     void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
         ads_.call("showAdFromUnitId", unitId, extra);

@@ -7,14 +7,14 @@ namespace quobi {
 
 enum class LoginType { None, Guest, Facebook, Google };
 
-const char* getLoginTypeValue(LoginType type);  // "none", "guest", ...
+const char* getLoginTypeValue(LoginType type);  // returns "none", "guest", "facebook" or "google"
 
-// What reports say about the player's login. The session fills it in, and takes its functions back when it ends;
-// without a session nobody is logged in. Main thread only.
+// Information about the player's login for analytics and install reports. The session sets these functions, and resets
+// them when it ends. By default, no player is logged in. Main thread only.
 struct SessionFacts {
     std::function<bool()> IsLoggedIn = [] { return false; };
-    std::function<std::string()> getUserID = [] { return std::string(); };  // the node of the own JID
-    std::function<std::string()> getToken = [] { return std::string(); };   // the password of the login
+    std::function<std::string()> getUserID = [] { return std::string(); };  // user name in the player's JID
+    std::function<std::string()> getToken = [] { return std::string(); };   // password of the login
     std::function<LoginType()> getLoginType = [] { return LoginType::None; };
 };
 

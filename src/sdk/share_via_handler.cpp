@@ -73,7 +73,7 @@ void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, 
     if (images_.size() == 1) copyNextImage();
 }
 
-// One at a time: an answer of the device does not tell which picture it is about.
+// Copies the pictures one after the other, because the device's reply does not name the picture.
 void ShareViaHandler::copyNextImage() {
     quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
         images_.front().path, main_thread_.guard([this](bool granted, const std::string& path) {

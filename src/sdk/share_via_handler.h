@@ -11,26 +11,28 @@
 
 enum class ErrorCode { NoWhatsApp, NoMail, Other, ShareFailed };
 
-// Called on the main thread.
+// Receives the results of sharing on the main thread.
 class ShareViaListener {
 public:
     virtual void onShareCancel() = 0;
     virtual void onShareClosed() = 0;
-    virtual void onShareError(ErrorCode code, std::string message) = 0;  // "PermissionDenied" for an image
+    // The message is "PermissionDenied" if the picture could not be copied.
+    virtual void onShareError(ErrorCode code, std::string message) = 0;
 
 protected:
     ~ShareViaListener() = default;
 };
 
-// Hands texts and pictures to the device's other applications. A picture is named as a file of the game, "" stands
-// for none; the device first copies it to where the others may read it, which the player can refuse.
+// Shares texts and pictures through other applications on the device. `imageName` is the name of a file of the game, or
+// "" to share no picture. The device first copies the picture to a folder that other applications can read. The player
+// can deny the permission for this.
 class ShareViaHandler final : public engine::ShareListener,
                               public quobi::SingleBridge<ShareViaHandler>,
                               public quobi::ListenerList<ShareViaListener> {
 public:
     using SingleBridge::destruct;
 
-    // The applications that shall get no picture.
+    // Sets the applications that can share only texts, so that they receive no pictures.
     void fillOnlyTextSharingApps(const std::vector<std::string>& apps);
     void share(const std::string& subject, const std::string& text, const std::string& imageName);
     void shareWithApplicationList(const std::vector<std::string>& apps, const std::string& subject,
@@ -63,10 +65,10 @@ private:
     void copyNextImage();
 
     quobi::BridgePlugin<engine::SharePlugin> plugin_{"ShareVia"};
-    std::queue<WaitingImage> images_;  // the first one is being copied
+    std::queue<WaitingImage> images_;  // The first picture is being copied.
     const quobi::MainThreadLink main_thread_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void initShare() { load(); }
     void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
                                const std::string& imageName);

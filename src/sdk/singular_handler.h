@@ -7,8 +7,8 @@
 
 namespace quobi {
 
-// Tells the attribution service where players come from and what they do. Key and secret are those of
-// deployment.ini; without them the service stays off.
+// Connects the game to the attribution service, which measures where new players come from. Its key and secret are set
+// in deployment.ini. Without them, the service is disabled.
 class SingularHandler final : public SingleBridge<SingularHandler> {
 public:
     SingularHandler();
@@ -21,7 +21,7 @@ private:
     BridgePlugin<engine::AnalyticsPlugin> plugin_;
     bool started_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void logEvent(const std::string& event, const engine::TextMap& parameters) const;
 };
 

@@ -8,7 +8,7 @@
 
 namespace quobi {
 
-// Called on the main thread with what the offer wall says.
+// Receives the events of the offer wall on the main thread.
 class TapjoyListener {
 public:
     virtual void onConnectSuccess(const char* message) = 0;
@@ -31,12 +31,13 @@ private:
     std::string message_;
 };
 
-// The offer wall, where players earn coins and energy.
+// Shows the offer wall, where players can earn coins and energy.
 class TapjoyHandler final : public engine::AdsListener,
                             public SingleBridge<TapjoyHandler>,
                             public ListenerList<TapjoyListener> {
 public:
-    // Only the first call that finds the plug-in counts. Without a key in deployment.ini there is no offer wall.
+    // Loads the plug-in and sets its parameters. Without a key in deployment.ini, the offer wall is disabled. Has no
+    // effect if the plug-in is already loaded.
     void setParams(const std::string& sdkKey, const std::string& placement, const std::string& third);
     void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
 
@@ -60,8 +61,8 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
     std::string sdkKey_, placement_;
 
-public:  // Spare: nothing calls these.
-    // Before setParams these two throw a TapjoyException.
+public:  // Spare functions that nothing calls.
+    // The following two functions throw a TapjoyException if setParams() has not been called before.
     void showOfferWall() const;
     void onActionComplete(const std::string& engagementId) const;
     void onInstallComplete(const std::string& sdkKey, const std::string& placement, const std::string& third) {

@@ -2,12 +2,12 @@
 
 #include <string>
 
-// What the game controller does for rewarded videos. Main thread only.
+// Functions of the game controller that are needed for rewarded videos. Main thread only.
 class RewardedVideoController {
 public:
     virtual void enableRewardedVideoButton() = 0;
     virtual void loadRewardVideo() = 0;
-    // The own player's JID, "" while nobody is logged in.
+    // Returns the own player's JID, or "" if no player is logged in.
     virtual std::string ownPlayerId() const = 0;
     virtual void getRewardForVideo(const std::string& playerId, const std::string& amount,
                                    const std::string& version) = 0;
@@ -16,7 +16,7 @@ protected:
     ~RewardedVideoController() = default;
 };
 
-// And for the videos of questions.
+// Functions of the game controller that are needed for the videos of questions. Main thread only.
 class QuestionVideoController {
 public:
     virtual void OnVideoLoaded(const std::string& url) = 0;

@@ -3,7 +3,7 @@
 #include "sdk/admob_handler.h"
 #include "sdk/video_controller.h"
 
-// Lets the player watch one rewarded video after the other, and claims what they have earned.
+// Loads the next rewarded video after each video, and requests the player's reward from the server.
 class YarvelAdMobListener final : public quobi::RewardVideoAdListener {
 public:
     explicit YarvelAdMobListener(RewardedVideoController& controller) : controller_(controller) {}

@@ -7,7 +7,7 @@
 
 namespace quobi {
 
-// Called on the main thread with what became of an ad. Its type is as the plug-in numbers it.
+// Receives the events of ads on the main thread. The plug-in defines the numbers for `adType`.
 class QuobiAdsListener {
 public:
     virtual void onAdsReceived(int adType, const char* unitId, const char* message) = 0;
@@ -19,14 +19,15 @@ protected:
     ~QuobiAdsListener() = default;
 };
 
-// Banners, rectangles and full-screen ads of any network, whose plug-in it holds for as long as it lives. What the
-// numbers and tables mean is up to that plug-in, and its methods are spelt as it spells them. Main thread only.
+// Shows banners, rectangular ads and full-screen ads of any ad network. The plug-in of the network stays loaded until
+// this object is destroyed. It defines the meaning of the numbers and tables, and the spelling of the Java methods.
+// Main thread only.
 class AdsHelper final : public engine::AdsListener, public ListenerList<QuobiAdsListener> {
 public:
     using Table = engine::TextMap;
 
     explicit AdsHelper(std::string pluginName);
-    void initPlugin();  // looks for the plug-in again while there is none
+    void initPlugin();  // tries again to load the plug-in if it is missing
 
     void setBannerAdUnitId(const std::string& id) const;
     void addBannerTestDeviceId(const std::string& id) const;
@@ -63,7 +64,7 @@ public:
     void hideAllAd() const { ads_.call("hideAllAd"); }
     void closeAllAd() const { ads_.call("closeAllAd"); }
 
-    void onAdsResult(engine::AdsResult, const char*) override {}  // does not tell which ad it is about
+    void onAdsResult(engine::AdsResult, const char*) override {}  // ignored, because the result does not name the ad
     void onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) override;
 
     void signalAdsReceived(int adType, const char* unitId, const char* message) const {

@@ -4,7 +4,8 @@
 
 #include "sdk/google_account.h"
 
-// Signs in with a Google account and does nothing else. The callback stays for later results.
+// Signs the player in with a Google account, without Google Play Games. The callback is called for each later result,
+// too.
 class GoogleLoginHandler final : public GoogleAccount, public quobi::SingleBridge<GoogleLoginHandler> {
 public:
     GoogleLoginHandler() : GoogleAccount("GoogleLoginHandler", "GoogleLoginManager") {}

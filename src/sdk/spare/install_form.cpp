@@ -51,7 +51,7 @@ void InstallTracker::location_callback(const std::string& latitude, const std::s
     locationPending_ = false;
 }
 
-// Empty while the service has no host.
+// Returns "" if no host is configured for the install service.
 std::string InstallTracker::build_request(RequestType type) const {
     const std::string host = deployment().text("hosts", "install");
     return host.empty() ? "" : "https://" + host + "/it.php?" + getAllParams(type, true);
@@ -102,7 +102,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     return query;
 }
 
-// Empty too while deployment.ini lacks the two words that the server knows.
+// Returns "" if deployment.ini does not contain the prefix and the suffix of the token, which the server knows, too.
 std::string InstallTracker::generate_guest_token(std::string_view userId) {
     const std::string prefix = deployment().text("keys", "guest_token_prefix");
     const std::string suffix = deployment().text("keys", "guest_token_suffix");
