@@ -30,7 +30,7 @@
 #include "store/power_up_purchase_layer.h"
 #include "widgets/web/web_view_layer.h"
 
-// A function for each room of screens.
+// Each of these functions adds the screens of one module.
 namespace {
 
 void addShell(ScreenFactory& screens) {

@@ -2,5 +2,5 @@
 
 #include "controller/screens/screen_factory.h"
 
-// The makers of the game's real screens, for the controller.
+// Returns the functions with which the controller creates the screens of the game.
 ScreenFactory gameScreens();
