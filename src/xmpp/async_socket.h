@@ -8,7 +8,7 @@
 
 namespace buzz {
 
-// The connection that an XmppClient talks through. It may be deleted inside its own signals.
+// The connection that an XmppClient uses. It may be deleted inside its own signals.
 class AsyncSocket {
 public:
     enum State { STATE_CLOSED, STATE_CLOSING, STATE_CONNECTING, STATE_OPEN, STATE_TLS_CONNECTING, STATE_TLS_OPEN };
@@ -19,13 +19,13 @@ public:
     virtual int error() const = 0;
     virtual int GetError() const = 0;
 
-    // False when the attempt has failed already.
+    // Returns false if the attempt has already failed.
     virtual bool Connect(const talk_base::SocketAddress& address) = 0;
     virtual bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) = 0;
     virtual bool Write(const char* bytes, std::size_t length) = 0;
-    // Returns when the other side has heard everything, or does not seem to.
+    // Closes the connection. First waits until the other side has received all data, or until a time limit.
     virtual bool Close() = 0;
-    // What is written from now on is encrypted, or not sent at all.
+    // Starts TLS. Data that is written after this call is sent encrypted, or not at all if TLS fails.
     virtual bool StartTls(const std::string& domain) = 0;
 
     sigslot::signal<> SignalConnected;

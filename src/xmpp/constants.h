@@ -5,8 +5,8 @@
 #include "talk/jid.h"
 #include "talk/qname.h"
 
-// The names of XMPP: namespaces, elements and attributes, and the words that attributes hold. The names of the
-// game's own messages stand with those messages.
+// XMPP names: namespaces, elements, attributes, and the values of attributes. The names of the game's own messages are
+// declared with these messages.
 namespace buzz {
 
 struct Constants {
@@ -18,7 +18,7 @@ struct Constants {
     static constexpr std::string_view ns_bind() { return "urn:ietf:params:xml:ns:xmpp-bind"; }
     static constexpr std::string_view ns_stanza() { return "urn:ietf:params:xml:ns:xmpp-stanzas"; }
 
-    // Only for the names in spare/constants.h.
+    // Used only by spare/constants.h.
     static constexpr std::string_view ns_server() { return "jabber:server"; }
     static constexpr std::string_view ns_dialback() { return "jabber:server:dialback"; }
     static constexpr std::string_view ns_session() { return "urn:ietf:params:xml:ns:xmpp-session"; }
@@ -32,7 +32,7 @@ struct Constants {
     static constexpr std::string_view str_stream() { return "stream"; }
 };
 
-// Stands for "no address": no `to` is written, and a reply may come from anyone.
+// An empty JID. A stanza to this JID has no `to` attribute, so the server itself handles it.
 inline const Jid JID_EMPTY;
 
 inline constexpr std::string_view NS_MUC = "http://jabber.org/protocol/muc";
@@ -56,13 +56,13 @@ inline constexpr std::string_view STR_UNSUBSCRIBE = "unsubscribe";
 inline constexpr std::string_view STR_UNSUBSCRIBED = "unsubscribed";
 inline constexpr std::string_view STR_UNAVAILABLE = "unavailable";
 
-// The stream and its errors.
+// The stream and its errors
 inline constexpr QName QN_STREAM_STREAM(Constants::ns_stream(), "stream");
 inline constexpr QName QN_STREAM_FEATURES(Constants::ns_stream(), "features");
 inline constexpr QName QN_STREAM_ERROR(Constants::ns_stream(), "error");
 inline constexpr QName QN_XSTREAM_CONFLICT(Constants::ns_xstream(), "conflict");
 
-// The login, with the system's own elements behind the standard ones.
+// The login: first the standard elements, then the game's own elements
 inline constexpr QName QN_TLS_STARTTLS(Constants::ns_tls(), "starttls");
 inline constexpr QName QN_SASL_AUTH(Constants::ns_sasl(), "auth");
 inline constexpr QName QN_SASL_ABORT(Constants::ns_sasl(), "abort");
@@ -82,7 +82,7 @@ inline constexpr QName QN_MISSING_USERNAME("google:auth", "missing-username");
 
 inline constexpr QName QN_BIND_BIND(Constants::ns_bind(), "bind");
 
-// What can be wrong with a stanza.
+// Error conditions of stanzas
 inline constexpr QName QN_STANZA_BAD_REQUEST(Constants::ns_stanza(), "bad-request");
 inline constexpr QName QN_STANZA_CONFLICT(Constants::ns_stanza(), "conflict");
 inline constexpr QName QN_STANZA_FEATURE_NOT_IMPLEMENTED(Constants::ns_stanza(), "feature-not-implemented");
@@ -106,7 +106,7 @@ inline constexpr QName QN_STANZA_UNDEFINED_CONDITION(Constants::ns_stanza(), "un
 inline constexpr QName QN_STANZA_UNEXPECTED_REQUEST(Constants::ns_stanza(), "unexpected-request");
 inline constexpr QName QN_STANZA_TEXT(Constants::ns_stanza(), "text");
 
-// Stanzas.
+// Stanzas
 inline constexpr QName QN_MESSAGE(Constants::ns_client(), "message");
 inline constexpr QName QN_BODY(Constants::ns_client(), "body");
 inline constexpr QName QN_SUBJECT(Constants::ns_client(), "subject");
@@ -122,7 +122,7 @@ inline constexpr QName kQnVCardX(kNSVCard, "x");
 inline constexpr QName kQnVCardPhoto(kNSVCard, "photo");
 inline constexpr QName QN_CAPS_C(NS_CAPS, "c");
 
-// Attributes.
+// Attributes
 inline constexpr QName QN_VERSION("", "version");
 inline constexpr QName QN_TO("", "to");
 inline constexpr QName QN_FROM("", "from");

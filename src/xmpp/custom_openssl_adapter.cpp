@@ -17,7 +17,7 @@ int Retry(BIO* bio, int result, void (*set_retry)(BIO*)) {
     BIO_clear_retry_flags(bio);
     if (result > 0) return result;
     const int error = static_cast<AsyncSocket*>(BIO_get_data(bio))->GetError();
-    // At the end of the stream there is nothing to report either: the socket's close event follows.
+    // The end of the stream is not reported as an error here, because the socket's close event follows.
     if (result == 0 || error == EWOULDBLOCK || error == EINPROGRESS) set_retry(bio);
     return -1;
 }
@@ -38,7 +38,7 @@ long ControlSocket(BIO* bio, int request, long, void*) {
     return request == BIO_CTRL_EOF && socket->GetState() == AsyncSocket::State::Closed;
 }
 
-// Lets OpenSSL read and write through a socket of ours, which it neither owns nor closes.
+// Creates a BIO through which OpenSSL reads from the socket and writes to it. The BIO does not own or close the socket.
 BIO* NewSocketBridge(AsyncSocket* socket) {
     static BIO_METHOD* const method = [] {
         BIO_METHOD* made = BIO_meth_new(BIO_TYPE_SOURCE_SINK | 19, "socket");
@@ -121,7 +121,7 @@ void CustomOpenSSLAdapter::OnConnectEvent(AsyncSocket*) {
     if (!BeginSSL()) SignalCloseEvent(this, -1);
 }
 
-// Both events are raised with the read event last, since what is read may end this socket.
+// If both events are due, the read event is emitted last, because its handler may delete this socket.
 void CustomOpenSSLAdapter::OnReadEvent(AsyncSocket*) {
     if (state_ == SSL_CONNECTING) {
         if (!ContinueSSL()) SignalCloseEvent(this, -1);
@@ -196,7 +196,7 @@ int CustomOpenSSLAdapter::Outcome(bool done, std::size_t bytes, int other_direct
     const int error = done ? SSL_ERROR_NONE : SSL_get_error(ssl_.get(), 0);
     wants_other_direction = error == other_direction;
     if (done) return static_cast<int>(bytes);
-    // After a clean end too: the socket tells of it.
+    // The regular end of the TLS connection is not an error here either, because the socket's close event follows.
     if (error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE || error == SSL_ERROR_ZERO_RETURN) {
         return WouldBlock();
     }

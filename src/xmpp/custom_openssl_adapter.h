@@ -9,8 +9,9 @@
 
 namespace talk_base {
 
-// TLS by OpenSSL. It trusts the built-in roots alone, and the connect event comes only after the server has proven to
-// be the host it was asked for. Once TLS has failed nothing passes until Close, least of all unencrypted.
+// Adds TLS to a socket with OpenSSL. The connect event is emitted only after the server has proven with its certificate
+// that it is the requested host. After a TLS error nothing is sent or received until Close(), so no data is ever sent
+// unencrypted.
 class CustomOpenSSLAdapter final : public SSLAdapter {
 public:
     explicit CustomOpenSSLAdapter(std::unique_ptr<AsyncSocket> socket) : SSLAdapter(std::move(socket)) {}
@@ -29,13 +30,13 @@ protected:
 private:
     enum SSLState { SSL_NONE, SSL_WAIT, SSL_CONNECTING, SSL_CONNECTED, SSL_ERROR };
 
-    // False when TLS has failed: the state is then SSL_ERROR.
+    // These functions return false if TLS has failed. The state is then SSL_ERROR.
     bool BeginSSL();
     bool ContinueSSL();
     bool FailSSL();
 
     bool SSLPostConnectionCheck() const;
-    const char* FaultOfCertificate() const;  // null when it has none
+    const char* FaultOfCertificate() const;  // Returns null if the certificate is valid.
     int Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction);
     int WouldBlock();
 

@@ -6,12 +6,13 @@
 
 namespace buzz {
 
-// Base of the tasks that send one stanza and end: what they offer builds it, before the start.
+// Base class of tasks that send one stanza and then end. The public functions of a derived class build the stanza
+// before the task is started.
 class OutTask : public XmppTask {
 protected:
     explicit OutTask(talk_base::TaskParent* parent) : XmppTask(parent, XmppEngine::HL_NONE) {}
 
-    // RESULT_BAD_STATE once the task is further than that.
+    // Sets the stanza to send. Returns RESULT_BAD_STATE if the task has passed `last_allowed_state`.
     XmppResult Keep(std::unique_ptr<XmlElement> stanza, int last_state = STATE_INIT);
 
     int ProcessStart() override;

@@ -20,7 +20,7 @@ std::string EncodeCredential(const std::string& name, const talk_base::CryptStri
 }
 
 std::unique_ptr<XmlElement> SaslPlainMechanism::StartSaslAuth() {
-    // The server wants the namespace on every element, though all share it.
+    // The server requires a namespace declaration on every element, although all elements have the same namespace.
     auto login = std::make_unique<XmlElement>(QN_SASL_QUOBIAUTH);
     login->DeclareNamespace();
     const auto add = [&](const QName& name, std::string_view text) -> XmlElement& {

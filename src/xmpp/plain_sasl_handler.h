@@ -11,7 +11,7 @@
 
 namespace buzz {
 
-// What a client says when it logs in.
+// The data that a client sends when it logs in.
 struct PlainLogin {
     Jid user;
     talk_base::CryptString password;
@@ -21,7 +21,7 @@ struct PlainLogin {
     std::string language;
 };
 
-// User name and password inside the system's own login element, which also says what kind of client this is.
+// Sends the user name and the password in the game's own login element, together with data about the client.
 class SaslPlainMechanism : public SaslMechanism {
 public:
     explicit SaslPlainMechanism(PlainLogin login) : login_(std::move(login)) {}
@@ -34,7 +34,7 @@ private:
 
 class PlainSaslHandler : public SaslHandler {
 public:
-    // `allow_plain` lets the password go over a connection without TLS.
+    // `allow_unencrypted_login` permits the client to send the password over a connection without TLS.
     PlainSaslHandler(PlainLogin login, bool allow_plain) : login_(std::move(login)), allow_plain_(allow_plain) {}
     std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) override;
     std::unique_ptr<SaslMechanism> CreateSaslMechanism(std::string_view name) override;
@@ -44,7 +44,7 @@ private:
     const bool allow_plain_;
 };
 
-// The Base64 text of a zero byte, the name, a zero byte and the secret.
+// Returns a zero byte, the name, another zero byte and the secret, all encoded as Base64.
 std::string EncodeCredential(const std::string& name, const talk_base::CryptString& secret);
 
 }  // namespace buzz

@@ -9,7 +9,7 @@ namespace buzz {
 
 namespace {
 
-// Names the client software, for peers that ask what it can do.
+// Identifies the client software for other clients that query its capabilities.
 constexpr std::string_view kCapabilitiesNode = "http://quiz.example/caps";
 
 std::unique_ptr<XmlElement> NewPresence(const Jid& to, std::string_view type) {

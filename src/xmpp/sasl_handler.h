@@ -9,26 +9,26 @@
 
 namespace buzz {
 
-// One way to prove who logs in. The defaults are those of a mechanism without anything to say.
+// One method of authentication. By default it sends no credentials.
 class SaslMechanism {
 public:
     virtual ~SaslMechanism() = default;
     virtual std::string GetMechanismName() const = 0;
     virtual std::unique_ptr<XmlElement> StartSaslAuth();
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     virtual std::unique_ptr<XmlElement> HandleSaslChallenge(const XmlElement& challenge);
     virtual void HandleSaslSuccess(const XmlElement&) {}
     virtual void HandleSaslFailure(const XmlElement&) {}
 };
 
-// Knows the credentials of a login, and which mechanisms can carry them.
+// Holds the credentials of a login and chooses the mechanism that sends them.
 class SaslHandler {
 public:
     virtual ~SaslHandler() = default;
-    // "" when none of the offered ones will do.
+    // Returns "" if none of the offered mechanisms can be used.
     virtual std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) = 0;
-    // Null for a mechanism that it does not know.
+    // Returns null if the mechanism is unknown.
     virtual std::unique_ptr<SaslMechanism> CreateSaslMechanism(std::string_view name) = 0;
 };
 

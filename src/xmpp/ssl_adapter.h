@@ -7,20 +7,21 @@
 
 namespace talk_base {
 
-// A socket that can begin TLS. Until it does, everything passes unchanged.
+// A socket that can switch to TLS. Until StartSSL() is called, it sends and receives data without encryption.
 class SSLAdapter : public AsyncSocketAdapter {
 public:
     static std::unique_ptr<SSLAdapter> Create(std::unique_ptr<AsyncSocket> socket);
 
-    // `host` is who the server must prove to be. 0 when TLS has begun or will begin with the connection; nothing can be
-    // sent before the connect event says that it stands. `restartable` asks for TLS again after Close.
+    // Starts TLS, or prepares it if the socket is not connected yet. Returns 0 on success. The server's certificate
+    // must be valid for `host`. Data can be sent only after the connect event. If `restartable` is true, the next
+    // connection after Close() uses TLS again.
     virtual int StartSSL(const std::string& host, bool restartable) = 0;
 
 protected:
     using AsyncSocketAdapter::AsyncSocketAdapter;
 };
 
-// Once, before the first connection. False when TLS cannot work at all.
+// Initializes OpenSSL. Call this once before the first connection. Returns false if TLS cannot be used.
 bool InitializeSSL();
 
 }  // namespace talk_base

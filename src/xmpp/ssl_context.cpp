@@ -17,7 +17,7 @@ constexpr int kDeepestChain = 4;
 
 using Input = std::unique_ptr<BIO, decltype(&BIO_free)>;
 
-// Returns how many certificates the store took.
+// Adds the CA certificates of a PEM file to the store. Returns how many were added.
 int AddRoots(X509_STORE* store, const Input& pem) {
     int added = 0;
     while (X509* const certificate = pem ? PEM_read_bio_X509(pem.get(), nullptr, nullptr, nullptr) : nullptr) {
@@ -28,7 +28,7 @@ int AddRoots(X509_STORE* store, const Input& pem) {
         }
         X509_free(certificate);
     }
-    ERR_clear_error();  // the end of the text counts as one
+    ERR_clear_error();  // OpenSSL reports the end of the file as an error.
     return added;
 }
 

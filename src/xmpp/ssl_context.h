@@ -8,8 +8,9 @@ namespace talk_base {
 
 using SslContext = std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)>;
 
-// For one connection to a game server. It trusts the built-in roots and those of the file that the installation's
-// settings may name, never the device's own. Null when there is no root at all.
+// Creates the TLS context for one connection to a game server. The context trusts the built-in CA certificates, and
+// those in the file that the deployment settings may name. It does not trust the device's own CA certificates. Returns
+// null if there is no CA certificate at all.
 SslContext CreateContext();
 
 }  // namespace talk_base

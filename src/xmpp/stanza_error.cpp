@@ -11,7 +11,7 @@ struct ErrorKind {
     std::string_view code;
 };
 
-// In the order of XmppStanzaError.
+// The entries have the same order as XmppStanzaError.
 constexpr ErrorKind kErrorKinds[] = {
     {QN_STANZA_BAD_REQUEST, "modify", "400"},
     {QN_STANZA_CONFLICT, "cancel", "409"},
@@ -38,7 +38,7 @@ constexpr ErrorKind kErrorKinds[] = {
 
 }  // namespace
 
-// The stanza goes back to its sender with all it held, and the error behind that.
+// Sends the stanza back to its sender with its whole content, followed by the error.
 XmppResult XmppEngineImpl::SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) {
     if (state_ == STATE_CLOSED) return RESULT_BAD_STATE;
     std::vector<XmlAttr> attributes = {{QN_TYPE, std::string(STR_ERROR)}};

@@ -2,7 +2,7 @@
 
 namespace talk_base {
 
-// The text of trusted_roots.pem: the certificates that a game server's own may descend from.
+// The content of trusted_roots.pem: the CA certificates that may have issued the certificate of a game server.
 extern const char kTrustedRoots[];
 
 }  // namespace talk_base

@@ -7,17 +7,17 @@
 
 namespace buzz {
 
-// Stands between the engine and the socket.
+// Connects the engine to the socket.
 class XmppClient::Private final : public sigslot::has_slots<>, public XmppSessionHandler, public XmppOutputHandler {
 public:
     explicit Private(XmppClient& client) : client_(client) {}
-    // What the socket signals at its end is for nobody.
+    // Disconnects the signals first, because the socket may emit signals while it is destroyed.
     ~Private() override { disconnect_all(); }
 
     void OnStateChange(XmppEngine::State state) override;
     void WriteOutput(const char* bytes, std::size_t length) override;
     void StartTls(const std::string& domain) override { may_write_ = socket && socket->StartTls(domain); }
-    void CloseConnection() override {}  // it ends with the socket
+    void CloseConnection() override {}  // The connection ends when the socket is destroyed.
 
     void Follow();
     void EnsureClosed();
@@ -34,7 +34,8 @@ private:
     void OnSocketClosed() { engine->ConnectionClosed(socket->GetError()); }
 
     XmppClient& client_;
-    bool may_write_ = true;  // not when the login wanted TLS and did not get it: the password would be in the clear
+    // False if the login needs TLS but TLS could not be started. Otherwise the password would be sent unencrypted.
+    bool may_write_ = true;
     bool closed_signalled_ = false;
 };
 
@@ -63,13 +64,14 @@ void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
     socket->Write(bytes, length);
 }
 
-// A flood must leave time for time-outs and logouts, so the rest waits for the next event. That comes only for bytes
-// in the socket itself: each read takes a whole TLS record, lest a part of one be left behind in the library.
+// Reads only a limited amount of data for each event, so that time-outs and logouts are still handled when the server
+// sends very much. The next event reads the rest. OpenSSL reports no event for data that it has already decrypted, so
+// each read must be able to take a whole TLS record.
 void XmppClient::Private::OnSocketRead() {
     constexpr int kReadsForOneEvent = 4;
     char bytes[16384];
     std::size_t length = 0;
-    // A stanza may make somebody disconnect, which takes the socket away.
+    // The handler of a stanza may disconnect, which deletes the socket.
     for (int reads = 0; reads < kReadsForOneEvent && socket; ++reads) {
         if (!socket->Read(bytes, sizeof(bytes), &length) || length == 0) return;
         client_.SignalLogInput(bytes, length);
@@ -148,7 +150,7 @@ talk_base::Task* XmppClient::GetParent(int code) { return code == kCode ? this :
 
 int XmppClient::ProcessStart() {
     if (!d_->socket) return STATE_DONE;
-    // Without an address the system would connect to this very device.
+    // If the host name cannot be resolved, the address is 0.0.0.0. The system would then connect to this device.
     if (d_->server.ResolveIP(false, true) && d_->socket->Connect(d_->server)) return STATE_RESPONSE;
     d_->EnsureClosed();
     return STATE_ERROR;

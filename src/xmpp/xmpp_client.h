@@ -15,16 +15,16 @@ namespace buzz {
 
 class XmppTask;
 
-// One login's connection to the game server, and the parent of every task that talks over it. It belongs to its
-// runner, works on the XMPP thread only, and is deleted soon after it has signalled STATE_CLOSED.
+// The connection of one login to the game server, and the parent of all tasks that use this connection. The task runner
+// owns the client, and deletes it soon after the client has signalled STATE_CLOSED. XMPP thread only.
 class XmppClient final : public talk_base::Task, public sigslot::has_slots<> {
 public:
-    static constexpr int kCode = 0x366C1E47;  // finds the client from any task below it, see Task::GetParent
+    static constexpr int kCode = 0x366C1E47;  // Task::GetParent() finds the client by this code.
 
     explicit XmppClient(talk_base::TaskParent* parent);
     ~XmppClient() override;
 
-    // Prepares a login; starting the task begins it.
+    // Prepares a login. The login begins when this task is started.
     XmppResult Connect(const XmppClientSettings& settings, const std::string& language,
                        std::unique_ptr<AsyncSocket> socket);
     XmppResult Disconnect();
@@ -32,7 +32,7 @@ public:
     XmppEngine::State GetState() const;
     XmppEngine::Error GetError(int* subcode) const;
     const XmlElement* GetStreamError() const;
-    Jid jid() const;  // as the server gave it; empty until then
+    Jid jid() const;  // assigned by the server; empty before the login has succeeded
 
     std::string NextId();
     XmppResult SendStanza(const XmlElement& stanza);
@@ -42,10 +42,11 @@ public:
 
     talk_base::Task* GetParent(int code) override;
 
-    // Every state of the engine; closed just once, also when there never was a connection.
+    // Emitted for every new state of the engine. STATE_CLOSED is emitted only once, even if there never was a
+    // connection.
     sigslot::signal<XmppEngine::State> SignalClientState;
     sigslot::signal<const char*, std::size_t> SignalLogInput;
-    sigslot::signal<const char*, std::size_t> SignalLogOutput;  // holds the password when it is the login
+    sigslot::signal<const char*, std::size_t> SignalLogOutput;  // The output of a login contains the password.
     sigslot::signal<> SignalDisconnected;
 
 protected:
@@ -57,9 +58,9 @@ private:
 
     std::unique_ptr<Private> d_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     XmppResult SendRaw(std::string_view text);
-    // As the settings had them at Connect.
+    // These functions return the settings that were passed to Connect().
     const std::string& appName() const;
     const std::string& appVersion() const;
     const std::string& platform() const;

@@ -9,7 +9,7 @@
 
 namespace buzz {
 
-// The account that logs in.
+// The settings of the account that logs in.
 struct XmppUserSettings {
     std::string user;  // the node of its JID
     std::string host;  // the domain of its JID
@@ -18,13 +18,14 @@ struct XmppUserSettings {
     bool use_tls = false;
     bool allow_plain = false;
 
-public:  // Spare: nothing calls these.
-    // The user name becomes the MD5 digest of the text.
+public:  // Spare members that the game does not use.
+    // Sets the user name to the MD5 digest of the text.
     void set_user_MD5(std::string_view text);
-    std::string auth_cookie;  // of a pre-authenticator
+    std::string auth_cookie;  // issued by a pre-authenticator
 };
 
-// Everything about a login. The session fills it in between logins; while one runs, the XMPP thread reads it.
+// All settings of a login. The session fills them in before the login. During the login, the XMPP thread reads its own
+// copy.
 struct XmppClientSettings : XmppUserSettings {
     talk_base::SocketAddress server;
     std::string game_server;  // the domain that game requests are addressed to
@@ -36,7 +37,7 @@ struct XmppClientSettings : XmppUserSettings {
 
     std::string app_name;
 
-public:  // Spare: nothing reads these.
+public:  // Spare members that the game does not use.
     std::string notify_url;
     std::string network_type;
     LocationStruct location;

@@ -14,7 +14,7 @@ class SaslHandler;
 
 enum XmppResult { RESULT_OK, RESULT_BAD_ARGUMENT, RESULT_BAD_STATE };
 
-// The conditions of an error reply, by their names in XMPP.
+// The error conditions that XMPP defines for an error reply.
 enum class XmppStanzaError {
     BadRequest,
     Conflict,
@@ -39,7 +39,7 @@ enum class XmppStanzaError {
     UnexpectedRequest,
 };
 
-// The connection, as the engine sees it.
+// The functions of the connection that the engine uses.
 class XmppOutputHandler {
 public:
     virtual ~XmppOutputHandler() = default;
@@ -51,52 +51,55 @@ public:
 class XmppStanzaHandler {
 public:
     virtual ~XmppStanzaHandler() = default;
-    // True claims the stanza: nobody after this handler sees it.
+    // Returns true if it has handled the stanza. The stanza is then not passed to any other handler.
     virtual bool HandleStanza(const XmlElement& stanza) = 0;
 };
 
 class XmppSessionHandler;
 
-// The protocol of one stream to the server. It knows no sockets: bytes come in through HandleInput and go out through
-// the output handler, everything that one call causes in a single write. It lives for one login, on the XMPP thread.
+// Implements the XMPP protocol for one connection to the server. The engine does not use sockets: received data is
+// passed to HandleInput(), and data to send is passed to the output handler. All output of one call is passed on in a
+// single write. Each login has its own engine, which runs on the XMPP thread.
 class XmppEngine {
 public:
-    // The session hands these numbers on, so they are fixed.
+    // These values must not change, because the session passes them on as numbers.
     enum State { STATE_NONE, STATE_START, STATE_OPENING, STATE_OPEN, STATE_CLOSED };
 
     enum Error {
         ERROR_NONE,
         ERROR_MALFORMED_XML,
-        ERROR_STREAM,  // the server said so; see GetStreamError. Subcode 0: the account is in use elsewhere
+        ERROR_STREAM,  // reported by the server, see GetStreamError(); subcode 0: the account is in use elsewhere
         ERROR_VERSION,
         ERROR_NOT_AUTHORIZED,
         ERROR_TLS_FAILED,
-        ERROR_AUTH_FAILED,  // but the account and its password may be right
+        ERROR_AUTH_FAILED,  // The account and the password may still be correct.
         ERROR_BINDING_FAILED,
         ERROR_CONNECTION_CLOSED,
         ERROR_STREAM_CLOSED,
-        ERROR_SOCKET,  // its subcode is the system's error number
+        ERROR_SOCKET,  // The subcode is the error number of the operating system.
         ERROR_RESERVED_11,
         ERROR_MISSING_USERNAME,
-        ERROR_TLS_NOT_SUPPORTED,  // log in at the plain server
-        ERROR_USE_TLS,            // log in at the TLS server
+        ERROR_TLS_NOT_SUPPORTED,  // The client must use the server without TLS.
+        ERROR_USE_TLS,            // The client must use the server with TLS.
     };
 
-    // Where a stanza handler stands in the queue. Watchers see everything and claim nothing; the levels after them are
-    // asked in their order until one claims the stanza. Handlers at HL_NONE are never asked.
+    // The order in which a stanza is passed to the handlers. Handlers at HL_WATCH receive all stanzas. After them the
+    // other levels follow in this order, until a handler has handled the stanza. Handlers at HL_NONE receive no
+    // stanzas.
     enum HandlerLevel { HL_NONE, HL_WATCH, HL_FIRST, HL_SECOND, HL_TYPE, HL_LAST };
 
     static std::unique_ptr<XmppEngine> Create();
     virtual ~XmppEngine() = default;
 
-    // Only before Connect. The handlers outlive the engine; null takes one away.
+    // Call the following functions only before Connect(). The output handler and the session handler must outlive the
+    // engine. Null removes a handler.
     virtual XmppResult SetOutputHandler(XmppOutputHandler* handler) = 0;
     virtual XmppResult SetSessionHandler(XmppSessionHandler* handler) = 0;
     virtual XmppResult SetUser(const Jid& jid) = 0;
     virtual XmppResult SetSaslHandler(std::unique_ptr<SaslHandler> handler) = 0;
     virtual XmppResult SetUseTls(bool use_tls) = 0;
-    // The name that the stream is opened to, and the one that the server's certificate must bear; where one is empty,
-    // the user's domain serves.
+    // Sets the host name in the stream header, and the domain for which the server's certificate must be valid. If one
+    // of them is empty, the user's domain is used instead.
     virtual XmppResult SetTlsServer(const std::string& host_name, const std::string& domain) = 0;
     virtual XmppResult SetRequestedResource(const std::string& resource) = 0;
     virtual void SetLanguage(const std::string& language) = 0;
@@ -106,10 +109,10 @@ public:
     virtual bool GetUseTls() const = 0;
     virtual State GetState() const = 0;
     virtual bool IsEncrypted() const = 0;
-    // What closed the stream; never replaced by what goes wrong afterwards.
+    // Returns the error that has closed the stream. Later errors do not replace it.
     virtual Error GetError(int* subcode) const = 0;
     virtual const XmlElement* GetStreamError() const = 0;
-    virtual const Jid& FullJid() const = 0;  // as the server gave it; empty when it gave none
+    virtual const Jid& FullJid() const = 0;  // assigned by the server; empty if the server has sent none
     virtual std::string NextId() = 0;
 
     virtual XmppResult Connect() = 0;
@@ -117,7 +120,7 @@ public:
     virtual XmppResult ConnectionClosed(int subcode) = 0;
     virtual XmppResult Disconnect() = 0;
 
-    // What is sent during the login leaves after it.
+    // Stanzas that are sent during the login are delayed until the login has succeeded.
     virtual XmppResult SendStanza(const XmlElement& stanza) = 0;
     virtual XmppResult SendRaw(std::string_view text) = 0;
     virtual XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) = 0;
@@ -129,7 +132,7 @@ public:
 class XmppSessionHandler {
 public:
     virtual ~XmppSessionHandler() = default;
-    // The engine's last act in a call: it may be deleted here.
+    // The engine calls this at the end of an operation, so the engine may be deleted here.
     virtual void OnStateChange(XmppEngine::State state) = 0;
 };
 

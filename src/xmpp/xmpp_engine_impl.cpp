@@ -217,7 +217,8 @@ void XmppEngineImpl::IncomingEnd(Error error) {
     if (!IsDeaf()) SignalError(error, 0);
 }
 
-// Handlers come and go while they are asked: a new one is not asked this time, and one that has gone is null.
+// Passes the stanza to the handlers of one level, and returns true if one of them has handled it. Handlers may be added
+// or removed in the meantime. Added handlers do not receive this stanza. Removed handlers are null.
 bool XmppEngineImpl::Offer(const XmlElement& stanza, HandlerLevel level) {
     const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
     for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {

@@ -14,7 +14,7 @@ namespace buzz {
 class SaslMechanism;
 class XmppLoginTask;
 
-// The engine itself, with the operations that only its login task needs. It owns the parser and that task.
+// The implementation of XmppEngine, with additional functions for the login task. Owns the parser and the login task.
 class XmppEngineImpl final : public XmppEngine {
 public:
     XmppEngineImpl();
@@ -51,7 +51,7 @@ public:
     XmppResult AddStanzaHandler(XmppStanzaHandler* handler, HandlerLevel level) override;
     XmppResult RemoveStanzaHandler(XmppStanzaHandler* handler) override;
 
-    // For the login task.
+    // These functions are for the login task.
     void RaiseReset() { reset_raised_ = true; }
     void StartTls(const std::string& domain);
     void InternalSendStart(const std::string& domain);
@@ -75,8 +75,9 @@ private:
         XmppEngineImpl& engine_;
     };
 
-    // Stands around every operation that may write or change the state. The end of the outermost one writes the output
-    // and then tells of the new state; that may throw what a listener throws, or delete the engine.
+    // Encloses every operation that may write output or change the state. Operations may be nested. The end of the
+    // outermost operation writes the output and then reports the new state. The handler of the new state may throw an
+    // exception or delete the engine.
     class EnterExit {
     public:
         explicit EnterExit(XmppEngineImpl& engine) : engine_(engine), state_(engine.state_) { ++engine.entered_; }
@@ -112,7 +113,7 @@ private:
     XmppOutputHandler* output_handler_ = nullptr;
     XmppSessionHandler* session_handler_ = nullptr;
 
-    std::unique_ptr<XmppLoginTask> login_task_;  // until the login is over
+    std::unique_ptr<XmppLoginTask> login_task_;  // null after the login
     State state_ = STATE_START;
     Error error_ = ERROR_NONE;
     int subcode_ = 0;
@@ -122,7 +123,8 @@ private:
     Jid bound_jid_;
     int next_id_ = 0;
 
-    std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;  // null for one that left as they were asked
+    // Handlers by level. A handler that is removed during an operation is replaced by null.
+    std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;
     std::ostringstream output_;
 };
 

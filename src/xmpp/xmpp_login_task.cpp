@@ -9,7 +9,8 @@
 namespace buzz {
 namespace {
 
-// Whatever else a server gives as its reason, if any, is a no to this player.
+// Returns whether the login has failed only temporarily. With any other reason, or none, the server has rejected the
+// account.
 bool IsMomentsTrouble(const XmlElement& answer) {
     return answer.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || answer.FirstNamed(QN_SASL_ABORTED);
 }

@@ -9,16 +9,17 @@ namespace buzz {
 
 class XmppEngineImpl;
 
-// The login, from the first byte to the server's "success". The client talks first and in one go: TLS when wanted,
-// the stream header, the login element; nothing is negotiated. Owned and driven by the engine.
+// Performs the login, from the first byte to the server's "success". The client starts TLS if requested, and sends the
+// stream header and the login element without waiting for a reply. Nothing is negotiated. The engine owns this task and
+// calls it.
 class XmppLoginTask {
 public:
     explicit XmppLoginTask(XmppEngineImpl& engine);
     ~XmppLoginTask();
 
-    // One step; the first has no element.
+    // Continues the login with the received element. The first call begins the login and has no element.
     void IncomingStanza(const XmlElement* element, bool is_start);
-    // Keeps a copy, to be sent once the login has succeeded.
+    // Stores a copy of the stanza. The copy is sent after the login has succeeded.
     void OutgoingStanza(const XmlElement& element);
     bool IsDone() const { return state_ == LOGIN_DONE; }
 
@@ -36,10 +37,12 @@ private:
     std::vector<std::unique_ptr<XmlElement>> queued_stanzas_;
     std::unique_ptr<XmlElement> features_;
 
-public:  // Spare: nothing calls these.
-    // For a login that negotiates; this one never waits for the server's features. False for any other element.
+public:  // Spare functions that nothing calls.
+    // Stores the features that the server offers, for a login that negotiates them. Returns false if the element is not
+    // a list of features.
     bool HandleFeatures(const XmlElement& element);
-    const XmlElement* GetFeature(const QName& name) const;  // of the features that came last; null when there is none
+    // Returns one of the stored features, or null if the server does not offer it.
+    const XmlElement* GetFeature(const QName& name) const;
 };
 
 }  // namespace buzz

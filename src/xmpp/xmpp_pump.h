@@ -14,18 +14,18 @@ public:
     virtual void OnStateChange(buzz::XmppEngine::State state) = 0;
 };
 
-// Runs the client and all tasks below it on the XMPP thread. One pump serves one login. It may be made on another
-// thread before that one starts; everything else, its end too, is the XMPP thread's.
+// Runs the client and all its tasks on the XMPP thread. Each login has its own pump. The pump may be created on another
+// thread before the XMPP thread starts. After that it must be used and destroyed on the XMPP thread.
 class XmppPump final : public talk_base::MessageHandler, public talk_base::TaskRunner, public sigslot::has_slots<> {
 public:
     explicit XmppPump(XmppPumpNotify* notify = nullptr);
 
-    // Valid until it has closed and the tasks have run again.
+    // The pointer is valid until the client has closed and the tasks have run once more.
     buzz::XmppClient* client() const { return client_; }
 
     // The settings must outlive the login.
     void DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket);
-    void DoDisconnect();  // returns when the server has heard everything, or after a second
+    void DoDisconnect();  // Waits until the server has received all data, but at most one second.
     buzz::XmppResult SendStanza(const buzz::XmlElement& stanza);
     void OnStateChange(buzz::XmppEngine::State state);
 

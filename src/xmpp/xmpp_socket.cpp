@@ -56,7 +56,8 @@ bool XmppSocket::Close() {
 
 bool XmppSocket::StartTls(const std::string& domain) {
     if (!settings_.use_tls) return false;
-    const State before = std::exchange(state_, STATE_TLS_CONNECTING);  // the handshake may end inside the call
+    // The handshake may already be finished when StartSSL() returns.
+    const State before = std::exchange(state_, STATE_TLS_CONNECTING);
     if (connection_->StartSSL(domain, false) == 0) return true;
     state_ = before;
     return false;

@@ -8,12 +8,12 @@
 #include "xmpp/ssl_adapter.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// The connection to the game server, plain or with TLS from its first byte. Bytes may be written at any time; they
-// leave as soon as the connection, and TLS when it was asked for, stands.
+// The connection to the game server, either without TLS or with TLS from the first byte. Data may be written at any
+// time. It is sent as soon as the connection is open and, if requested, TLS has started.
 class XmppSocket final : public buzz::AsyncSocket, public sigslot::has_slots<> {
 public:
-    // Made on the XMPP thread. The settings are looked at as long as the socket lives; a look-up of the server's name
-    // is noted in them.
+    // Call this on the XMPP thread. The settings must outlive the socket. The constructor resolves the server's host
+    // name and stores the address in the settings.
     explicit XmppSocket(buzz::XmppClientSettings& settings);
 
     State state() const override { return state_; }
@@ -22,13 +22,14 @@ public:
     bool Connect(const talk_base::SocketAddress& address) override;
     bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) override;
     bool Write(const char* bytes, std::size_t length) override;
-    // Sends what is left and reads on until the other side closes as well: else the system may reset the connection,
-    // and what was written last is lost. It waits for a second at most, and no longer once somebody waits for the
-    // thread.
+    // Sends the remaining data, and then reads until the other side closes the connection too. Otherwise the system
+    // might reset the connection, and the last data would be lost. Waits at most one second, and stops waiting as soon
+    // as another thread waits for this thread.
     bool Close() override;
     bool StartTls(const std::string& domain) override;
 
-    // The other side, or TLS, has ended the connection. The client does not listen: the session does.
+    // Emitted when the other side has closed the connection or TLS has failed. The session connects to this signal. The
+    // XmppClient does not.
     sigslot::signal<int> SignalCloseEvent;
 
 private:

@@ -13,36 +13,39 @@ namespace buzz {
 
 class XmppClient;
 
-// Base of everything that talks over the XMPP connection: a task below the client that is offered the incoming stanzas
-// of its level from its construction until it stops. Claimed ones are queued, which wakes the task to work on them.
+// Base class of all tasks that use the XMPP connection. From its construction until it stops, a task receives the
+// incoming stanzas of its level in HandleStanza(). If the stanza is for this task, the derived class adds it to the
+// queue, which wakes the task.
 class XmppTask : public talk_base::Task, public XmppStanzaHandler, public sigslot::has_slots<> {
 public:
-    // `parent` is the client or a task of it.
+    // `parent` is the client or one of its tasks.
     XmppTask(talk_base::TaskParent* parent, XmppEngine::HandlerLevel level);
     ~XmppTask() override;
 
     bool HandleStanza(const XmlElement&) override { return false; }
     void Stop() override;
 
-    // Attributes for which there is nothing to write are left out.
+    // Creates an iq stanza. An empty argument adds no attribute.
     static std::unique_ptr<XmlElement> MakeIq(std::string_view type, const Jid& to, std::string_view id);
     static std::unique_ptr<XmlElement> MakeIqResult(const XmlElement& query);
 
 protected:
     virtual void OnDisconnect() { Error(); }
 
-    // Keeps a copy of the stanza.
+    // Adds a copy of the stanza to the queue and wakes the task.
     void QueueStanza(const XmlElement& stanza);
-    // The oldest one in the queue, or null; valid until the next call.
+    // Removes the oldest stanza from the queue and returns it. Returns null if the queue is empty. The pointer is valid
+    // until the next call.
     const XmlElement* NextStanza();
 
     XmppResult SendStanza(const XmlElement& stanza);
 
-    // A reply to the request that went to `to` with this id.
+    // Returns whether the stanza is the reply to the request that was sent to `to` with this id.
     bool MatchResponseIq(const XmlElement& stanza, const Jid& to, std::string_view id) const;
-    // The same, but what was sent to nobody in particular may be answered by anybody.
+    // Like MatchResponseIq(), but if `to` is JID_EMPTY, the reply may come from any sender.
     static bool MatchResponseIqFromArbitrary(const XmlElement& stanza, const Jid& to, std::string_view id);
-    // JID_EMPTY stands for the server, which speaks for the user's domain and account too.
+    // Returns whether the stanza comes from `to`. JID_EMPTY means the server, which may also use the user's domain or
+    // bare JID as the sender.
     bool MatchStanzaFrom(const XmlElement& stanza, const Jid& to) const;
 
 private:
@@ -53,9 +56,9 @@ private:
     std::deque<std::unique_ptr<XmlElement>> queue_;
     std::unique_ptr<XmlElement> next_stanza_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     static bool MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name);
-    XmppClient* GetClient() const { return client_; }  // null once it has stopped
+    XmppClient* GetClient() const { return client_; }  // null after the task has stopped
     const std::string& task_id() const { return id_; }
     virtual int ProcessReponse() { return STATE_DONE; }
     static bool VerifyTaskRateLimit(const std::string& name, int max_count, int per_seconds);

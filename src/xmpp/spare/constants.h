@@ -2,7 +2,7 @@
 
 #include "xmpp/constants.h"
 
-// The names of XMPP that no message of the game needs.
+// XMPP names that the game's messages do not use.
 namespace buzz {
 
 inline constexpr std::string_view NS_PUBSUB = "http://jabber.org/protocol/pubsub";
@@ -33,7 +33,7 @@ inline constexpr std::string_view STR_AFFILIATION_NONE = "none";
 inline constexpr std::string_view STR_ROLE_PARTICIPANT = "participant";
 inline constexpr std::string_view STR_ASK = "ask";
 
-// The stream and its errors.
+// The stream and its errors
 inline constexpr QName QN_XSTREAM_BAD_FORMAT(Constants::ns_xstream(), "bad-format");
 inline constexpr QName QN_XSTREAM_BAD_NAMESPACE_PREFIX(Constants::ns_xstream(), "bad-namespace-prefix");
 inline constexpr QName QN_XSTREAM_CONNECTION_TIMEOUT(Constants::ns_xstream(), "connection-timeout");
@@ -59,7 +59,7 @@ inline constexpr QName QN_XSTREAM_UNSUPPORTED_VERSION(Constants::ns_xstream(), "
 inline constexpr QName QN_XSTREAM_XML_NOT_WELL_FORMED(Constants::ns_xstream(), "xml-not-well-formed");
 inline constexpr QName QN_XSTREAM_TEXT(Constants::ns_xstream(), "text");
 
-// The login, with the system's own elements behind the standard ones.
+// The login: first the standard elements, then the game's own elements
 inline constexpr QName QN_TLS_REQUIRED(Constants::ns_tls(), "required");
 inline constexpr QName QN_TLS_PROCEED(Constants::ns_tls(), "proceed");
 inline constexpr QName QN_TLS_FAILURE(Constants::ns_tls(), "failure");
@@ -86,7 +86,7 @@ inline constexpr QName QN_BIND_PLATFORM(Constants::ns_bind(), "platform");
 
 inline constexpr QName QN_SESSION_SESSION(Constants::ns_session(), "session");
 
-// Stanzas.
+// Stanzas
 inline constexpr QName QN_THREAD(Constants::ns_client(), "thread");
 inline constexpr QName QN_LANG(Constants::ns_client(), "lang");
 
@@ -102,7 +102,7 @@ inline constexpr QName QN_SERVER_PRIORITY(Constants::ns_server(), "priority");
 inline constexpr QName QN_SERVER_IQ(Constants::ns_server(), "iq");
 inline constexpr QName QN_SERVER_ERROR(Constants::ns_server(), "error");
 
-// Lists of people and what they say of themselves.
+// Privacy lists, contact lists, vCards, chat states and invitations
 inline constexpr QName QN_PRIVACY_QUERY(Constants::ns_privacy(), "query");
 inline constexpr QName QN_PRIVACY_ACTIVE(Constants::ns_privacy(), "active");
 inline constexpr QName QN_PRIVACY_DEFAULT(Constants::ns_privacy(), "default");
@@ -147,7 +147,7 @@ inline constexpr QName QN_QUOBI_FRIENDS_STATUS(NS_QUOBI_FRIENDS, "status");
 inline constexpr QName QN_QUOBI_FRIENDS_END(NS_QUOBI_FRIENDS, "end");
 inline constexpr QName QN_QUOBI_FRIENDS_MONEY(NS_QUOBI_FRIENDS, "money");
 
-// Attributes.
+// Attributes
 inline constexpr QName QN_NAME("", "name");
 inline constexpr QName QN_AFFILIATION("", "affiliation");
 inline constexpr QName QN_ROLE("", "role");
@@ -169,7 +169,7 @@ inline constexpr QName QN_XMLNS_CLIENT(NS_XMLNS, "client");
 inline constexpr QName QN_XMLNS_SERVER(NS_XMLNS, "server");
 inline constexpr QName QN_XMLNS_STREAM(NS_XMLNS, "stream");
 
-// Published extensions.
+// Standard extensions of XMPP
 inline constexpr QName QN_PUBSUB(NS_PUBSUB, "pubsub");
 inline constexpr QName QN_PUBSUB_ITEMS(NS_PUBSUB, "items");
 inline constexpr QName QN_PUBSUB_ITEM(NS_PUBSUB, "item");

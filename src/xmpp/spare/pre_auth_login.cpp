@@ -13,7 +13,8 @@ PreAuthLogin::PreAuthLogin(XmppPump& pump, const XmppClientSettings& settings, s
       auth_cookie_(settings.auth_cookie) {
     pump_.OnStateChange(XmppEngine::STATE_START);
     pump_.client()->SignalClientState.connect(&pump_, &XmppPump::OnStateChange);
-    pump_.client()->Connect(settings_, "", std::move(socket));  // so that a logout meanwhile finds what to end
+    // Prepares the client now, so that a logout can end it during the pre-authentication.
+    pump_.client()->Connect(settings_, "", std::move(socket));
 }
 
 XmppEngine::Error PreAuthLogin::GetError(int* subcode) const {
@@ -52,7 +53,7 @@ int PreAuthLogin::ProcessCookieLogin() {
 }
 
 int PreAuthLogin::ProcessStartXmppLogin() {
-    pump_.client()->engine()->SetSaslHandler(std::move(pre_auth_));  // in place of the password's
+    pump_.client()->engine()->SetSaslHandler(std::move(pre_auth_));  // Replaces the handler that sends the password.
     pump_.client()->Start();
     return STATE_DONE;
 }

@@ -8,9 +8,9 @@
 
 namespace buzz {
 
-// A login for which a pre-authenticator earns the credential first, in place of XmppPump::DoLogin. The pump runs it. It
-// ends when the client has taken over, or with STATE_CLOSED when the pre-authenticator has refused; GetError then says
-// why.
+// A login that first gets its credentials from a pre-authenticator. Use it instead of XmppPump::DoLogin(). The pump
+// runs this task. The task ends when the client begins to log in. If the pre-authenticator rejects the user, the pump
+// changes to STATE_CLOSED, and GetError() returns the reason.
 class PreAuthLogin final : public talk_base::Task, public sigslot::has_slots<> {
 public:
     // The settings must outlive the login.

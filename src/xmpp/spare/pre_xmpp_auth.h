@@ -10,14 +10,14 @@
 
 namespace buzz {
 
-// A riddle that a server may set before it lets someone in.
+// A captcha that a server may require before a login.
 struct CaptchaChallenge {
     bool captcha_needed = false;
     std::string captcha_token;
     std::string captcha_image_url;
 };
 
-// Earns a credential elsewhere before the login; once authorized, it becomes the login's SASL handler.
+// Gets credentials from another service before the login. It then sends them as the SASL handler of the login.
 class PreXmppAuth : public SaslHandler {
 public:
     sigslot::signal<> SignalAuthDone;

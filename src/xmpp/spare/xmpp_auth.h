@@ -6,7 +6,7 @@
 
 namespace buzz {
 
-// A cookie in place of the password.
+// Sends a cookie instead of the password.
 class SaslCookieMechanism : public SaslMechanism {
 public:
     SaslCookieMechanism(std::string mechanism, std::string user_name, talk_base::CryptString cookie)
@@ -22,7 +22,7 @@ private:
 
 }  // namespace buzz
 
-// The pre-authenticator that asks nobody: it lets in whoever has a password or a cookie.
+// A pre-authenticator that does not contact any service. It uses the given password or cookie for the login.
 class XmppAuth : public buzz::PreXmppAuth {
 public:
     explicit XmppAuth(const buzz::XmppClientSettings& settings) : settings_(settings) {}

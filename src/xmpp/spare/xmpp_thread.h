@@ -4,7 +4,7 @@
 #include "talk/thread.h"
 #include "xmpp/xmpp_pump.h"
 
-// A thread with a login of its own, for a program that needs no more than that.
+// A thread that runs one login, for a program that needs only a connection and no session.
 class XmppThread final : public talk_base::Thread, public talk_base::MessageHandler, public XmppPumpNotify {
 public:
     XmppThread() : pump_(std::make_unique<XmppPump>(this)) {}
@@ -20,6 +20,6 @@ private:
     using LoginData = talk_base::TypedMessageData<buzz::XmppClientSettings>;
     enum { MSG_LOGIN = 1, MSG_DISCONNECT };
 
-    buzz::XmppClientSettings settings_;  // of the login, which goes on reading them
+    buzz::XmppClientSettings settings_;  // The login uses these settings until it ends.
     std::unique_ptr<XmppPump> pump_;
 };
